@@ -4,7 +4,7 @@ namespace Blastrix;
 public interface IAbilityUserService
 {
     bool IsAbilityActive(ItemKeyProvider key);
-    /// <summary>Returns the seconds that are left.</summary>
+    /// <summary>Returns the remaining seconds.</summary>
     float GetAbilityCooldown(ItemKeyProvider key);
     bool CanUseAbility(ItemKeyProvider? key);
     void AddAbility(ItemKeyProvider key);

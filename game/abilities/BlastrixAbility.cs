@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>What buttons, zones and the unit know of an ability's actor.</summary>
+/// <summary>The public side of an ability's actor.</summary>
 public interface IBlastrixAbility
 {
     float LastUsedTime { get; }
@@ -14,10 +14,12 @@ public interface IBlastrixAbility
     event Action<bool> onIsAbilityActiveChanged;
 }
 
-/// <summary>The base class of ability actors: the cooldown, the active flag, and the bonus that the unit has while it is set.</summary>
+/// <summary>
+/// The base class of ability actors: handles the cooldown, the active flag, and the bonus that the unit gets while the flag is set.
+/// </summary>
 public abstract class BlastrixAbility : Actor, IBlastrixAbility, ITagOwner
 {
-    /// <summary>The tag of every ability, and the global group of those that run.</summary>
+    /// <summary>The tag of every ability, and the global group of the running ones.</summary>
     public const string Group = "BlastrixAbility";
     const float NeverUsed = -100;
 
@@ -57,7 +59,7 @@ public abstract class BlastrixAbility : Actor, IBlastrixAbility, ITagOwner
                 OnAbilityDeactivated();
             }
             onIsAbilityActiveChanged?.Invoke(value);
-            // A listener may have changed the flag again.
+            // A listener may have changed the flag again, so read it.
             _abilityActiveState.State.CheckoutIf(this, _isAbilityActive);
         }
     }
@@ -131,7 +133,7 @@ public abstract class BlastrixAbility : Actor, IBlastrixAbility, ITagOwner
     /// <summary>Starts the cooldown.</summary>
     protected virtual void OnAbilityUsed() => LastUsedTime = Clock.Now;
 
-    /// <summary>Ends the running effect. Called whenever the active flag is cleared, also from outside.</summary>
+    /// <summary>Ends the running effect. Called whenever the active flag is cleared.</summary>
     protected abstract void OnAbilityDeactivated();
 
     void ApplyAttributeModification()

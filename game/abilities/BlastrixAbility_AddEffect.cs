@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>An ability that puts an effect on the unit, and is active for as long as that effect runs.</summary>
+/// <summary>An ability that adds an effect to the unit, and is active while that effect runs.</summary>
 public class BlastrixAbility_AddEffect : BlastrixAbility
 {
     [Authored] SceneObject _effectBlueprint;

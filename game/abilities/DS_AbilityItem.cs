@@ -6,11 +6,11 @@ public class DS_AbilityItem : DataSet
     static readonly AbilityBaseProperty _noProperty = new();
 
     public LoadableReferenceHandlerSceneObject DisplayBlueprint = new();
-    /// <summary>Whether panels hide the ability while it is locked.</summary>
+    /// <summary>If true, panels hide the ability while it is locked.</summary>
     public bool VisibleOnlyIfUnlocked;
     /// <summary>The actor that runs on the unit during a run; null if the ability needs none.</summary>
     public SceneObject? UsableBlueprint;
-    /// <summary>Only an active ability has a cooldown.</summary>
+    /// <summary>True for an ability that the player triggers. Passive ones have no cooldown.</summary>
     public bool IsActiveAbility = true;
     /// <summary>If set, an ability that is added during a run starts only for the skins in <see cref="ActivatedBlastrixs"/>.</summary>
     public bool ActiveOnlyIfBlastrixIsBeingUsed;

@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>The game's abilities, the panels that list them, and those that call for the player's attention.</summary>
+/// <summary>The game's abilities, the panels that list them, and those that are highlighted for the player.</summary>
 public class DS_PlayerAbilityLogic : DataSet<DS_PlayerAbilityLogic>
 {
     public ItemRepresentationList Abilities;
-    /// <summary>Those that the player picks from during a run.</summary>
+    /// <summary>The abilities that the player can choose from during a run.</summary>
     public ItemRepresentationList AbilitiesSelectionPanel;
     public ItemRepresentationList UpgradePanelAbilities;
     public ItemKeyProvider? SonarAbility;

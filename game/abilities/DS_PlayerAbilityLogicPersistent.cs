@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Whether an ability has been unlocked that the player has not looked at yet.</summary>
+/// <summary>Saves whether there is an unlocked ability that the player has not looked at yet.</summary>
 public class DS_PlayerAbilityLogicPersistent : DataSet
 {
     [Authored] bool _hasNewUnlockedAbilityNotification;

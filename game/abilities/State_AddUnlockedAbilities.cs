@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Makes every unlocked ability available to the unit, also those that unlock while it runs.</summary>
+/// <summary>Makes every unlocked ability available to the unit, including those that are unlocked while it runs.</summary>
 public class State_AddUnlockedAbilities : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_PlayerAbilityLogic> _playerAbilityLogic = DSGetter<DS_PlayerAbilityLogic>.SingleGlobal();

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// An effect that sticks a unit to the ground: it may slide on a little, then the ground cracks around it, and it hangs there
-/// until the player's next touch has ended, or a bomb has been fired without one, as by a key.
+/// An effect that sticks a unit to the ground. The unit may slide on a little, then the ground cracks around it. It stays there until the
+/// player's next touch ends, or until a bomb is fired by key.
 /// </summary>
 public class State_BlastrixStickEffect : MonoStateComponentWithCancellationToken, IDelegationObject
 {
@@ -17,12 +17,12 @@ public class State_BlastrixStickEffect : MonoStateComponentWithCancellationToken
     [Authored, Resolved] DSGetter<DS_InputDataset> _inputDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] EventField<ExplosionSignalArgs> _explosionEvent = new();
     [Authored] EventField<CameraRigImpulseArgs> _stickImpulseEvent = new();
-    /// <summary>The shape of the crack.</summary>
+    /// <summary>The index of the crack's shape.</summary>
     [Authored] int _crackTextureIndex = 70;
     [Authored] float _crackRadius = 2;
     [Authored] SceneObject? _stickParticle;
     [Authored] float _particleScale = 1;
-    /// <summary>How far the unit slides on before it sticks.</summary>
+    /// <summary>The distance that the unit slides before it sticks.</summary>
     [Authored] float _stickMovementDistance;
     DS_BlastrixSkin? _skin;
 

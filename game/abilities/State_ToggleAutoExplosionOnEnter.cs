@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Sets the switch that lets a unit fire. Leaving the state does not undo it.</summary>
+/// <summary>Sets on entry whether the unit can fire. This is not reset on exit.</summary>
 public class State_ToggleAutoExplosionOnEnter : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<bool> _boolDataset = new();

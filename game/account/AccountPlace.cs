@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Moves the player to the accounts of a server, or back to the one of this computer. The save stays as it is.</summary>
+/// <summary>Switches the player to the accounts of a server, or back to this computer's own account. The save does not change.</summary>
 static class AccountPlace
 {
     public static BackendChoice Backends => GlobalServices.GetService<BackendChoice>();
@@ -19,7 +19,7 @@ static class AccountPlace
         await Backends.Use(Backends.Local);
     }
 
-    /// <summary>What the game knew of the old account must not be taken for news of the next one.</summary>
+    /// <summary>Clears the cached state of the old account, so that it is not compared with the next one.</summary>
     static void ForgetCloud()
     {
         var login = GlobalDataSets.GetDataSet<DS_AuthenticationPersistent>();

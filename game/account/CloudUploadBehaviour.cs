@@ -1,15 +1,15 @@
 namespace Blastrix;
 
-/// <summary>The base of what holds the game back while the player's progress is uploaded, with a panel that says so.</summary>
+/// <summary>Base class for behaviours that pause the game while the player's progress is uploaded, and show a panel.</summary>
 public abstract class CloudUploadBehaviour : AmbrelApplicationBehaviour
 {
     [Authored] EventField<CloudDataSyncRequest> _cloudSyncRequest = new();
     [Authored] GenericKey _uploadingPanel;
-    /// <summary>In real seconds. After that the game goes on, and so does the upload.</summary>
+    /// <summary>In real seconds. After that the game continues, and the upload finishes in the background.</summary>
     [Authored] float _longestWait = 8;
     int _uploads;
 
-    /// <summary>Whether the game is being held back.</summary>
+    /// <summary>True while the game waits for the upload.</summary>
     public bool IsUploading { get; private set; }
 
     protected DS_GameCloudSyncPersistent GameCloudSyncPersistent { get; private set; } = null!;
@@ -21,7 +21,7 @@ public abstract class CloudUploadBehaviour : AmbrelApplicationBehaviour
         GameCloudSyncPersistent = GlobalDataSets.GetDataSet<DS_GameCloudSyncPersistent>();
     }
 
-    /// <summary>Lets the game go on.</summary>
+    /// <summary>Lets the game continue.</summary>
     protected abstract void FinishOperation();
 
     protected void Upload(CloudDataSyncRequest request)
@@ -31,7 +31,7 @@ public abstract class CloudUploadBehaviour : AmbrelApplicationBehaviour
         request.OnRequestCompleted += (_, isSucceed) => OnUploadEnded(upload, isSucceed);
         _cloudSyncRequest.TryRaise(null, request);
         if (!IsUploading) return;
-        // Waiting once on the way home is enough.
+        // One wait on the way home is enough, so skip the ad.
         DS_BlastrixAds.GlobalSingle.IsOneTimeInterstitialBlocked = true;
         GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_uploadingPanel, OnPanelPrepared, null, alsoOpen: true);
         StartRoutine(GoOnWithout(upload));

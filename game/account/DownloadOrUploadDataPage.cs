@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Blastrix;
 
-/// <summary>Lets the player choose between the save on this computer and the one of his account. The other one is replaced.</summary>
+/// <summary>Lets the player choose between the save on this computer and the one in the account. The other one is replaced.</summary>
 public interface IDownloadOrUploadDataPage
 {
-    /// <summary>Raised with whether it has succeeded.</summary>
+    /// <summary>The argument is false if the download failed.</summary>
     event Action<bool>? OnDataDownloaded;
     event Action<bool>? OnDataUploaded;
 }
@@ -62,7 +62,7 @@ public class DownloadOrUploadDataPage : Component, IDownloadOrUploadDataPage
         DownloadFiles();
     }
 
-    /// <summary>Files that this computer has never seen are downloaded, too.</summary>
+    /// <summary>Registers files that do not exist on this computer yet, so that they are downloaded too.</summary>
     static void Remember(List<string> fileNames)
     {
         var sync = GlobalDataSets.GetDataSet<DS_GameCloudSyncPersistent>();

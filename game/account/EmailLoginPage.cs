@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>The page on which a player signs in with a name and a password, or makes an account.</summary>
+/// <summary>The page on which a player signs in with a name and a password, or creates an account.</summary>
 public interface IEmailLoginPage
 {
     event Action? OnSignInCompleted;
     event Action? OnSignUpCompleted;
-    /// <summary>The player has closed the page and is still signed out.</summary>
+    /// <summary>Raised if the player closes the page without signing in.</summary>
     event Action? OnClosed;
 }
 
@@ -94,7 +94,8 @@ public class EmailLoginPage : Component, IEmailLoginPage
         // A new account has no display name yet.
         var player = GlobalDataSets.GetDataSet<DS_PlayerDBPersistent>();
         if (!player.IsPlayerNameSet.Value) player.PlayerName.Value = _inputField.Text.Trim();
-        // Whoever makes an account that is his already is signed in to it, and must not lose what it holds.
+        // Creating an account that already exists, with the right password, signs the player in. Treat it as a sign-in, or the account's
+        // data would be overwritten.
         (result.IsNewUser ? OnSignUpCompleted : OnSignInCompleted).InvokeSafe();
         Objects.Destroy(sceneObject);
     }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Installs the core data that follows the player: level, launches, settings, and the count of ads.</summary>
+/// <summary>Installs the core data that is synced with the account: level, launches, settings, and the number of ads.</summary>
 public class MNF_CoreDatasetsImplementations : MBDataSetManifest
 {
     [Authored] DSInstaller<DS_CloudSyncedProgression> _cloudSyncedProgression = new();

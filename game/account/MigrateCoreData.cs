@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Level, launches, settings and the count of ads were once kept in data sets that stayed on the computer.</summary>
+/// <summary>Moves level, launches, settings and the number of ads from data sets that were stored on this computer only.</summary>
 public class MigrateCoreData : InitializeSaveFileProcess
 {
     public string ProcessName => "The core data moves to data sets that follow the player";

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Blastrix;
 
-/// <summary>Says when something was, as people do.</summary>
+/// <summary>Describes a time relative to now, as in "yesterday".</summary>
 static class PastTime
 {
     /// <param name="time">In local time.</param>

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Keeps the player's name and the display name of his account the same. The account's wins if it has one.</summary>
+/// <summary>Keeps the player's name and the account's display name equal. If they differ at the start, the account's one is used.</summary>
 public class SAB_SyncFirebaseUserName : AmbrelApplicationBehaviour
 {
-    /// <summary>Somebody who tries several names sends only the last one.</summary>
+    /// <summary>Waits for the last of several quick changes.</summary>
     static readonly Wait _quietPeriod = Wait.Seconds(5);
 
     IAuthenticationService? _authenticationService;

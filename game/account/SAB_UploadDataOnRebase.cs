@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Uploads the player's progress on the way home, while the screen is dark, if enough has been played since the last time.</summary>
+/// <summary>Uploads the player's progress on the way home, while the screen is dark, if enough time was played since the last upload.</summary>
 public class SAB_UploadDataOnRebase : CloudUploadBehaviour
 {
     [Authored] AsyncEventField _fullyBlackScreen = new();
@@ -28,7 +28,7 @@ public class SAB_UploadDataOnRebase : CloudUploadBehaviour
         else FinishOperation();
     }
 
-    /// <summary>A play time below that of the last sync comes from another save, which is due as well.</summary>
+    /// <summary>If the play time is lower than at the last sync, this is another save, which has to be uploaded too.</summary>
     bool IsDue() => GameCloudSyncPersistent.SyncStageRequesters.Count > 0 || PlayTime < GameCloudSyncPersistent.LastSyncPlaytime
         || PlayTime - GameCloudSyncPersistent.LastSyncPlaytime >= (ulong)_minimumTimeSpanInMinutes * 60;
 

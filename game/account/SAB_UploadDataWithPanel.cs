@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Uploads when another feature starts the sequenced event for it, such as the button in the settings.</summary>
+/// <summary>Uploads when another feature starts its sequenced event, such as the button in the settings.</summary>
 public class SAB_UploadDataWithPanel : CloudUploadBehaviour
 {
     [Authored] AsyncEventField<CloudDataSyncRequest> _receivedCloudSyncRequest = new();
@@ -17,7 +17,7 @@ public class SAB_UploadDataWithPanel : CloudUploadBehaviour
         _receivedCloudSyncRequest.TryUnregisterEvent(null);
     }
 
-    // The driver refuses the request if the cloud cannot be used, so the sender hears of that too.
+    // Not checked here: the sync refuses the request if there is no connection, and the sender is notified.
     void OnRequested(IEventContext? context, CloudDataSyncRequest request) => Upload(request);
 
     protected override void FinishOperation() => _receivedCloudSyncRequest.FinishOperation();

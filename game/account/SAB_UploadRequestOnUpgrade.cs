@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Asks for an upload on the next way home when an item has reached certain levels.</summary>
+/// <summary>Requests an upload on the next way home when an item has reached certain levels.</summary>
 public class SAB_UploadRequestOnUpgrade : AmbrelApplicationBehaviour
 {
     [Authored] ItemKeyProvider _upgradedItemKey;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the figures of both saves side by side, and which one is ahead in what.</summary>
+/// <summary>Shows both saves side by side, with marks where one of them is ahead.</summary>
 public class SaveCards : Component
 {
     [Authored] SaveCard _here;
@@ -43,7 +43,7 @@ public class SaveCard : Component
         _furtherAhead.SetActive(false);
     }
 
-    /// <param name="loss">What is lost with the other save; {0} is its level.</param>
+    /// <param name="loss">A text that says what is lost if this save is chosen; {0} is the other save's level.</param>
     public void Show(SaveSummary? save, SaveSummary? other, string loss)
     {
         if (other is not null) _loss.Text = string.Format(loss, other.Level);
@@ -62,7 +62,7 @@ public class SaveCard : Component
 public class SaveFigure : Component
 {
     [Authored] Label _value;
-    /// <summary>Seen if the other save has less.</summary>
+    /// <summary>Visible if the other save has less.</summary>
     [Authored] SceneObject _better;
     [Authored] Color _betterColor;
 

@@ -1,18 +1,18 @@
 namespace Blastrix;
 
 /// <summary>
-/// Compares the save on this computer with the one in the cloud. If both have gone on from the same save, the one on which the player has
-/// dug longer since then is ahead: clocks can be wrong, and an hour of digging must not lose to a later minute.
+/// Compares the save on this computer with the one in the cloud. If the player has continued both from a common state, the one with more
+/// digging time since then is newer. Clocks can be wrong, and an hour of digging must not lose against a later minute.
 /// </summary>
 public sealed class SaveComparison(DS_SyncDataSaveDates dates, float secondsDug, DateTime itemsChanged)
 {
-    /// <summary>The time dug is kept among the dates, as a date that long after the lowest one.</summary>
+    /// <summary>The digging time is stored among the dates, as the lowest date plus that time.</summary>
     const string DugKey = "SaveFilesDug";
-    /// <summary>An upload whose answer was lost may still have arrived.</summary>
+    /// <summary>When the last upload was sent. It may have arrived even if the response was lost.</summary>
     const string SentKey = "SaveFilesSent";
-    /// <summary>The last time that the player has replaced the account's save on purpose.</summary>
+    /// <summary>When the player last chose to replace the account's save.</summary>
     const string ReplacedKey = "SaveFilesReplaced";
-    /// <summary>A save in the cloud that is incomplete, and when that was seen first.</summary>
+    /// <summary>The upload date of an incomplete save in the cloud, and when it was first seen.</summary>
     const string CutOffKey = "SaveFilesCutOff", CutOffSinceKey = "SaveFilesCutOffSince";
     const string FetchedKey = "SaveFilesFetched";
     const string UploadKey = DS_GameCloudSync.SaveFilesUpdateTimeKey;
@@ -26,15 +26,15 @@ public sealed class SaveComparison(DS_SyncDataSaveDates dates, float secondsDug,
     public float DugHere => secondsDug - _dugBefore;
     public float DugElsewhere => SecondsIn(dates.CloudDatasetUpdateDates) - _dugBefore;
 
-    /// <summary>Whether another computer has uploaded its save since this one was last in step with the cloud.</summary>
+    /// <summary>Returns whether another computer has uploaded its save since this one was last in sync.</summary>
     bool IsFromElsewhere => IsInCloud && _uploaded != LocalDate(UploadKey) && _uploaded != LocalDate(SentKey) && !IsAbandoned;
 
-    /// <summary>The other computer has had enough time to finish its upload.</summary>
+    /// <summary>Returns whether an incomplete upload is so old that it will not be finished any more.</summary>
     bool IsAbandoned => _uploaded == LocalDate(CutOffKey) && Clock.UtcTime - LocalDate(CutOffSinceKey) > _patience;
 
     public bool IsConflict => IsFromElsewhere && DugHere > LeastDifference;
 
-    /// <summary>Whether something has been dug, bought or sold here that no upload has taken along.</summary>
+    /// <summary>Returns whether the player has dug, bought or sold something here since the last upload.</summary>
     public bool HasChangedHere => DugHere > LeastDifference || itemsChanged > LocalDate(UploadKey);
 
     public bool IsCloudAhead
@@ -47,8 +47,8 @@ public sealed class SaveComparison(DS_SyncDataSaveDates dates, float secondsDug,
         }
     }
 
-    /// <summary>Returns what to write into the cloud's table of dates after an upload of the save as it is now.</summary>
-    /// <param name="replaces">Whether the other computers must take it, however much has been dug there.</param>
+    /// <summary>Returns what to write to the cloud's table of dates after an upload of the current save.</summary>
+    /// <param name="replaces">If true, the other computers must download it, however much was dug there.</param>
     public Dictionary<string, object?> BeginUpload(bool replaces)
     {
         var now = Clock.UtcTime;
@@ -63,12 +63,14 @@ public sealed class SaveComparison(DS_SyncDataSaveDates dates, float secondsDug,
         foreach (var (key, ticks) in written) dates.CloudDatasetUpdateDates[key] = dates.LocalDatasetUpdateDates[key] = new((long)ticks!);
     }
 
-    /// <summary>Even if a faulty server always claims to have a newer save, the player gets a minute between two restarts.</summary>
+    /// <summary>Limits restarts to one per minute, even if a faulty server always claims to have a newer save.</summary>
     bool IsJustFetched => (Clock.UtcTime - LocalDate(FetchedKey)).Duration() < TimeSpan.FromMinutes(1);
 
     public void NoteFetched() => dates.LocalDatasetUpdateDates[FetchedKey] = Clock.UtcTime;
 
-    /// <summary>Half of the cloud's save belongs to another upload. Until that is complete, or given up, this one waits.</summary>
+    /// <summary>
+    /// Call it if the files in the cloud belong to different uploads. This computer then waits until the upload is complete or abandoned.
+    /// </summary>
     public void NoteCutOff()
     {
         if (LocalDate(CutOffKey) == _uploaded) return;

@@ -1,8 +1,10 @@
 namespace Blastrix;
 
-/// <summary>What a player would know his game by. It is read from the save files, so it works for those of another computer, too.</summary>
-/// <param name="Level">As the player sees it, counted from 1.</param>
-/// <param name="LastPlayed">In local time; the lowest date if unknown.</param>
+/// <summary>
+/// The figures by which a player recognizes a save. They are read from the save files, so this also works for the save of another computer.
+/// </summary>
+/// <param name="Level">As displayed, starting at 1.</param>
+/// <param name="LastPlayed">In local time; the minimum date if unknown.</param>
 public sealed record SaveSummary(int Level, int Coins, float DeepestInMetres, int Worlds, double MinutesPlayed, DateTime LastPlayed)
 {
     const string Extension = ".save";
@@ -21,7 +23,7 @@ public sealed record SaveSummary(int Level, int Coins, float DeepestInMetres, in
         return files.All(file => file.IsSuccess) ? await Read(files.Where(file => file.File is not null).Select(file => (file.DestinationPath!, file.File!))) : null;
     }
 
-    // The names come from outside.
+    // Check the names, because they come from outside.
     static bool IsSaveFile(string name) => name.EndsWith(Extension, StringComparison.Ordinal) && name == Path.GetFileName(name) && !name.Contains('\\');
 
     static async Task<SaveSummary> Read(IEnumerable<(string Name, byte[] Content)> files)

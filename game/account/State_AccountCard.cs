@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Keeps the account card of the settings up to date: who is signed in, where, and whether the progress is safe there.</summary>
+/// <summary>Updates the account card in the settings: who is signed in, where, and whether the progress is saved there.</summary>
 public class State_AccountCard : MonoStateComponent
 {
     static readonly TimeSpan _newsFor = TimeSpan.FromDays(1);
@@ -53,7 +53,7 @@ public class State_AccountCard : MonoStateComponent
         _troubleIcon.SetActive(isTrouble);
     }
 
-    /// <summary>Long names are set smaller.</summary>
+    /// <summary>Uses a smaller font for long names.</summary>
     static void Write(Label label, string text, float size)
     {
         (label.Text, label.FontSize) = (text, size);

@@ -1,12 +1,12 @@
 namespace Blastrix;
 
 /// <summary>
-/// Signs the player in, and brings this computer and the account together once: a new account receives the save of this computer, an
-/// existing one replaces it, or the player chooses if he has dug here already. After that it only signs in.
+/// Signs the player in, and syncs this computer with the account once: a new account gets the save of this computer, and the save of an
+/// existing account replaces the one here. If the player has already dug here, the player chooses. Later starts only sign in.
 /// </summary>
 public class State_AutoSignIn : MonoStateComponent
 {
-    /// <summary>A first game of less than that is not worth a question.</summary>
+    /// <summary>A new game with less digging time is replaced without asking.</summary>
     const float SecondsWorthKeeping = 60;
 
     [Authored] EventField<CloudDataSyncRequest> _cloudSyncRequest = new();
@@ -22,7 +22,7 @@ public class State_AutoSignIn : MonoStateComponent
     DS_AuthenticationPersistent? _authPersistentData;
     DS_GameCloudSyncPersistent? _gameCloudSyncPersistent;
 
-    /// <summary>On a player's first start there is nothing yet that a download could destroy.</summary>
+    /// <summary>At the first start there is nothing that a download could destroy.</summary>
     bool IsNothingToLose => GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().ApplicationOpenCount == 1
         && _totalReleaseTime.GetDataSet(Actor) is not { Value: > SecondsWorthKeeping };
 
@@ -93,13 +93,13 @@ public class State_AutoSignIn : MonoStateComponent
         try
         {
             if (_gameCloudSyncPersistent!.IsSignedInUserAutoDownloadTriggered) await Download(entry);
-            // Nobody else writes to this computer's own account, so what is here is always newer.
+            // Only this computer writes to its own account, so the save here is always newer.
             else if (CloudConnection.IsOnThisComputer) OnSignedUp();
             else
             {
                 var files = await GlobalServices.GetService<IFirebaseStorageService>().GetAllFileNames();
                 if (Entry != entry) return;
-                // Its first upload was cut off, or never began.
+                // The account's first upload was interrupted, or never started.
                 if (files is { Count: 0 }) OnSignedUp();
                 else if (files is null) OnDataDownloaded(false);
                 else if (IsNothingToLose) await Download(entry);
@@ -123,7 +123,7 @@ public class State_AutoSignIn : MonoStateComponent
         catch (Exception error) { Log.Exception(error, this); }
     }
 
-    /// <summary>Shows the panel until the download has ended.</summary>
+    /// <summary>Shows the panel until the download ends.</summary>
     async Task ShowWaitingPanel(int entry)
     {
         SceneObject? shown = null;

@@ -3,9 +3,9 @@ using System.Globalization;
 namespace Blastrix;
 
 /// <summary>
-/// Carries out all requests for a cloud sync, one after another, and looks by itself whether another computer has uploaded a newer save.
-/// The save files are the save. The tables mirror parts of it for others to read, and only carry a player over while the cloud has no files
-/// yet: an upload that was cut off between the two never mixes new coins with old ground.
+/// Processes all requests for a cloud sync in sequence, and regularly checks whether another computer has uploaded a newer save. The save
+/// files contain the whole save. The tables only copy parts of it for others to read. They are used to restore a player only if the cloud
+/// has no files yet, so that an interrupted upload never combines new coins with old ground.
 /// </summary>
 public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
 {
@@ -19,14 +19,14 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
     [Authored] EventField<CloudDatabaseDownloadRequestedData> _fillAllDownloadData = new();
     [Authored] EventField<CloudDatabaseUploadRequestedData> _fillUploadRequiredData = new();
     [Authored] EventField<CloudDatabaseUploadRequestedData> _fillAllUploadedData = new();
-    /// <summary>Goes on with what the last session left undone.</summary>
+    /// <summary>If true, continues a request that the last session did not finish.</summary>
     [Authored] bool _autoCompleteLastRequest = true;
     readonly Queue<CloudDataSyncRequest> _requests = new();
 
     static IFirebaseFireStoreService Documents => GlobalServices.GetService<IFirebaseFireStoreService>();
     static IFirebaseStorageService Files => GlobalServices.GetService<IFirebaseStorageService>();
     static bool IsSignedIn => GlobalServices.TryGetService<IAuthenticationService>(out var login) && login.IsSignedIn;
-    /// <summary>A restart would cost the player the run.</summary>
+    /// <summary>A restart during a run would lose the run.</summary>
     static bool IsDigging => BrixGameStateProvider.GameState is BlastrixGameState.PreRelease or BlastrixGameState.Release;
 
     public bool IsSynchronizing { get; private set; }
@@ -46,7 +46,7 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
         FinishIfNot();
     }
 
-    /// <summary>Repeats what has failed, and otherwise looks for a newer save.</summary>
+    /// <summary>Repeats a failed request, and otherwise checks for a newer save.</summary>
     IEnumerator KeepInSync(int entry)
     {
         while (true)
@@ -59,7 +59,7 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
         }
     }
 
-    /// <summary>Those who made the request have heard of its end already.</summary>
+    /// <summary>Without the callbacks, because the sender already knows that the request has failed.</summary>
     static CloudDataSyncRequest Repeat(CloudDataSyncRequest failed) => new()
     {
         DownloadDatabaseIfNeeded = failed.DownloadDatabaseIfNeeded, UploadDatabaseIfNeeded = failed.UploadDatabaseIfNeeded,
@@ -129,7 +129,7 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
 
     SaveComparison Compare() => new(SyncDataSaveDates, _totalReleaseTime.Value, LocalLastDataUpdateDate.GetValueOrDefault(GameSync.InventoryDataSetUpdateTimeKey));
 
-    /// <summary>If the cloud has the better save, it is fetched, whatever was requested. Otherwise what has changed here is sent.</summary>
+    /// <summary>Downloads the cloud's save if it is newer, whatever was requested. Otherwise uploads what has changed here.</summary>
     void Settle(SaveComparison save, CloudDataSyncRequest request)
     {
         if (save.IsConflict)
@@ -146,7 +146,7 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
             GameSync.LastProblem = response.ErrorMessage;
             return false;
         }
-        // Another account may have been signed in before.
+        // These may still be the dates of another account.
         CloudLastDataUpdateDate.Clear();
         foreach (var (key, value) in response.Data!)
             if (key == DS_GameCloudSync.DownloadForcedFieldsKey) ReadForcedFields(value);
@@ -167,7 +167,7 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
             ForcedDownloadFields[table] = fields is List<object?> list ? [.. list.Select(field => Convert.ToString(field, CultureInfo.InvariantCulture)!)] : [];
     }
 
-    /// <summary>Reads a whole number that may be written like any other, such as "6.4E+17".</summary>
+    /// <summary>Parses a whole number in any notation, such as "6.4E+17".</summary>
     public static bool ParseFirebaseLong(string? firebaseNumber, out long longValue)
     {
         if (long.TryParse(firebaseNumber, CultureInfo.InvariantCulture, out longValue)) return true;
@@ -198,7 +198,7 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
         request.UploadAllDatabaseData = request.UploadDatabaseIfNeeded = false;
     }
 
-    /// <summary>Fetches all that is due, and restarts the game with it. If any of it fails, nothing changes.</summary>
+    /// <summary>Downloads everything that is newer, and restarts the game with it. If any part fails, nothing changes.</summary>
     async Task DownloadAsync(CloudDataSyncRequest request, SaveComparison save)
     {
         var isWanted = request.DownloadAllDatabaseData || request.DownloadSaveFiles;
@@ -214,7 +214,7 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
         (request.IsDatabaseSyncronizationOperating, request.IsSaveFileSyncronizationOperating) = (false, true);
         if (needsFiles) (await DownloadSaveFilesAsync(download) ? arrived : failed).Add(CloudSyncRequestType.DownloadSaveFiles);
 
-        // Whoever has asked for it does not mind losing the run.
+        // If the player has requested the download, the run may be lost.
         if (failed.Count == 0 && (download.IsEmpty || (!IsDigging || isWanted) && TryApply(download, save)))
         {
             request.DownloadAllDatabaseData = request.DownloadDatabaseIfNeeded = request.DownloadSaveFiles = false;
@@ -225,7 +225,7 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
 
     bool TryApply(CloudDownload download, SaveComparison save)
     {
-        // The restarted game has nothing left to do.
+        // After the restart there is nothing left to do for a waiting request.
         var waiting = WaitingSyncRequest;
         WaitingSyncRequest = null;
         save.NoteFetched();
@@ -256,7 +256,7 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
     {
         if (request.DownloadAllDatabaseData)
         {
-            // Then all of it counts as newer.
+            // Without local dates, all of it counts as newer.
             LocalLastDataUpdateDate.Clear();
             _fillAllDownloadData.Raise(Actor, requested);
             return;

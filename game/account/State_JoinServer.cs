@@ -2,7 +2,7 @@ using Backend;
 
 namespace Blastrix;
 
-/// <summary>The page into which the player pastes the line of a host. It joins that server, or leaves the one he is on.</summary>
+/// <summary>The page into which the player pastes a server's invitation. Joins that server, or leaves the current one.</summary>
 public class State_JoinServer : MonoStateComponent
 {
     [Authored] EventField _requestSignIn = new();
@@ -10,7 +10,7 @@ public class State_JoinServer : MonoStateComponent
     [Authored] Button _pasteButton;
     [Authored] Button _joinButton;
     [Authored] Button _leaveButton;
-    /// <summary>Names the server that the line leads to.</summary>
+    /// <summary>Shows the name of the server in the invitation.</summary>
     [Authored] SceneObject _serverRow;
     [Authored] Label _serverText;
     [Authored] SceneObject _validMark;

@@ -14,7 +14,7 @@ public class State_SettingsPanelCloudSync : MonoStateComponent
     [Authored] SceneObject _restartPanel;
     [Authored] Button _restartAppButton;
     [Authored] Label _loginInFailedReasonText;
-    /// <summary>They close the notice of a failure.</summary>
+    /// <summary>They close the message about a failure.</summary>
     [Authored] Button[] _backButtons = [];
     IAuthenticationService _authenticationService = null!;
     DS_AuthenticationPersistent _authenticationPersistent = null!;
@@ -41,7 +41,7 @@ public class State_SettingsPanelCloudSync : MonoStateComponent
         Bind(_signInButton, OnSignInClicked);
         Bind(_uploadDataButton, OnUploadButtonClicked);
         ShowButtons();
-        // The player may sign in to a server while the settings are open below, and networks come and go.
+        // The player may sign in to a server on top of the open settings, and the connection can change. So check each frame.
         RegisterUpdate(UpdateMode.Update, () => { if (_shown != Status) ShowButtons(); });
     }
 
@@ -62,7 +62,7 @@ public class State_SettingsPanelCloudSync : MonoStateComponent
         foreach (var panel in (SceneObject[])[_loginInActivePanel, _loginInSucceedPanel, _loginInFailedPanel, _uploadFailedPanel]) panel.SetActive(false);
     }
 
-    /// <summary>Who is signed in but has not brought his saves together yet goes on with that.</summary>
+    /// <summary>If the player is signed in but the saves have not been synced yet, the sign-in button continues with that.</summary>
     void ShowButtons()
     {
         _shown = Status;
@@ -127,7 +127,7 @@ public class State_SettingsPanelCloudSync : MonoStateComponent
         StartRoutine(Sync(new() { UploadDatabaseIfNeeded = true, UploadSaveFiles = true }, OnUserUploadEnded));
     }
 
-    /// <summary>Another sync may be running, which has to end first.</summary>
+    /// <summary>Waits for a running sync before it starts.</summary>
     IEnumerator Sync(CloudDataSyncRequest request, Action<CloudDataSyncRequest> onEnded)
     {
         var entry = Entry;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Signs the player in without a word at the start, and asks for name and password when the player wants to sign in to a server.</summary>
+/// <summary>Signs the player in automatically at the start, and asks for name and password when the player wants to sign in to a server.</summary>
 public class State_SignInControl : BranchMonoStateComponent
 {
     [Authored] State_AutoSignIn _atStart;
@@ -26,7 +26,7 @@ public class State_SignInControl : BranchMonoStateComponent
         SwitchStateIfNotEntered(CloudConnection.IsOnThisComputer ? _atStart : _onRequest);
     }
 
-    // A player who has turned back at the door of a server stays with the account of this computer.
+    // If the player has cancelled the sign-in to a server, stay with this computer's account.
     void OnRequestEnded(IActorState state)
     {
         var isSignedIn = GlobalServices.GetService<IAuthenticationService>().IsSignedIn;

@@ -1,15 +1,15 @@
 namespace Blastrix;
 
-/// <summary>Whether, where and with whose permission the game reports what leads to purchases.</summary>
+/// <summary>Whether, where and with which consent the game reports events that lead to purchases.</summary>
 public class DS_DatahashGlobal : DataSet<DS_DatahashGlobal>
 {
     public bool IsEnabled;
     [Authored] string _productionEndPoint = "";
 
     public string Endpoint { get => _productionEndPoint; set => _productionEndPoint = value; }
-    /// <summary>1 if the player may be recognised by advertisers, else 0.</summary>
+    /// <summary>1 if the player allows advertisers to track them, otherwise 0.</summary>
     public int AdvertiserTrackingEnabled { get; set; }
-    /// <summary>1 if the player lets the game take notes, else 0.</summary>
+    /// <summary>1 if the player allows the game to record events, otherwise 0.</summary>
     public int ApplicationTrackingEnabled { get; set; }
 }
 

@@ -3,12 +3,10 @@ using System.Text.Json;
 
 namespace Blastrix;
 
-/// <summary>
-/// Notes what happens in the game, in a file on this computer with one JSON record a line. It writes only what the player has agreed to.
-/// </summary>
+/// <summary>Writes analytics events to a file on this computer, one JSON object per line. Records only what the player has agreed to.</summary>
 public sealed class EventJournal : IAnalytics
 {
-    /// <summary>In bytes; a longer journal is put aside at the next start.</summary>
+    /// <summary>In bytes. A longer journal is renamed at the next start.</summary>
     const int Longest = 1 << 20;
 
     readonly SortedDictionary<string, string> _properties = [];

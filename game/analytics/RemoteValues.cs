@@ -4,8 +4,8 @@ using System.Text.Json.Nodes;
 namespace Blastrix;
 
 /// <summary>
-/// The values by which the game can be tuned without a new version, as the content has them. A backend can send others. They are kept
-/// in <see cref="DS_Firebase"/> and come as texts.
+/// Values for tuning the game without a new version, with their defaults from the content. A backend can override them. They are stored in
+/// <see cref="DS_Firebase"/> and arrive as text.
 /// </summary>
 public class RemoteValues : DataAsset
 {
@@ -20,7 +20,7 @@ public class RemoteValues : DataAsset
         Received.Receive(values);
     }
 
-    /// <summary>Returns the value's text, or null if the game's own value is to stay.</summary>
+    /// <summary>Returns the value as text, or null to keep the game's own value.</summary>
     public static string? Read(string key)
     {
         var text = (Received.RemoteData as JsonObject)?[key]?.ToString() ?? "";
@@ -47,8 +47,8 @@ public class RemoteValues : DataAsset
         }
     }
 
-    /// <summary>Writes the value into a variable of any of the four types. One that cannot be parsed leaves it as it is.</summary>
-    /// <param name="takesNumbers">Whether a switch can also be written as a number.</param>
+    /// <summary>Writes the value to a variable of any of the four types. If it cannot be parsed, the variable keeps its value.</summary>
+    /// <param name="takesNumbers">If true, a bool can also be written as a number.</param>
     public static void Apply(IDataSetVarGetter getter, bool takesNumbers)
     {
         var (key, variable) = (getter.DictionaryKey!.ID, getter.BoxedVariable!);
@@ -64,7 +64,7 @@ public class RemoteValues : DataAsset
         catch (Exception error) when (error is FormatException or OverflowException) { Complain(error); }
     }
 
-    /// <summary>Waits for the values and one frame more, then calls back with whether they came in time.</summary>
+    /// <summary>Waits for the values and one more frame, then calls back with whether they arrived in time.</summary>
     public static IEnumerator GameAnalyticsFetchWait(float seconds, Action<bool> answer)
     {
         for (var timer = new Timer(seconds); !Received.IsRemoteConfigFetchAndReady && !timer.IsFinished;)

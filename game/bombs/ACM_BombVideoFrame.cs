@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows a bomb at work on its card, once the player has it; until the film is there, and without one, something else.</summary>
+/// <summary>Plays a video of an unlocked bomb on its card. Shows other objects while the video loads, or if there is none.</summary>
 public class ACM_BombVideoFrame : ActorBehaviour
 {
     [Authored] DSVarGetter<ItemKeyProvider> _itemKey = new();

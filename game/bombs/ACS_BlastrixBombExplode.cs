@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Makes a bomb explode as strongly as its level, the unit and the depth allow. All that a bomb blows up goes through here,
-/// also from the states of special bombs.
+/// Explodes a bomb, with a strength that depends on its level, the unit and the depth. All explosions of bombs go through here, including
+/// those of special bombs.
 /// </summary>
 public class ACS_BlastrixBombExplode : ActorMonoService<IBlastrixBombExplodeService>, IBlastrixBombExplodeService
 {
@@ -74,7 +74,7 @@ public class ACS_BlastrixBombExplode : ActorMonoService<IBlastrixBombExplodeServ
         _explosionEventSignal.Raise(Actor, explosionSignalArgs);
     }
 
-    // A bomb on its way takes the blast along; how wide it is was settled with the order.
+    // The explosion follows a moving bomb. Its radius was fixed when it was requested.
     IEnumerator ExplodeLater(float delay, ExplosionSignalArgs explosion, Vector3? customPosition, Action? onExplosionEnded)
     {
         yield return Wait.Seconds(delay);

@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Knows how strong a bomb is at the level that its owner has brought it to.</summary>
+/// <summary>Provides a bomb's attributes at its current upgrade level.</summary>
 public interface IBombAttributesProvider
 {
     BombAttributes GetBombAttributes();
 }
 
-/// <summary>Gives an actor that shows or carries a bomb the bomb's present numbers, anew each time that it begins.</summary>
+/// <summary>Sets a bomb's current attributes on an actor that displays or carries it, each time the actor begins.</summary>
 public class ACS_BombAttributesProvider : ActorMonoService<IBombAttributesProvider>, IBombAttributesProvider
 {
     [Authored] DSVarGetter<ItemKeyProvider> _itemKeyToCheck = new();
@@ -32,10 +32,10 @@ public class ACS_BombAttributesProvider : ActorMonoService<IBombAttributesProvid
     }
 }
 
-/// <summary>A bomb's upgrade level, written into the numbers of one actor.</summary>
+/// <summary>Writes the attributes of a bomb's upgrade level to an actor.</summary>
 static class BombLevel
 {
-    /// <summary>Without an inventory, as in a bomb that nobody has thrown, the bomb is as it was made.</summary>
+    /// <summary>Without an inventory, as for a bomb without an owner, uses level 0.</summary>
     public static void Apply(IActor bomb, ItemKeyProvider item, IInventory? inventory, IVar<BombAttributes> attributes)
     {
         var level = inventory is not null && item.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrades) ? upgrades.GetUpgradeLevel(inventory) : 0;

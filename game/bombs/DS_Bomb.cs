@@ -1,23 +1,26 @@
 namespace Blastrix;
 
-/// <summary>One bomb in the world: how it explodes, and from which item it came.</summary>
+/// <summary>A bomb in the world: how it explodes, and which item it belongs to.</summary>
 public class DS_Bomb : DataSet
 {
     public Color ExplosionColor = Color.White;
-    /// <summary>Whether it goes by the properties written here, as bombs do that are no item.</summary>
+    /// <summary>If true, uses the properties set here instead of the item's. For bombs that are not items.</summary>
     public bool HasOwnProperties;
     public ItemKeyProvider? ItemKey;
     [Authored] BombProperties _ownBombProperties;
-    /// <summary>The number under which the map offers the shape that its blast cuts out.</summary>
+    /// <summary>Index of the blast's shape in the map's list.</summary>
     public int ExplosionShapeIndex;
-    /// <summary>Above 0, replaces the share of the radius within which ore breaks. Great blasts would leave it hanging in their holes.</summary>
+    /// <summary>
+    /// If above 0, the share of the radius within which the blast breaks ore. Large blasts need more than the default, or ore would be left
+    /// hanging in their holes.
+    /// </summary>
     public float InnerShare;
-    /// <summary>Seconds from the order to the blast, give or take the randomness.</summary>
+    /// <summary>Seconds from the request to the blast, varied by the randomness below.</summary>
     public float ExplosionDelay;
     public float ExplosionDelayRandomness;
     DS_BombItem? _bombItem;
 
-    /// <summary>Where the unit aimed as it threw the bomb.</summary>
+    /// <summary>The direction in which the unit aimed when it threw the bomb.</summary>
     public Vector3 SpawnedDirection { get; set; }
 
     protected override void OnInitializeData(IDataSetContext? context)
@@ -30,14 +33,14 @@ public class DS_Bomb : DataSet
 
     public BombProperties GetBombProperties(float blastrixPower) => HasOwnProperties ? _ownBombProperties : _bombItem!.GetBombProperties(blastrixPower);
 
-    /// <summary>The share of its radius that the pressure leaves the bomb at a place.</summary>
+    /// <summary>Returns the share of the bomb's radius that is left under the pressure at a position.</summary>
     public float GetRadiusMultiplierAtDepth(Vector3 position, float blastrixPower)
     {
         var properties = GetBombProperties(blastrixPower);
         return DS_MapLoad.GlobalSingle.ActiveMapItem!.GetRadiusMultiplierAtDepth(-position.Y, properties.PressureResistance, properties.EffectedByOverPowerRadiusIncrement);
     }
 
-    /// <summary>A bomb that comes out of another one is as hardy as that one.</summary>
+    /// <summary>A bomb that another one has thrown gets the pressure resistance of that one.</summary>
     public void SetPressureResistanceIfHasOwnProperties(float pressureResistance)
     {
         if (HasOwnProperties) _ownBombProperties.PressureResistance = pressureResistance;

@@ -1,29 +1,29 @@
 namespace Blastrix;
 
-/// <summary>Blows a bomb up: works out how wide, how strong and when, and asks the world for the blast.</summary>
+/// <summary>Explodes a bomb: calculates the radius, the damage and the delay, and requests the blast.</summary>
 public interface IBlastrixBombExplodeService
 {
     /// <summary>
-    /// Explodes after the bomb's own delay and the extra one, at the given place or where the bomb is by then. A new delayed
-    /// order takes the place of one that still waits. Gives the blast as it stands now.
+    /// Explodes after the bomb's own delay plus the extra one, at the given position or wherever the bomb is by then. A delayed request
+    /// replaces the previous one. Returns the blast as calculated now.
     /// </summary>
-    /// <param name="onExplosionEnded">Called as soon as the blast is asked for; not if the bomb stops before.</param>
-    /// <param name="shakeScreen">The screen shakes as the bomb says, whatever stands here.</param>
+    /// <param name="onExplosionEnded">Called when the blast is requested. Not called if the bomb stops before that.</param>
+    /// <param name="shakeScreen">Ignored: the bomb's own setting applies.</param>
     ExplosionSignalArgs Explode(float extraDelay = 0, Vector3? customPosition = null, Action? onExplosionEnded = null, bool shakeScreen = true,
         bool isUrgent = false, float radiusMultiplier = 1, float? customDamage = null);
 
-    /// <summary>Works a blast out without asking for it.</summary>
+    /// <summary>Calculates a blast without requesting it.</summary>
     ExplosionSignalArgs Create(Vector3 position, float rotation, Action<ExplosionCalculatedArgs>? onExplosionCalculated, bool isUrgent, IActor? main,
         float radiusMultiplier = 1, bool vibrate = true, bool giveScore = true, float? customDamage = null);
 
-    /// <summary>The radius that a blast would have at a place.</summary>
+    /// <summary>Returns the radius of a blast at a position.</summary>
     float GetCalculatedRadius(Vector3 position);
-    /// <summary>The share of its radius that the pressure leaves the bomb at a place.</summary>
+    /// <summary>Returns the share of the bomb's radius that is left under the pressure at a position.</summary>
     float GetRadiusMultiplierAtDepth(Vector3 position);
-    /// <summary>Of the unit that threw the bomb; 1 without one.</summary>
+    /// <summary>The Power of the unit that threw the bomb; 1 if there is none.</summary>
     float BlastrixPower { get; }
     float BlastrixRadiusMultiplier { get; }
-    /// <summary>Asks for a blast that the caller worked out, in the bomb's name.</summary>
+    /// <summary>Requests a blast that the caller has calculated, with this bomb as the requester.</summary>
     void Explode(ExplosionSignalArgs explosionSignalArgs);
     BombProperties GetBombProperties();
 }

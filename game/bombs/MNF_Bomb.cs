@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Makes an actor a bomb. The item that it came from is installed before.</summary>
+/// <summary>Makes an actor a bomb. The bomb's item must be installed first.</summary>
 public class MNF_Bomb : MBDataSetManifest
 {
     [Authored] DSInstaller<DS_Bomb> _explosionDataset = new();
@@ -27,18 +27,18 @@ public class MNF_Bomb : MBDataSetManifest
     }
 }
 
-/// <summary>How a bomb's blast looks.</summary>
+/// <summary>The effects of a bomb's explosion.</summary>
 public class DS_BombExplosionVFX : DataSet
 {
     /// <summary>Flash, fire and rays.</summary>
     public SceneObject? BaseExplosionVFX;
     public float BaseVFXScaleMultiplier = 1;
-    /// <summary>Whether it turns towards whoever threw the bomb.</summary>
+    /// <summary>If true, it is rotated towards the unit that threw the bomb.</summary>
     public bool LootAtUser;
     public bool HasRadialSmoke;
-    /// <summary>Pieces that fly from what was hit.</summary>
+    /// <summary>Debris, depending on the ground that was hit.</summary>
     public ExplosionParticleData[] ExplosionParticleDatas = [];
-    /// <summary>The smoke that spreads through the open, and the smoke along the rock.</summary>
+    /// <summary>The smoke that spreads in the open, and the smoke along the rock.</summary>
     public SceneObject? RadialSmokeVFX;
     public SceneObject? TerrainSmokeVFX;
     public float RadialSmokeDistance;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A kind of bomb as an item: it can be shown, bought, upgraded and thrown.</summary>
+/// <summary>The item of a bomb, which can be displayed, bought, upgraded and thrown.</summary>
 public class SOContext_BombItem : ItemKeyProviderDataSetContext
 {
     [Authored] DSInstaller<StringVar> _itemName = new();

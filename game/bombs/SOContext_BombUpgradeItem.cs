@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The card that upgrades one bomb; so many cards buy the next level.</summary>
+/// <summary>An upgrade card for one bomb. A number of cards buys the next level.</summary>
 public class SOContext_BombUpgradeItem : ItemKeyProviderDataSetContext
 {
     public DSInstaller<StringVar> Name = new();
@@ -13,7 +13,7 @@ public class SOContext_BombUpgradeItem : ItemKeyProviderDataSetContext
 
     public override IDataSetInstaller[] GetInstallers() => [Name, IconGetter, Collected, ObtainedItem, ItemValue, ContainedLock, BelongingBombKey];
 
-    /// <summary>For tools that make the cards: takes name, picture, keywords and description from the bomb.</summary>
+    /// <summary>For tools that create cards: copies name, picture, keywords and description from the bomb.</summary>
     public void ImportValuesFrom(SOContext_BombItem bombItem, string suffix)
     {
         Name.DataSet!.Value = bombItem.ItemName + suffix;

@@ -2,12 +2,12 @@ namespace Blastrix;
 
 static class AdPlayCommands
 {
-    /// <summary>Starts a rewarded boost as its button would, without giving the reward.</summary>
+    /// <summary>Starts a rewarded boost like its button, but without paying the reward.</summary>
     [PlayCommand("clip")]
     static void Clip(string placement) =>
         GlobalServices.GetService<IBlastrixAdsService>().TryShowRewardedAd(Enum.Parse<RewardedPlacementType>(placement), null);
 
-    /// <summary>Lets every wait pass, so that the next way home shows an interstitial.</summary>
+    /// <summary>Ends all waiting times, so that the next way home shows an interstitial.</summary>
     [PlayCommand("interstitial-due")]
     static void MakeInterstitialDue()
     {

@@ -1,20 +1,20 @@
 namespace Blastrix;
 
-/// <summary>Play script commands for trying bombs out.</summary>
+/// <summary>Play script commands for testing bombs.</summary>
 public static class BombPlayCommands
 {
     const int Stock = 50;
     const float PocketRadius = 1.5f;
 
-    /// <summary>The special bombs, and those that can be the default bomb.</summary>
+    /// <summary>All special bombs and default bombs.</summary>
     public static IEnumerable<ItemKeyProvider> AllBombs => ItemsOf("Bombs").Union(ItemsOf("DefaultBombs").Select(BombOf));
 
-    /// <summary>Every bomb, sub-bomb and creature that is at work or lies waiting.</summary>
+    /// <summary>All bombs, sub-bombs and creatures that are running.</summary>
     public static List<Actor> LiveBombs => Objects.FindAll<Actor>().FindAll(actor => actor.IsRunning && actor.TryGetDataSet<DS_Bomb>() is not null);
 
     static Actor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull() ?? throw new FormatException("there is no unit yet.");
 
-    /// <summary>Hands out a bomb at an upgrade level and selects it.</summary>
+    /// <summary>Gives the player a bomb at an upgrade level and selects it.</summary>
     [PlayCommand("bomb")]
     public static void Select(ItemKeyProvider bomb, int level = 0)
     {
@@ -22,7 +22,7 @@ public static class BombPlayCommands
         if (ItemsOf("DefaultBombs").FirstOrDefault(provider => BombOf(provider) == bomb) is { } provider)
             GlobalServices.GetService<IPlayerDefaultBombService>().SelectedDefaultBombProvider = provider;
         if (bomb.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrades)) upgrades.SetUpgradeLevel(Unit.GetDataSet<IInventory>(), level, saveInventory: false);
-        // Restarting a lock drops its listeners, so no panel announces the bomb.
+        // Restarting a lock removes its listeners, so no panel announces the bomb.
         if (bomb.GetDataSet<DS_LockedItem>() is { IsUnlocked: false, Lock: { } bombLock })
         {
             bombLock.Stop();
@@ -33,11 +33,11 @@ public static class BombPlayCommands
         unit.SelectedBombKey = bomb;
     }
 
-    /// <summary>Waits until no bomb is at work.</summary>
+    /// <summary>Waits until no bomb is running.</summary>
     [PlayCommand("calm")]
     static bool IsCalm() => LiveBombs.Count == 0;
 
-    /// <summary>Closes all holes of the map and puts its ore back, out of the cargo.</summary>
+    /// <summary>Closes all holes of the map, and moves the ore from the cargo back into the ground.</summary>
     [PlayCommand("regrow")]
     public static void Regrow()
     {
@@ -46,11 +46,11 @@ public static class BombPlayCommands
         Unit.GetDataSet<IBlastrixAttributeProvider>().ResourceCargoAttribute!.SetCurrentMaximum();
     }
 
-    /// <summary>Moves the unit into the rock and hollows it out there, which takes a few frames.</summary>
+    /// <summary>Moves the unit into the rock and digs a hollow there, which takes a few frames.</summary>
     [PlayCommand("pocket")]
     static void Pocket(float x, float y) => StaticUpdater.StartStaticRoutine(HollowOut(new(x, y)));
 
-    /// <summary>Shows a camera, by default on the unit.</summary>
+    /// <summary>Shows a camera, at the unit by default.</summary>
     [PlayCommand("camera")]
     static void ShowCamera(GenericKey camera, float x = float.NaN, float y = float.NaN)
     {
@@ -65,7 +65,7 @@ public static class BombPlayCommands
         var movement = Unit.GetDataSet<IBlastrixMovementController>();
         movement.RequestFreezeMovement(nameof(Pocket), resetVelocity: true);
         Unit.MovementTransform.Position = place.XYZ();
-        // The tile wakes once the unit is in it.
+        // The tile becomes active once the unit is in it.
         yield return Wait.Seconds(0.2f);
         var isHollow = false;
         EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest",

@@ -1,9 +1,6 @@
 namespace Blastrix;
 
-/// <summary>
-/// Takes the game to the bomb range and hands out every bomb for each run there. It saves in a folder of its own, so the player's
-/// game gains nothing by it.
-/// </summary>
+/// <summary>Starts the bomb range, where every run has all bombs. It uses its own save folder, so the player's game does not change.</summary>
 public class BombShow : Component
 {
     [Authored] ItemKeyProvider _range;
@@ -17,7 +14,7 @@ public class BombShow : Component
         StaticUpdater.StartStaticRoutine(Open(_range));
     }
 
-    /// <summary>Ends when a run on the range has begun.</summary>
+    /// <summary>Finishes when a run on the range has started.</summary>
     [PlayCommand("range")]
     static IEnumerator Open(ItemKeyProvider range)
     {
@@ -46,7 +43,7 @@ public class BombShow : Component
         BombPlayCommands.Regrow();
     }
 
-    // After the last level comes the first again.
+    // After the last level, start again with the first one.
     static void UpgradeSelectedBomb()
     {
         var bomb = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.SelectedBombKey!;

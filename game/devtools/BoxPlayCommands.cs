@@ -2,7 +2,7 @@ namespace Blastrix;
 
 static class BoxPlayCommands
 {
-    /// <summary>Gives a timed box that opens in so many minutes.</summary>
+    /// <summary>Gives a timed box that opens in the given number of minutes.</summary>
     [PlayCommand("timed-box")]
     static void GiveTimed(ItemKeyProvider box, float minutes)
     {
@@ -18,7 +18,7 @@ static class BoxPlayCommands
         box.AddToDefaultInventory(count);
     }
 
-    /// <summary>Waits for the chest panel, and clicks until its box is empty.</summary>
+    /// <summary>Waits for the chest panel and clicks until the box is empty.</summary>
     [PlayCommand("empty-box")]
     static IEnumerator EmptyBox()
     {

@@ -2,7 +2,7 @@ namespace Blastrix;
 
 static class ChamberPlayCommands
 {
-    /// <summary>Plays the chamber that the unit is at through the keys, until the unit is out of it or the time is up.</summary>
+    /// <summary>Plays the current chamber with the keys until the unit has left it or the time is up.</summary>
     [PlayCommand("chamber")]
     static IEnumerator Pass(float seconds = float.PositiveInfinity)
     {
@@ -10,7 +10,7 @@ static class ChamberPlayCommands
         return PlayUntil(() => Clock.RealNow >= end);
     }
 
-    /// <summary>Plays the chamber until an enemy is alive whose name begins like that.</summary>
+    /// <summary>Plays the chamber until there is a living enemy whose name starts with the given text.</summary>
     [PlayCommand("chamber-until")]
     static IEnumerator Meet(string enemy) =>
         PlayUntil(() => FightEnemies.Enemies.Any(actor => actor.name.StartsWith(enemy, StringComparison.Ordinal)));

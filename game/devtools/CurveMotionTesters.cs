@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Tries an authored flow on the spawner of its own object.</summary>
+/// <summary>Starts an authored flow on the spawner of its own object.</summary>
 public class CurveMotionItemSpawnerTester : Component
 {
     [Authored] CurveMotionItemSpawnArgs _testArgs;
@@ -8,7 +8,7 @@ public class CurveMotionItemSpawnerTester : Component
     public void Test() => GetComponent<ICurveMotionItemSpawner>()!.SpawnItem(_testArgs);
 }
 
-/// <summary>Tries an authored flight on the mover of its own object.</summary>
+/// <summary>Starts an authored flight on the mover of its own object.</summary>
 public class CurveMotionItemMoverTester : Component
 {
     [Authored] CurveMotionMovementArgs _movementArgs;

@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Lets the player try the defence units on balloons. G mans the platform, changes its unit, and after the last one leaves.</summary>
+/// <summary>
+/// Lets the developer test the defence units on balloons. G enters the platform, then switches to the next unit, and leaves after the last
+/// one.
+/// </summary>
 public class DefenceRange : Component
 {
     const int Charges = 500;

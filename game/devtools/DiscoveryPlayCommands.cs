@@ -2,7 +2,7 @@ namespace Blastrix;
 
 static class DiscoveryPlayCommands
 {
-    /// <summary>Discovers the next items of a chapter of the book, and counts the ores among them as mined on their maps.</summary>
+    /// <summary>Marks the next items of a chapter in the discovery book as discovered. Ores also count as mined on their maps.</summary>
     [PlayCommand("discover")]
     static void Discover(string chapter, int count)
     {

@@ -2,7 +2,7 @@ namespace Blastrix;
 
 static class EnemyPlayCommands
 {
-    /// <summary>Begins a pooled enemy at an offset from the unit.</summary>
+    /// <summary>Spawns a pooled enemy at an offset from the unit.</summary>
     [PlayCommand("enemy")]
     static void Place(SceneObject blueprint, float x, float y = 0.2f) => Spawn(blueprint, PlayerStatus.Position + new Vector2(x, y));
 
@@ -32,7 +32,7 @@ static class EnemyPlayCommands
         static bool IsAttacking() => FightEnemies.Enemies.FirstOrDefault()?.ContainsTag("Attacking") ?? false;
     }
 
-    /// <summary>Fights the nearest enemy through the keys, and ends with the blast that kills it or a namesake; with "hit", that first hurts it.</summary>
+    /// <summary>Fights the nearest enemy with the keys, until a blast has killed one of its kind; with "hit", until the first damage.</summary>
     [PlayCommand("fight")]
     static IEnumerator Fight(string until = "death")
     {
@@ -48,7 +48,7 @@ static class EnemyPlayCommands
             if (strike is not { IsCompleted: false })
             {
                 strike?.GetAwaiter().GetResult();
-                strike = skill.Strike(FightEnemies.Enemies.First()); // another may have come between
+                strike = skill.Strike(FightEnemies.Enemies.First()); // another one may have come closer
             }
             else skill.Player.Hands.Resume();
             yield return null;
@@ -56,11 +56,11 @@ static class EnemyPlayCommands
         skill.Player.Hands.Steer(Vector2.Zero);
     }
 
-    /// <summary>Adds to the play time, which treasure bugs wait for.</summary>
+    /// <summary>Adds to the play time that treasure bugs depend on.</summary>
     [PlayCommand("played")]
     static void AddPlayTime(float seconds) => GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().ApplicationPlayDuration += seconds;
 
-    /// <summary>Digs after the treasure bug through the keys, until it takes fright ("warn"), starts to "run", or to the "catch".</summary>
+    /// <summary>Digs towards the treasure bug with the keys, until its warning ("warn"), its first run ("run"), or its death ("catch").</summary>
     [PlayCommand("chase")]
     static IEnumerator Chase(string until = "run")
     {

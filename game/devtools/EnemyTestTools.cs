@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Walks a body along slopes by the keyboard, for trying out ground.</summary>
+/// <summary>Moves a body along slopes with the keyboard, for testing terrain.</summary>
 public class CustomMovementController : Component
 {
     const float RayLength = 0.5f;
@@ -27,7 +27,7 @@ public class CustomMovementController : Component
         else if (_movement.X != 0) _rb.Velocity = _movement.X * _moveSpeed * _slopeNormalPerp;
     }
 
-    /// <summary>Launches the body; it does not walk again.</summary>
+    /// <summary>Launches the body, which stops walking.</summary>
     public void AddForce(Vector2 force)
     {
         _rb.AddForce(force, ForceMode.Impulse);
@@ -46,7 +46,7 @@ public class CustomMovementController : Component
     static Vector2 Perpendicular(Vector2 normal) => new(-normal.Y, normal.X);
 }
 
-/// <summary>Walks a body by the keyboard, slower on slopes, for trying out ground.</summary>
+/// <summary>Moves a body with the keyboard, more slowly on slopes, for testing terrain.</summary>
 public class SlopeMovementController : Component
 {
     const float RayLength = 2, PushStrength = 5;
@@ -80,7 +80,7 @@ public class SlopeMovementController : Component
     public void Force(Vector2 direction) => _rb.AddForce(direction * PushStrength, ForceMode.Impulse);
 }
 
-/// <summary>Plays a clip on the figure below it, for looking at the clip.</summary>
+/// <summary>Plays a clip on the figure below it, for previewing the clip.</summary>
 public class AnimTest : Component
 {
     [Authored] ClipTransition _clip = new();

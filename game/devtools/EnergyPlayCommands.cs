@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Play commands for the unit's energy.</summary>
 static class EnergyPlayCommands
 {
-    /// <summary>Sets what is left in the cell in use.</summary>
+    /// <summary>Sets the energy of the current cell.</summary>
     [PlayCommand("charge")]
     static void Charge(float energy)
     {

@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Play-script commands for the finds in the ground, whose places differ from game to game.</summary>
+/// <summary>Play script commands for objects in the ground, whose positions differ from game to game.</summary>
 static class FindCommands
 {
     const float NeighbourReach = 3.5f;
 
     /// <summary>
-    /// Moves the unit beside the highest find of a kind: an item that packs place, a unique find's item, or a rune. One that lies in rock
-    /// comes before one in a cave. Chests and givers that chance has put close to it are removed, so that none interrupts.
+    /// Moves the unit beside the highest object of a kind: an item from a pack, the item of a unique find, or a rune. Objects in rock are
+    /// preferred to those in caves. Removes random chests and items nearby, so that they do not interfere.
     /// </summary>
     [PlayCommand("beside")]
     static IEnumerator Beside(ItemKeyProvider kind, float distance = 1.1f)
@@ -20,7 +20,7 @@ static class FindCommands
         while (!put.IsOver) yield return null;
     }
 
-    /// <summary>Sets off a blast of the unit's at the nearest find of a kind, whatever the ground around it.</summary>
+    /// <summary>Causes a blast of the unit at the nearest object of a kind, whatever the ground.</summary>
     [PlayCommand("blast")]
     static void Blast(ItemKeyProvider kind)
     {
@@ -32,7 +32,7 @@ static class FindCommands
         EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(place.XYZ(), 0.9f, 0, Color.White, 0, null, 0, requestingActor: unit));
     }
 
-    /// <summary>Takes chests, givers and buried prizes out of this map, so that none interrupts a script about something else.</summary>
+    /// <summary>Removes chests, item givers and buried prizes from this map, for scripts about something else.</summary>
     [PlayCommand("nofinds")]
     static void RemoveFinds()
     {
@@ -42,16 +42,16 @@ static class FindCommands
         Objects.Destroy(finds.sceneObject);
     }
 
-    /// <summary>Takes the chests, givers and boost boxes of all other kinds out of this map.</summary>
+    /// <summary>Removes chests, item givers and boost boxes of all other kinds from this map.</summary>
     [PlayCommand("only-finds")]
     static void KeepOnly(ItemKeyProvider kind) => Remove((item, _) => item != kind && !IsOre(item));
 
-    /// <summary>Removes the ore, chests and givers that would hang in a scripted hollow.</summary>
+    /// <summary>Removes the ore, chests and item givers that would hang in the air in a scripted hollow.</summary>
     internal static void EmptyHollow(Vector2 centre, float radius) => Remove((_, place) => Vector2.Distance(place, centre) < radius);
 
     static bool IsOre(ItemKeyProvider item) => item.TryGetDataSet<DS_MineResourceItem>(out _);
 
-    /// <summary>Nobody gets them. What is still buried stays.</summary>
+    /// <summary>Removes them without a reward. Buried ones stay.</summary>
     static void Remove(Func<ItemKeyProvider, Vector2, bool> isUnwanted)
     {
         foreach (var actor in Objects.FindAll<CoreActor>())

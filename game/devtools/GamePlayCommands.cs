@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Play script commands that every feature needs. Those of a single feature go into its own folder.</summary>
+/// <summary>Play script commands for all features. Commands of a single feature belong in its own folder.</summary>
 static class GamePlayCommands
 {
     [PlayCommand("give")]
@@ -9,7 +9,7 @@ static class GamePlayCommands
     [PlayCommand("own")]
     static void Own(ItemKeyProvider item, int count) => item.SetToDefaultInventory(count);
 
-    /// <summary>Sets the lowest Power level that gives at least this much Power.</summary>
+    /// <summary>Sets the lowest Power level that gives at least this amount of Power.</summary>
     [PlayCommand("power")]
     static void SetPower(float power)
     {
@@ -26,7 +26,7 @@ static class GamePlayCommands
     [PlayCommand("state")]
     static bool IsInState(BlastrixGameState state) => BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive() && BrixGameStateProvider.GameState == state;
 
-    /// <summary>Moves the unit and digs it a hollow there; solid rock would squeeze it out.</summary>
+    /// <summary>Moves the unit and digs a hollow around it, because solid rock would push it out.</summary>
     [PlayCommand("put")]
     internal static IEnumerator PutUnit(float x, float y, float hollowRadius = 1)
     {
@@ -79,11 +79,11 @@ static class GamePlayCommands
         }
     }
 
-    /// <summary>Prints the bytes that are in use on the managed heap, those of the textures, of program files, and of the whole process.</summary>
+    /// <summary>Prints the memory used by the managed heap, the textures, the program files and the whole process, in bytes.</summary>
     [PlayCommand("memory")]
     static void PrintMemory()
     {
-        // Read first, so that the collection below does not flatter it.
+        // Read these first: the collection below would lower them.
         var (files, process) = (ProcessMemory.FileBytes, Environment.WorkingSet);
         Console.WriteLine($"Memory: {GC.GetTotalMemory(forceFullCollection: true)} {ProcessMemory.TextureBytes} {files} {process}");
     }

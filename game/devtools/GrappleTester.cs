@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Throws a rope at a target on Space or from a button, for tuning its waves.</summary>
+/// <summary>Throws a rope at a target on Space or on a button, for tuning its waves.</summary>
 public class GrappleTester : Component
 {
     [Authored] GrappleHook _grappleHook;

@@ -5,7 +5,7 @@ static class GuidancePlayCommands
 {
     static readonly Vector2 _holeMargin = new(160), _worldHole = new(700);
 
-    /// <summary>Lines are separated by " / ".</summary>
+    /// <summary>Separate lines with " / ".</summary>
     [PlayCommand("say")]
     static void Say(SceneObject portrait, string text)
     {

@@ -2,7 +2,7 @@ namespace Blastrix;
 
 static class MapPlayCommands
 {
-    /// <summary>Goes to a map, locked or not, and begins a run there: on the surface, or in a hollow at the given point.</summary>
+    /// <summary>Loads a map, even a locked one, and starts a run there: on the surface, or in a hollow at the given position.</summary>
     [PlayCommand("map")]
     internal static IEnumerator BeginRunOn(ItemKeyProvider map, float x = 0, float y = 0)
     {
@@ -19,7 +19,7 @@ static class MapPlayCommands
         for (var steps = GamePlayCommands.PutUnit(x, y); steps.MoveNext();) yield return null;
     }
 
-    /// <summary>Logs what the ore of the loaded map is worth in each of its tiles, beside the pressure there.</summary>
+    /// <summary>Logs the value of the ore in each tile of the loaded map, and the pressure there.</summary>
     [PlayCommand("wealth")]
     static void LogWealth()
     {

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Play commands that move missions and the story on.</summary>
+/// <summary>Play script commands that advance missions and the story.</summary>
 static class MissionPlayCommands
 {
-    /// <summary>For each act: the sections that it opens, and the missions and finds that it ends with.</summary>
+    /// <summary>For each act: the mission sections that it opens, and the missions and items that complete it.</summary>
     static readonly string[][] _acts =
     [
         ["MiniMapAbility", "RescueRobot", "FindSonar", "JumpAbility", "ShieldAbility", "EnergyCellStory"],
@@ -16,7 +16,7 @@ static class MissionPlayCommands
 
     static IMissionsController Missions => GlobalServices.GetService<IMissionsController>();
 
-    /// <summary>Puts the story at the beginning of an act; 7 is after the ending. Power, level and platforms stay as they are.</summary>
+    /// <summary>Sets the story to the beginning of an act; 7 is after the ending. Power, level and platforms do not change.</summary>
     [PlayCommand("story")]
     static void BeginAct(int act)
     {
@@ -31,7 +31,7 @@ static class MissionPlayCommands
     [PlayCommand("open-section")]
     static void OpenSection(ItemKeyProvider section) => Missions.UnlockMissionSection(section);
 
-    /// <summary>Opens the mission's section and completes the mission. One that counts statistics has to be played.</summary>
+    /// <summary>Opens the mission's section and completes the mission. Does not work for missions that count statistics.</summary>
     [PlayCommand("complete")]
     static void Complete(ItemKeyProvider mission)
     {
@@ -62,7 +62,7 @@ static class MissionPlayCommands
     [PlayCommand("force-prestige")]
     static void ForcePrestige() => GlobalDataSets.GetDataSet<DS_PrestigeGlobalPersistent>().PrestigeResetForcedToUnlock = true;
 
-    // Replaces the list as a download does: the locks open, but no "new ability" panel covers the script's next step.
+    // Replace the list as a download does: the locks open, but no "new ability" panel covers the next step of the script.
     static void Unlock(ItemKeyProvider item)
     {
         var equipment = GlobalDataSets.GetDataSet<DS_UnlockedEquipments>();

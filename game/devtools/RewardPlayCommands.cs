@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Play script commands that hand out rewards and show them.</summary>
+/// <summary>Play script commands that give rewards and show them.</summary>
 static class RewardPlayCommands
 {
     static IBlastrixOverlayUIItemAnimation Overlays => GlobalServices.GetService<IBlastrixOverlayUIItemAnimation>();

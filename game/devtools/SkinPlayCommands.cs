@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Play commands for skins.</summary>
+/// <summary>Play script commands for skins.</summary>
 static class SkinPlayCommands
 {
     static IBlastrixAttributeProvider Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixAttributeProvider>();
 
-    /// <summary>Puts the skin on as the unit panel would, whether or not it is unlocked.</summary>
+    /// <summary>Selects a skin as the unit panel does, even a locked one.</summary>
     [PlayCommand("skin")]
     static void Wear(ItemKeyProvider skin) => GlobalDataSets.GetDataSet<IVar<string>>().Value = skin.Key;
 

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>For tests and play scripts: a new game that skips the lessons still begins in a run.</summary>
+/// <summary>For tests and play scripts: starts a new game in a run even if the tutorials are skipped.</summary>
 public class State_StartInRunWithoutLessons : MonoStateComponent
 {
     [Authored] DSGetter<IProgressionDataSet> _progression = DSGetter<IProgressionDataSet>.SingleGlobal();
@@ -18,7 +18,7 @@ public class State_StartInRunWithoutLessons : MonoStateComponent
         StopAllRoutines();
     }
 
-    // Before the level has started the player only seems to be at the base.
+    // The state is already "Base" before the level has started.
     IEnumerator Release()
     {
         yield return Wait.Until(() => BrixGameStateProvider.GameState == BlastrixGameState.Base);

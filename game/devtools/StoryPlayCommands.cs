@@ -2,7 +2,7 @@ namespace Blastrix;
 
 static class StoryPlayCommands
 {
-    /// <summary>Waits for a dialogue and reads it to its end with the Enter key, or for a remark and lets it end.</summary>
+    /// <summary>Waits for a dialogue and skips through it with the Enter key, or waits for a remark and its end.</summary>
     [PlayCommand("read")]
     static IEnumerator Read()
     {

@@ -1,14 +1,14 @@
 namespace Blastrix;
 
-/// <summary>What the states of enemies have in common.</summary>
+/// <summary>Helpers for the states of enemies.</summary>
 public static class EnemyStateExtensions
 {
-    /// <summary>The enemy that a state works for: the user of its actor, such as an ability's, or else the actor itself.</summary>
+    /// <summary>Returns the enemy: the user of the state's actor, such as an ability's, or else the actor itself.</summary>
     public static IActor Owner(this MonoStateComponent state) => state.UserOfMain ?? state.Actor;
 
     public static AIMovement OwnerMovement(this MonoStateComponent state) => state.Owner().MovementTransform.GetComponent<AIMovement>()!;
 
-    /// <summary>False if there is no key.</summary>
+    /// <summary>Returns false for a null key.</summary>
     public static bool HasTag(this IActor actor, GenericKey? key) => key is not null && actor.ContainsTag(key.ID);
 
     public static bool HasAnyTag(this IActor actor, List<GenericKey> keys)
@@ -25,7 +25,7 @@ public static class EnemyStateExtensions
         return true;
     }
 
-    /// <summary>Turns about the vertical axis towards a point: yaw 0 faces right, 180 left.</summary>
+    /// <summary>Turns about the vertical axis towards a point. Yaw 0 faces right, 180 left.</summary>
     public static void TurnTowards(this Transform body, float targetX, float maxDegrees)
     {
         var wanted = targetX > body.Position.X ? 0f : 180f;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Turns a figure in from edge-on whenever it is enabled.</summary>
+/// <summary>Turns a figure into view from edge-on whenever it is enabled.</summary>
 public class SkeletonSpawnRotation : Component
 {
     [Authored] float _rotateBackDelay, _rotateDuration;

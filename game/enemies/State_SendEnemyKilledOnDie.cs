@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Announces the hit that takes an enemy's last health.</summary>
+/// <summary>Raises an event for the hit that takes an enemy's last health.</summary>
 public class State_SendEnemyKilledOnDie : AttributeHandleOwnerState
 {
     [Authored] EventField<EnemyKilledArgs> _enemyKilledEvent = new();
@@ -16,7 +16,7 @@ public class State_SendEnemyKilledOnDie : AttributeHandleOwnerState
 }
 
 /// <param name="KillingActor">The actor that applied the lethal change.</param>
-/// <param name="KillerFinalUser">Who was behind it, such as the player's unit.</param>
+/// <param name="KillerFinalUser">The end of that actor's chain of users, such as the player's unit.</param>
 public readonly record struct EnemyKilledArgs(IActor KilledActor, IActor? KillingActor, IActor? KillerFinalUser)
 {
     public string KilledEnemyID => KilledActor.ActorID;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Hangs a pooled object on one of the actor's named joints.</summary>
+/// <summary>Attaches a pooled object to one of the actor's named joints.</summary>
 public class State_SpawnToTransformKey : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<TransformRegistryDataSet> _transformData = new();

@@ -61,7 +61,7 @@ public class Actor_BoostBar : QAToggleableActor
     {
         ShowOnly(_activeEffects[^1]);
         StaticUpdater.StopStaticRoutine(_timerRoutine);
-        // A static one, because scenes and rides hide the HUD, which would end a routine of its own.
+        // Static, because cut-scenes and rides hide the HUD, which would stop a routine of this object.
         _timerRoutine = StaticUpdater.StartStaticRoutine(SetTimerRoutine(_activeEffects[^1].ActiveEffect!));
     }
 

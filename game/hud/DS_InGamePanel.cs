@@ -1,27 +1,26 @@
 namespace Blastrix;
 
-/// <summary>What is left of the run's screen while something else needs the player's eye.</summary>
+/// <summary>What remains visible of the run's HUD while something else needs the player's attention.</summary>
 public enum InGamePanelMinimizeRequestPreset { None = 0, InterLayer = 1, BossFight = 2, RebaseButtonStaysOnly = 3, AllHidden = 4, DepthStaysOnly = 5 }
 
 /// <summary>
-/// One preset and what of the screen gives way for it: it holds as long as anybody asks for it, and each who asked lifts only
-/// his own request.
+/// One preset, and the parts of the HUD that it hides. It applies while there is at least one request; each requester only removes its own.
 /// </summary>
 public class InGamePanelMinimizeRequest : IInitializedBehaviour
 {
     public InGamePanelMinimizeRequestPreset RequestPreset;
-    /// <summary>Stopped and hidden.</summary>
+    /// <summary>Actors that are stopped and hidden.</summary>
     public Actor[] MinimizeDependentActors = [];
     public SceneObject[] MinimizeDependentSceneObjects = [];
     /// <summary>Panels that are closed.</summary>
     public Actor[] MinimizeDependentToggleables = [];
-    /// <summary>Seen, but locked.</summary>
+    /// <summary>Elements that stay visible, but locked.</summary>
     public Actor[] MinimizeDependentLockables = [];
     bool _isMinimized, _initialized;
 
     public event Action<InGamePanelMinimizeRequest, bool>? onIsMinimizedChanged;
 
-    /// <summary>Who asks for it now.</summary>
+    /// <summary>The current requesters.</summary>
     public SignalingList<Component> MinimizeRequestingList { get; } = new();
 
     public bool IsMinimized
@@ -45,19 +44,19 @@ public class InGamePanelMinimizeRequest : IInitializedBehaviour
     }
 }
 
-/// <summary>The screen of a run: what stands on it, for all who have to point at a part of it or want it out of the way.</summary>
+/// <summary>The parts of the run's HUD, for features that point at one or hide one.</summary>
 public class DS_InGamePanel : DataSet
 {
-    // Where lessons show and hide a part, or put the light on it.
+    // Tutorials show, hide and highlight these.
     public Actor? BombCountDisplayActor;
     public Actor? RebaseButtonActor;
     public Actor? InventoryButtonActor;
     public Button? ExplodeConnectedBombsButton;
     public Transform? AmmoCounterFocusTransform;
     public Transform? InventoryFocusTransform;
-    /// <summary>Of the stick on the screen.</summary>
+    /// <summary>The images of the on-screen joystick.</summary>
     public Image[] JoystickImages = [];
-    /// <summary>The actors on the screen, without those that others on it run.</summary>
+    /// <summary>The HUD's actors, except those that are run by other actors.</summary>
     public Actor[] ChildActorsToRun = [];
     public InGamePanelMinimizeRequest[] MinimizeRequests = [];
     public InGamePanelMinimizeRequest[] TutorialMinimizeRequests = [];
@@ -67,7 +66,7 @@ public class DS_InGamePanel : DataSet
     protected override void OnInitializeData(IDataSetContext? context)
     {
         base.OnInitializeData(context);
-        // The stick outlives the panel, so the panel's blueprint cannot name it.
+        // The joystick outlives the panel, so the panel's blueprint cannot refer to it.
         if (JoystickImages.Length == 0 && GlobalDataSets.TryGetDataSet<DS_UIJoystick>()?.JoystickHandleContainer is { } stick)
             JoystickImages = [.. stick.GetComponentsInChildren<Image>(includeInactive: true)];
         MinimizeRequestList.AddRange(MinimizeRequests);
@@ -75,13 +74,16 @@ public class DS_InGamePanel : DataSet
         foreach (var request in MinimizeRequestList) request.InitializeIfNot();
     }
 
-    /// <summary>A preset that the screen doesn't know changes nothing.</summary>
+    /// <summary>Does nothing for a preset that this HUD does not have.</summary>
     public void RegisterToMinimizeRequest(InGamePanelMinimizeRequestPreset preset, Component requester) => Find(preset)?.MinimizeRequestingList.Add(requester);
     public void UnRegisterFromMinimizeRequest(InGamePanelMinimizeRequestPreset preset, Component requester) => Find(preset)?.MinimizeRequestingList.Remove(requester);
 
     InGamePanelMinimizeRequest? Find(InGamePanelMinimizeRequestPreset preset) => MinimizeRequestList.Find(request => request.RequestPreset == preset);
 
-    /// <summary>Finds the actors on the screen, so that content need not list them. Notifications and buttons in the world are run by others.</summary>
+    /// <summary>
+    /// Finds the HUD's actors, so that content need not list them. Excludes notifications and buttons in the world, which are run by other
+    /// code.
+    /// </summary>
     protected override void OnConfigureEditorData(IActor actor)
     {
         base.OnConfigureEditorData(actor);
@@ -95,7 +97,7 @@ public class DS_InGamePanel : DataSet
 public class MNF_InGamePanel : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<DS_InGamePanel> _inGamePanel = new();
-    /// <summary>The part of the screen that takes the player's fingers.</summary>
+    /// <summary>The part of the screen that receives the player's fingers.</summary>
     public DSInstaller<RefVar<PointerDownUpBehaviour>> InputPointer = new();
 
     protected override void OnConfigureEditorData(IActor? actor)

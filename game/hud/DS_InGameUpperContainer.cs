@@ -1,20 +1,20 @@
 namespace Blastrix;
 
-/// <summary>The upper strip of the run's screen: room for one bar at a time, and the cargo beside it.</summary>
+/// <summary>The strip at the top of the run's HUD, with room for one bar at a time and the cargo beside it.</summary>
 public class DS_InGameUpperContainer : DataSet
 {
-    /// <summary>Shown while no other bar asks for the place; none leaves it free.</summary>
+    /// <summary>Shown when no other bar needs the place; if null, the place stays empty.</summary>
     public Actor? DefaultProgressBar;
     public Progressor CargoProgressor;
     public Animator? CargoIcon;
     public SceneObject? FullIcon;
     public Label? CargoCountText;
-    /// <summary>Reads "/120", behind the count.</summary>
+    /// <summary>The capacity after the count, such as "/120".</summary>
     public Label? CargoCapacityText;
-    /// <summary>One for each level of free room, the last one for an empty cargo.</summary>
+    /// <summary>One icon for each level of free space; the last one is for an empty cargo.</summary>
     public SceneObject[] CargoIcons = [];
 
-    /// <summary>Bars that asked while a more important one was shown.</summary>
+    /// <summary>Bars that were requested while a more important one was visible.</summary>
     public List<IActor> ActivationQueue { get; } = [];
 }
 

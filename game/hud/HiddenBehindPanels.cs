@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Hides the buttons that stand in the world while somebody talks or a panel is open. They lie in front of the HUD, so they would
-/// otherwise cover the panel.
+/// Hides the buttons over objects in the world during dialogues and while a panel is open. They are drawn in front of the HUD, and would
+/// cover the panel.
 /// </summary>
 public class HiddenBehindPanels : FadingGroup
 {

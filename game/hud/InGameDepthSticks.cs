@@ -22,5 +22,5 @@ public class InGameDepthSticks : MeshEffect
     }
 }
 
-/// <summary>Marks the depth display for recordings; it does nothing itself.</summary>
+/// <summary>Marks the depth display for video recordings. It has no behaviour.</summary>
 public class ACM_DepthDisplaySizeSetForVideo : ActorBehaviour;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Asks for room on the run's screen while it is enabled, also from a screen that appears later.</summary>
+/// <summary>Applies a preset to the run's HUD while enabled, even to a HUD that appears later.</summary>
 public class InGamePanelMinimizeRequester : Component
 {
     [Authored] bool _requestOnEnable = true;
@@ -73,7 +73,7 @@ public class InGamePanelMinimizeRequester : Component
         return true;
     }
 
-    // A frame later it has its data.
+    // Wait a frame until the panel's data is installed.
     void OnActorAdded(UniqueActorListDataSet group, IActor panel)
     {
         if (IsActiveAndEnabled) StartRoutine(TakeLater());

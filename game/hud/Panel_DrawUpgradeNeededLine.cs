@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Marks the depth at which the selected bomb becomes too weak: the rock below it looks hard, a tape lies on its border, and a sign
-/// names the Power that it takes.
+/// Marks the depth at which the selected bomb becomes too weak: the rock below it looks hard, with a tape along the border, and a sign
+/// shows the required Power.
 /// </summary>
 public class Panel_DrawUpgradeNeededLine : QAToggleableActor
 {
@@ -10,7 +10,7 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
     const float FollowSpeed = 15, NotFollowing = -1;
     const float LeastViewPortStep = 0.001f;
     const float SignShrinkSeconds = 0.2f;
-    /// <summary>The sign keeps this far from the sides of the window.</summary>
+    /// <summary>The minimum distance of the sign from the sides of the window.</summary>
     const float SideRoom = 120;
 
     static readonly int _hardFrom = PropertyId.Of("_HardFrom"), _hardMetres = PropertyId.Of("_HardMetres"), _hardTexture = PropertyId.Of("_HardTex");
@@ -18,7 +18,7 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
     /// <summary>Reaches from the bottom of the screen up to the line.</summary>
     [Authored] RectTransform _lineRectTransform;
     [Authored] Label _requiredPowerText;
-    /// <summary>How far above the line the panel opens, in world units.</summary>
+    /// <summary>The panel opens when the unit is this far above the line, in world units.</summary>
     [Authored] float _fadeInDistance = 5;
     [Authored] Image _layerImage;
     [Authored] float _layerImageMaxOpacity = 1;
@@ -26,12 +26,14 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
     [Authored] float _pulseAmplitude = 0.1f;
     [Authored] float _pulseSpeed = 2;
     [Authored] RectTransform[] _playerHorizontalFollowingRects = [];
-    /// <summary>How far beside the unit they stay.</summary>
+    /// <summary>Their horizontal distance from the unit.</summary>
     [Authored] float _followingOffset;
     [Authored] RectTransform? _sign;
-    /// <summary>The sign shows while the line is at least this far from the bottom and the top of the screen, where the HUD's buttons and bars are.</summary>
+    /// <summary>
+    /// The sign is only visible while the line is this far from the bottom and the top of the screen, where the HUD's buttons and bars are.
+    /// </summary>
     [Authored] float _roomBelowSign = 500, _roomAboveSign = 620;
-    /// <summary>Lies over the hard rock.</summary>
+    /// <summary>The pattern on the hard rock.</summary>
     [Authored] Sprite _facets;
     DS_PlayerLogic _playerLogic = null!;
     RectTransform _canvasRect = null!;
@@ -46,7 +48,7 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         _canvasRect = (RectTransform)transform;
         _playerLogic = DS_PlayerLogic.GlobalSingle;
         Material.Shared.SetTexture(_hardTexture, _facets.Texture);
-        // Late, so that the line does not trail the camera by a frame.
+        // Late, or the line would lag a frame behind the camera.
         StaticUpdater.onLateUpdate += UpdateLine;
     }
 
@@ -80,16 +82,19 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         UpdateSign();
     }
 
-    /// <summary>Tells the shaders of the ground and of the depth scale. Only ground in view pays for it.</summary>
+    /// <summary>
+    /// Passes the depth to the shaders of the ground and of the depth scale. The ground's shader only gets it while hard rock is in view,
+    /// because it costs time.
+    /// </summary>
     static void ShowHardRock(float depth, bool isInView)
     {
         Material.Shared.SetFloat(_hardFrom, isInView ? depth : 0);
-        // The service belongs to the map, and is missing for a moment while that changes.
+        // The service belongs to the map, and is briefly missing during a change of maps.
         var isKnown = GlobalServices.TryGetService<IPlayerDepthProvider>(out var depths);
         Material.Shared.SetFloat(_hardMetres, depth > 0 && isKnown ? depths!.GetMultipliedDepth(depth) : 0);
     }
 
-    /// <summary>A scene that holds the unit is to be watched, and a dialogue to be read, without a warning across it.</summary>
+    /// <summary>True during a cut-scene or dialogue, which the sign must not cover.</summary>
     static bool IsSceneOn() =>
         BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_Blastrix>().Holders.Count > 0
         || GlobalDataSets.TryGetDataSet<DS_DialogueSystem>() is { ActiveDialogue: not null };
@@ -109,7 +114,7 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
     void UpdateSign()
     {
         if (_sign is null) return;
-        // It would only puzzle the player before the robot has explained what Power is.
+        // Not before the robot has explained Power: the sign would be confusing.
         var height = _lastViewPortY * _canvasRect.Size.Y;
         var isShown = height > _roomBelowSign && height < _canvasRect.Size.Y - _roomAboveSign
             && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked;
@@ -151,7 +156,7 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
     }
 }
 
-/// <summary>Keeps the panel of the too-weak line loaded for the length of a run.</summary>
+/// <summary>Keeps the panel of this line loaded during a run.</summary>
 public class Canvas_LoadUpgradeNeededLinePanel : AmbrelGameModeBehaviour
 {
     [Authored] LoadableReferenceHandlerSceneObject _panelBlueprint = new();

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
 /// <summary>
-/// The bombs to choose from: a tap selects one and leads back to the run. Each kind has a place and a number of its own, the same in
-/// every run, and the digits press them, with Shift those of the second row and with Control those of the third. What can't be used where
-/// the unit is stays where it is, and a note says so.
+/// The panel for choosing a bomb: a click selects one and closes the panel. Each kind has a fixed place and number. The digit keys press
+/// them: alone for the first row, with Shift for the second and with Control for the third. Bombs that cannot be used at the moment stay in
+/// their place, with a note.
 /// </summary>
 public class State_BombsInventory : MonoStateComponent
 {
@@ -17,16 +17,16 @@ public class State_BombsInventory : MonoStateComponent
     [Authored] SceneObject _displayBlueprint;
     [Authored] SceneObject _dummyDisplayBlueprint;
     [Authored] GenericKey _inventoryPanel;
-    /// <summary>All kinds, in the order of their places.</summary>
+    /// <summary>All kinds, in display order.</summary>
     [Authored] ItemRepresentationList _bombs;
-    /// <summary>As many places there are at least. Further rows come with their first bomb.</summary>
+    /// <summary>The minimum number of places. Further rows appear with their first bomb.</summary>
     [Authored] int _minSpawnCount = 2 * Columns;
-    /// <summary>Grows by a row at a time.</summary>
+    /// <summary>Grows one row at a time.</summary>
     [Authored] RectTransform _frame;
     [Authored] float _rowHeight;
-    /// <summary>One for each row, with the keys that press its bombs.</summary>
+    /// <summary>One for each row; shows the keys for its bombs.</summary>
     [Authored] SceneObject[] _rowKeys = [];
-    /// <summary>Name the bomb under the mouse, or the selected one.</summary>
+    /// <summary>The name of the bomb under the mouse, or else of the selected one.</summary>
     [Authored] Label _name, _number;
     readonly List<SceneObject> _dummyDisplays = [];
     readonly List<(ItemKeyProvider Bomb, int Place, Button Button)> _cards = [];
@@ -65,7 +65,7 @@ public class State_BombsInventory : MonoStateComponent
         _notAllowedPopup.sceneObject.SetActive(false);
     }
 
-    /// <summary>Every kind in its place. A bomb that is lent for a while comes after them.</summary>
+    /// <summary>Returns all kinds in their places. Temporary bombs come after them.</summary>
     public static List<ItemKeyProvider> PlacesOf(ItemRepresentationList bombs, DS_Blastrix unit)
     {
         bombs.InitializeDictionaries();
@@ -91,7 +91,7 @@ public class State_BombsInventory : MonoStateComponent
 
     static bool HasAny(ItemKeyProvider bomb) => bomb.GetCountInDefaultInventory() > 0 || !bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse;
     static bool IsCarried(ItemKeyProvider bomb) => Unit.SelectedBombKeys.Contains(bomb);
-    /// <summary>One that is used up keeps its picture.</summary>
+    /// <summary>A bomb that is used up keeps its icon.</summary>
     static bool IsKnown(ItemKeyProvider bomb) => IsCarried(bomb) || bomb.TryGetDataSet<DS_LockedItem>(out var locked) && locked.IsUnlocked;
 
     void AddCard(ItemKeyProvider bomb, int place)
@@ -159,8 +159,8 @@ public class State_BombsInventory : MonoStateComponent
 }
 
 /// <summary>
-/// The button that opens the bombs. It calls when the one in use has run out while another kind is left that could still dig
-/// this deep.
+/// The button that opens the bomb panel. It is highlighted when the selected bomb has run out and another one is left that can still dig at
+/// this depth.
 /// </summary>
 public class ACM_InGameInventoryButton : ActorBehaviour
 {
@@ -210,7 +210,7 @@ public class ACM_InGameInventoryButton : ActorBehaviour
 
     void OnClicked()
     {
-        // A bomb that is no item, such as an ability, has to end first.
+        // A bomb without an item, such as an ability's, has to end first.
         if (Unit.ActiveUsableInstance is { } bomb && !bomb.TryGetDataSet<IVar<ItemKeyProvider>>(out _)) return;
         ToggleableRequestProvider.Toggle(_toggledPanel);
     }

@@ -3,19 +3,19 @@ using System.Globalization;
 namespace Blastrix;
 
 /// <summary>
-/// Says over the unit what it has just collected, if the player doesn't know the thing yet. Pieces that come close together
-/// are counted in one text.
+/// Shows the names of collected items over the unit, if they are new to the player. Several pieces in a short time are combined in one
+/// text.
 /// </summary>
 public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventListenState
 {
     const int FramesPerCollect = 15;
-    /// <summary>A text that follows another one within this time stands below it, since that has already risen.</summary>
+    /// <summary>A text that follows within this time is placed lower, because the previous one has already moved up.</summary>
     const float RowSeconds = 1, RowHeight = 0.36f;
     const int MostRows = 4;
-    /// <summary>In front of the unit and all around it.</summary>
+    /// <summary>In front of the unit and its effects.</summary>
     static readonly Vector3 _nearer = new(0, 0, -1.11f);
 
-    /// <summary>What is still being counted, and how long for.</summary>
+    /// <summary>A text that is still being counted up, and the remaining time for that.</summary>
     struct Text
     {
         public string Name;
@@ -28,7 +28,7 @@ public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventLis
     [Authored, Resolved] DSGetter<InventoryRepresentationKeeper> _representationKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
     [Authored] SceneObject _floatingScoreTextBlueprint;
     [Authored] float _textOffset = 1;
-    /// <summary>Of the collected item.</summary>
+    /// <summary>Resolved on the collected item.</summary>
     [Authored] DSVarGetter<string> _resourceName = new();
     readonly List<Text> _buffered = [];
     Transform _playerTransform = null!;
@@ -84,7 +84,7 @@ public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventLis
                 _buffered.RemoveAt(i--);
                 _row = Clock.Now - _lastShownAt < RowSeconds ? (_row + 1) % MostRows : 0;
                 _lastShownAt = Clock.Now;
-                // The unit may have fallen on.
+                // The unit may have fallen further in the meantime.
                 if (_row == 0) _firstRow = AboveUnit is var above && above.Y < text.Position.Y ? above : text.Position;
                 GOPool!.Retrieve(_floatingScoreTextBlueprint)!.GetComponent<FloatingScoreText>()!
                     .SetTextAndPlay(_firstRow - _row * RowHeight * Vector3.UnitY, text.Name + "+" + text.Amount.ToString(CultureInfo.InvariantCulture));

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Runs the screen of a run: the actors on it, and what gives way while a preset asks for room.</summary>
+/// <summary>Runs the HUD's actors, and hides parts of the HUD while a preset is requested.</summary>
 public class State_ControlInGamePanel : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_InGamePanel> _inGamePanel = new();
@@ -61,7 +61,7 @@ public class State_ControlInGamePanel : MonoStateComponent
         foreach (var element in request.MinimizeDependentLockables) LocksOf(element).Add(request.RequestPreset.ToString());
     }
 
-    // Only what no other preset wants out of the way. Locks are counted where they lie.
+    // Only restore what no other preset hides. Locks have their own counters.
     void Restore(InGamePanelMinimizeRequest request)
     {
         foreach (var actor in request.MinimizeDependentActors)
@@ -100,7 +100,7 @@ public class State_ControlInGamePanel : MonoStateComponent
     static SignalingList<string, string> LocksOf(Actor element) => Begun(element).GetDataSet<DS_InGameLockableElement>().LockRequests;
 }
 
-/// <summary>Keeps a part of the run's screen from being used while anybody wants that.</summary>
+/// <summary>A part of the HUD that is locked while there is at least one requester.</summary>
 public class DS_InGameLockableElement : DataSet
 {
     public SignalingList<string, string> LockRequests { get; } = new();
@@ -120,7 +120,7 @@ public class MNF_InGameLockableElement : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _inGameLockable.InstallField(actor);
 }
 
-/// <summary>Shows a part of the screen as locked or free.</summary>
+/// <summary>Shows a part of the HUD as locked or unlocked.</summary>
 public class SM_InGameLockableElement : MoldedStateMachineComponent
 {
     [Authored] StateField _lockedState = new();

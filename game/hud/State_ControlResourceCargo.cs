@@ -1,34 +1,34 @@
 namespace Blastrix;
 
 /// <summary>
-/// The unit's room for ore. The attribute's maximum is the capacity, its current value what is still free. Ore that is blasted
-/// free is taken only while there is room, or under a boost.
+/// The unit's cargo. The attribute's maximum is the capacity, its current value the free space. Ore is only collected while there is space,
+/// or during a boost.
 /// </summary>
 public class State_ControlResourceCargo : AttributeHandleOwnerState
 {
-    /// <summary>By so much a capacity may be off before it is set anew.</summary>
+    /// <summary>Smaller differences in capacity are ignored.</summary>
     const float Tolerance = 1;
 
-    /// <summary>Where the cargo's upgrade is counted.</summary>
+    /// <summary>Contains the upgrade level of the cargo.</summary>
     [Authored, Resolved] DSGetter<IInventory> _inventory = new();
-    /// <summary>Where the ore lies.</summary>
+    /// <summary>Contains the ore.</summary>
     [Authored, Resolved] DSGetter<IInventory> _mineInventory = new();
     [Authored, Resolved] DSGetter<IBlastrixAttributeProvider> _attributeProvider = new();
     [Authored] DSGetter<DS_NumericAttributeItem> _attributeItem = new();
     [Authored] DSGetter<UpgradeAbleItemDataset> _upgradable = new();
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _cargoKey = new();
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _inGameMineEvent = new();
-    /// <summary>The same, for what has found room.</summary>
+    /// <summary>Raised for ore that fits into the cargo.</summary>
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _inGameMinePassedLocalEvent = new();
     [Authored] EventField _playerRebased = new();
-    /// <summary>Who carries the boost.</summary>
+    /// <summary>The actor that has the boost.</summary>
     [Authored] DSContextAddress _targetActor = new();
-    /// <summary>All that takes room.</summary>
+    /// <summary>All items that need space.</summary>
     [Authored] ItemRepresentationList _mines;
     [Authored] GenericKey _infiniteCargoBoost;
     AttributeModificationArgs _attributeModification = null!;
     IActor? _targetActorCache;
-    /// <summary>Pieces collected under the boost, which take no room.</summary>
+    /// <summary>Pieces that were collected during the boost and need no space.</summary>
     int _weightless;
 
     INumericAttribute Cargo => _attribute.Required;
@@ -98,7 +98,7 @@ public class State_ControlResourceCargo : AttributeHandleOwnerState
         UpdateFreeSpace();
     }
 
-    // Counted from the inventory: the attribute stops at 0, so it does not know by how much the cargo is overfilled.
+    // Count the inventory, because the attribute stops at 0 and does not show how much the cargo is overfilled.
     void UpdateFreeSpace()
     {
         var pieces = 0;

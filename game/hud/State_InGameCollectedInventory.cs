@@ -1,14 +1,14 @@
 namespace Blastrix;
 
-/// <summary>Lays out what the player carries: one display for each kind of thing, and empty places after them.</summary>
+/// <summary>Shows the unit's cargo: one display for each kind of item, followed by empty places.</summary>
 public class State_InGameCollectedInventory : MonoStateComponentWithCancellationToken
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
     [Authored, Resolved] DSGetter<IInventory> _inventoryData = new();
-    /// <summary>All that can be carried.</summary>
+    /// <summary>All items that can be in the cargo.</summary>
     [Authored] ItemRepresentationListForLoadableReference _collected;
     [Authored] LoadableReferenceHandlerSceneObject _dummyDisplayBlueprint = new();
-    /// <summary>As many places there are at least.</summary>
+    /// <summary>The minimum number of places.</summary>
     [Authored] int _minSpawnCount = 10;
     readonly List<LoadableReferenceHandlerSceneObject> _requestedList = [];
     readonly List<SceneObject> _dummyDisplays = [];

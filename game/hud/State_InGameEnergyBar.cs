@@ -1,15 +1,15 @@
 namespace Blastrix;
 
-/// <summary>The unit's energy in the upper strip, with the cells that are left. Under a boost it shows that there is no end of it.</summary>
+/// <summary>Shows the unit's energy and the remaining cells at the top of the HUD. During a boost it shows that the energy is unlimited.</summary>
 public class State_InGameEnergyBar : AttributeHandleOwnerState
 {
     [Authored, Resolved] DSGetter<DS_IToggleable> _toggleableDataset = new();
     [Authored, Resolved] DSGetter<IBoostContainer> _boostContainer = new();
-    /// <summary>The skin that the player has chosen.</summary>
+    /// <summary>The selected skin.</summary>
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _skinKey = new();
     [Authored] List<SceneObject> _infiniteEnergy = [];
     [Authored] List<SceneObject> _finiteEnergy = [];
-    /// <summary>Each child is the place of a cell, and its first child the cell.</summary>
+    /// <summary>Each child is a place for a cell; the first child of that is the cell itself.</summary>
     [Authored] Transform _cellsParent;
     [Authored] GenericKey _infiniteEnergyKey;
     [Authored] Progressor _progressor;

@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Selects a special bomb that the player gets during a run, once it has been seen. Another one that the player has chosen stays.</summary>
+/// <summary>
+/// Selects a special bomb that the player gets during a run, after it has been presented. Does nothing if the player has already selected
+/// another special bomb.
+/// </summary>
 public class State_InGameMarketSetSelectedBomb : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<IInventory> _inventoryData = new();
@@ -35,17 +38,17 @@ public class State_InGameMarketSetSelectedBomb : MonoStateComponent
 
     IEnumerator SelectOnceSeen(ItemKeyProvider bomb)
     {
-        // By then a presenter has taken what came out of a chest.
+        // Wait until a bomb from a chest has been taken over by its presentation.
         yield return Wait.Frame;
         while (FindFlights.IsHeldBack(bomb)) yield return Wait.Frame;
         if (_blastrix.SelectedBombKey != _blastrix.DefaultBomb) yield break;
-        // Putting a launcher away ends its bomb, and that bomb may well be what has dug this one up.
+        // Changing the launcher would end its bomb, which may be the one that has just dug this item up.
         if (_blastrix.ActiveUsableInstance?.UserActor?.TryGetDataSet<DS_BlastrixUsableItemLauncher>() is not null) yield break;
         if (_blastrix.SelectedBombKeys.Contains(bomb) && _blastrix.TrySetSelectedBombKey(bomb)) PlayerBombBlastrixUtility.StopAutoFireWith(bomb);
     }
 }
 
-/// <summary>Puts a lock over a bomb of the run's inventory that can't be used where the unit is.</summary>
+/// <summary>Shows a lock on a bomb in the run's inventory that cannot be used at the moment.</summary>
 public class State_InGameInventoryBombDisplay : ItemKeyOwnerBaseState
 {
     [Authored] SceneObject _notAllowedSceneObject;

@@ -1,12 +1,12 @@
 namespace Blastrix;
 
 /// <summary>
-/// Shows how deep the player is, and, once he has a sonar, what lies around that depth: a strip of small pictures that slide
-/// by. All of it waits for the minimap.
+/// Shows the player's depth and, once there is a sonar, the objects near that depth as a moving strip of small icons. Hidden until the
+/// minimap is unlocked.
 /// </summary>
 public class State_InGamePanelDepthDisplay : MonoStateComponent
 {
-    /// <summary>What the strip shows in one slot.</summary>
+    /// <summary>An icon of the strip.</summary>
     readonly record struct MiniMapItem(MiniMapContent MapContent, RectTransform MiniMapRepresentation);
 
     const string FtText = " m";
@@ -17,13 +17,13 @@ public class State_InGamePanelDepthDisplay : MonoStateComponent
     [Authored] Label _depthText;
     [Authored] SceneObject _container;
     [Authored] List<InGameDepthSticks> _sticks = [];
-    /// <summary>How far the scales move for each metre.</summary>
+    /// <summary>How far the scale moves per metre.</summary>
     [Authored] float _stickFlowSpeed = 0.25f;
     [Authored] SceneObject? _defaultDepthMeterMinimapContentBlueprint;
     [Authored] Transform? _minimapItemParent;
-    /// <summary>The pictures stand on it, those above the player at its beginning.</summary>
+    /// <summary>The path of the icons. Those above the player are at its start.</summary>
     [Authored] Spline? _minimapItemFollowSpline;
-    /// <summary>Things closer together than this share a slot.</summary>
+    /// <summary>Objects closer together than this share an icon.</summary>
     [Authored] float _minDistanceBetweenItems = 5;
     [Authored] float _minimapItemDetectedRange = 10;
     readonly Dictionary<int, MiniMapItem> _minimapItems = [];
@@ -89,7 +89,7 @@ public class State_InGamePanelDepthDisplay : MonoStateComponent
     {
         var depth = _depthProvider.GetPlayerMultipliedDepth();
         if (_depthProvider.IsAfterRazivodFall(_depthProvider.GetPlayerRawDepth())) _depthText.Set("???" + FtText);
-        else _depthText.Write($"{Math.Max(0, depth.RoundToInt())}{FtText}"); // on the surface and in the air above it, no depth at all
+        else _depthText.Write($"{Math.Max(0, depth.RoundToInt())}{FtText}"); // show 0 on the surface and above it
         UpdateStick(depth);
     }
 
@@ -120,7 +120,7 @@ public class State_InGamePanelDepthDisplay : MonoStateComponent
             if (_minimapItems.Remove(slot, out var item)) PutBack(item);
     }
 
-    /// <summary>Contents are pooled: by the next frame this one may stand for something else.</summary>
+    /// <summary>Contents are pooled: in the next frame, this one may already be in use again.</summary>
     void OnContentRemoved(MiniMapContent content)
     {
         foreach (var (slot, item) in _minimapItems)

@@ -1,8 +1,7 @@
 namespace Blastrix;
 
 /// <summary>
-/// The bomb button: a tap steps through the ways in which the player's touch fires. It shows the present one, and turns grey
-/// where the selected bomb can't be fired.
+/// The bomb button. A click switches to the next fire mode. It shows the current mode, and is grey while the selected bomb cannot be fired.
 /// </summary>
 public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
 {
@@ -12,7 +11,7 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
     [Authored] List<WidgetEffect> _explosionForbiddenEffects = [];
     [Authored] WidgetEffect _bgImageUIEffect;
     [Authored] SceneObject _autoExplosionEnabled;
-    /// <summary>In its place while the auto mode waits at something that holds.</summary>
+    /// <summary>Shown instead while the auto mode waits at an obstacle that bombs cannot break.</summary>
     [Authored] SceneObject _autoExplosionHeld;
     [Authored] SceneObject _manualExplosionEnabled;
     [Authored] SceneObject _explosionDisabledEnabled;
@@ -26,7 +25,7 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
     DS_BlastrixUsageModificationZones _usageModificationZones = null!;
     DS_BlastrixGARemoteConfig _blastrixGARemoteConfig = null!;
     IBlastrixMovementController _movementController = null!;
-    /// <summary>What the selected bomb allows.</summary>
+    /// <summary>The settings of the selected bomb.</summary>
     DS_BlastrixUsableItem? _selectedUsableItem;
     bool _isForbiddenZonesAllows;
 
@@ -47,7 +46,7 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        UpdateForbidden(); // a dialogue hides the HUD, and what blocked the bombs may have ended behind it
+        UpdateForbidden(); // during a dialogue the HUD is hidden, and the bombs may have been unblocked in the meantime
         StartRoutine(ContinuousCheck());
         _blastrix.ExplosionBlockers.onChange += OnExplosionBlockersChanged;
         UntilExit(() => _blastrix.ExplosionBlockers.onChange -= OnExplosionBlockersChanged);
@@ -117,7 +116,7 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
         foreach (var sound in sounds) sound.PlaySound();
 
         BlastrixHaptic.PlayPreset(newState == PlayerBlastrixExplodeInputState.ExplodeOnInputRelease ? BlastrixHapticType.Medium : BlastrixHapticType.Light);
-        // Two ticks for the mode that goes on by itself.
+        // Vibrate a second time for the automatic mode.
         if (isAuto) this.SetTimeout(static () => BlastrixHaptic.PlayPreset(BlastrixHapticType.Light), 0.2f);
     }
 

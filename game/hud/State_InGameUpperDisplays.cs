@@ -7,7 +7,7 @@ namespace Blastrix;
 public class State_InGameUpperDisplays : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_InGameUpperContainer> _upperContainer = new();
-    /// <summary>All bars that take turns.</summary>
+    /// <summary>All bars that share the place.</summary>
     [Authored, Resolved] DSGetter<ToggleableGroupDataSet> _toggleableGroup = new();
     [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();
     [Authored] EventField<IActor> _showEvent = new();
@@ -100,7 +100,7 @@ public class State_InGameUpperDisplays : MonoStateComponent
     static DS_InGameProgressBar DataOf(IActor bar) => bar.GetDataSet<DS_InGameProgressBar>();
 }
 
-/// <summary>The unit's health in the upper strip. It asks for the place whenever the unit is hurt.</summary>
+/// <summary>Shows the unit's health at the top of the HUD. It requests the place whenever the unit is damaged.</summary>
 public class State_InGameUIHPBar : AttributeHandleOwnerState
 {
     [Authored, Resolved] DSGetter<DS_IToggleable> _toggleableDataset = new();
@@ -125,7 +125,7 @@ public class State_InGameUIHPBar : AttributeHandleOwnerState
         if (newValue < oldValue) _tryShow.Raise(Actor, Actor);
     }
 
-    // A bar that opens glides down from the health before the hit, not from whatever it showed last.
+    // When the bar opens, animate from the health before the hit, not from the last value that it showed.
     void StartFrom(float health) =>
         _progressBar.Required.Progressors[0].SetValue(Math.Clamp(health / Math.Max(_attribute.Required.CurrentMax, 1), 0, 1), animated: false);
 
@@ -139,10 +139,10 @@ public class State_InGameUIHPBar : AttributeHandleOwnerState
     }
 }
 
-/// <summary>How full the cargo is: a bar that fills, a sign for how much room is left, and the load as a number.</summary>
+/// <summary>Shows the cargo as a bar, as an icon for the free space, and as a number.</summary>
 public class State_InGameUpperCargo : MonoStateComponent
 {
-    /// <summary>The share of free room below which the cargo counts as full.</summary>
+    /// <summary>The share of free space below which the cargo counts as full.</summary>
     const float Full = 0.05f;
 
     [Authored, Resolved] DSGetter<DS_InGameUpperContainer> _upperContainer = new();

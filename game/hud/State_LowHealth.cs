@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Keeps the unit's health in sight, beside its energy, whenever less than half of it is left. The last of it beats, and reddens the
-/// edges of the window.
+/// Shows the unit's health beside its energy while it is below half. When it is very low, the gauge pulses and the edges of the window turn
+/// red.
 /// </summary>
 public class State_LowHealth : AttributeHandleOwnerState
 {
@@ -13,14 +13,14 @@ public class State_LowHealth : AttributeHandleOwnerState
     [Authored] Label _text;
     [Authored] Image _filling;
     [Authored] Sprite _lowFilling, _criticalFilling;
-    /// <summary>Shown for the last of the health only.</summary>
+    /// <summary>Only visible while health is very low.</summary>
     [Authored] SceneObject _alarm;
     [Authored] Image _edges;
     [Authored] Color _lowEdges, _criticalEdges;
-    /// <summary>The bar that gives way to the gauge, and how far.</summary>
+    /// <summary>The bar that moves aside for the gauge, and by how much.</summary>
     [Authored] RectTransform _neighbor;
     [Authored] float _neighborShift;
-    /// <summary>The strip's own health bar. It asks for the strip at every hit, and is sent away while the gauge shows the same.</summary>
+    /// <summary>The health bar at the top of the HUD. It opens at every hit, and is closed while the gauge shows the same.</summary>
     [Authored] Actor _healthBar;
     [Authored] EventField<IActor> _hide = new();
 

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The button that takes the player home, with a hint beside it once there is no bomb left to go on with.</summary>
+/// <summary>The button for going home. Shows a hint when there are no bombs left.</summary>
 public class State_RebaseButton : MonoStateComponent
 {
     static readonly Wait _restockCheck = Wait.Seconds(0.3f);
@@ -50,7 +50,7 @@ public class State_RebaseButton : MonoStateComponent
             && bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse && !HasAnyUsableBomb()) StartRoutine(HintUntilRestocked());
     }
 
-    // The last blast can free more bombs.
+    // The last blast can still free more bombs.
     IEnumerator HintUntilRestocked()
     {
         ShowHint(true);

@@ -1,19 +1,19 @@
 namespace Blastrix;
 
 /// <summary>
-/// The number of bombs beside the bomb button: how many of the selected kind are left. Default bombs are counted together with
-/// what pays for more of them. Bombs that the player wins fly here.
+/// Shows how many of the selected bomb are left. For the default bomb, includes those that can still be paid for. Collected bombs fly to
+/// this display.
 /// </summary>
 public class State_SelectedBombCountText : CoreActor, IBasicItemDisplay
 {
-    /// <summary>The family of all bomb items.</summary>
+    /// <summary>The tag of all bomb items.</summary>
     const string BombFamily = "Bomb";
 
     [Authored] DSGetter<IInventory> _inventory = new();
     [Authored] DSVarGetter<ItemKeyProvider> _itemKeyDataset = new();
     [Authored] SceneObject _countBadgeParent;
     [Authored] List<Label> _countTexts = [];
-    /// <summary>Seen while there is a bomb to fire.</summary>
+    /// <summary>Visible while there is a bomb to fire.</summary>
     [Authored] List<SceneObject> _enoughBombCount = [];
     [Authored] List<SceneObject> _notEnoughBombCount = [];
     [Authored] Animator _animator;
@@ -119,7 +119,7 @@ public class State_SelectedBombCountText : CoreActor, IBasicItemDisplay
     }
 }
 
-/// <summary>Keeps the item of a display at the bomb that the player has selected.</summary>
+/// <summary>Sets the item of a display to the selected bomb.</summary>
 public class SetDisplayKeyAsPlayerSelectedKey : MonoStateComponent
 {
     [Authored] DSVarGetter<ItemKeyProvider?> _itemKeyDataset = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The little number on a display: one look for having some, another for having none.</summary>
+/// <summary>The small number on an item's display, with a different look for zero.</summary>
 public class DS_ItemCountBlob : DataSet
 {
     public SceneObject NoItemCountContainer;
@@ -16,7 +16,7 @@ public class MNF_ItemCountBlob : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _display.InstallField(actor);
 }
 
-/// <summary>Keeps the little number at what the player has of the display's item.</summary>
+/// <summary>Shows the player's count of the display's item.</summary>
 public class State_SetItemCountBlob : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_ItemCountBlob> _display = new();

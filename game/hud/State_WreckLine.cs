@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Says over the wreck of the player's unit what has broken it, until the run's screen goes.</summary>
+/// <summary>Shows above the wreck of the unit what has destroyed it, until the HUD is closed.</summary>
 public class State_WreckLine : AttributeHandleOwnerState
 {
     [Authored] SceneObject _line;
     [Authored] Label _text;
     [Authored] Image _face;
-    /// <summary>The face of a wreck that nobody is to blame for.</summary>
+    /// <summary>The icon of a wreck without a culprit.</summary>
     [Authored] Sprite _wreck;
 
     protected override bool RegisterModificationApplied => true;

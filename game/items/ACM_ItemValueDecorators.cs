@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the decoration for how precious the actor's item is. An item without a value counts as common.</summary>
+/// <summary>Shows the decoration for the rarity of the actor's item. An item without a value counts as common.</summary>
 public class ACM_ItemValueDecorators : ActorBehaviour
 {
     [Authored] DSVarGetter<ItemKeyProvider> _itemKey = new();

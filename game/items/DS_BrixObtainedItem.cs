@@ -2,7 +2,7 @@ namespace Blastrix;
 
 public enum ObtainedItemType { Weapon, Bomb, Gold, Fuel, Ticket, Blastrix, Creature, Gear, Tool, Chest, Key, InfiniteToken, GearSlot, UpgradeItem }
 
-/// <summary>An item's looks in the panels of rewards, loaded while one of them shows it.</summary>
+/// <summary>The displays of an item in reward panels, loaded while a panel needs them.</summary>
 public class DS_BrixObtainedItem : DataSet, IObtainedItem
 {
     public string Description = "";
@@ -38,10 +38,10 @@ public class DS_BrixObtainedItem : DataSet, IObtainedItem
         BindField<IObtainedItem>(context);
     }
 
-    // Several panels can wait for one look; each has an answer of its own, to be taken back when it lets go.
+    // Several panels can request the same display. Each needs its own callback, so that it can cancel it.
     void Request(LoadableReferenceHandlerSceneObject look, EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetBlueprint)
     {
-        // Most items name no display and leave it to the panel's own card.
+        // Most items have no display of their own, and the panel uses its default card.
         if (look.AssetReference.RuntimeKey == "")
         {
             onGetBlueprint?.Invoke(this, null);
@@ -58,7 +58,7 @@ public class DS_BrixObtainedItem : DataSet, IObtainedItem
     }
 }
 
-/// <summary>An item that has nothing but a name, an icon and its reward displays.</summary>
+/// <summary>An item with only a name, an icon and displays for reward panels.</summary>
 public class SOContext_BrixObtainedItem : ItemKeyProviderDataSetContext
 {
     [Authored] DSInstaller<DS_ItemIconGetter> _iconGetter = new();

@@ -9,13 +9,13 @@ public class DS_DiscoveryEventGlobal : DataSet
     public ItemRepresentationList IncludedItems;
     /// <summary>Spread evenly along the progress. The last one needs every item.</summary>
     public List<ItemKeyProviderCountPackArray> RewardPoints = [];
-    /// <summary>From an item's index to the amount that its discovery pays.</summary>
+    /// <summary>The reward for discovering an item, by the item's index.</summary>
     public AnimationCurve SingularDiscoveryRewardCountCurve = new();
     public ItemKeyProvider SingularDiscoveryRewardKey;
 
     public int ItemCount => IncludedItems.Pairs.Count;
     public int DiscoveredCount => Discovery.GetDiscoveredItemCountOfType(IncludedItems);
-    /// <summary>The highest reward point that the player has reached, or -1. A chapter without items pays nothing.</summary>
+    /// <summary>The highest reward point reached, or -1. A chapter without items has none.</summary>
     public int ReachedPointIndex => ItemCount == 0 ? -1 : GetRewardPointIndex(DiscoveredCount);
     public bool HasCollectableRewards => GetCollectableItems() is var (points, items) && points.Count + items.Count > 0;
 
@@ -29,7 +29,7 @@ public class DS_DiscoveryEventGlobal : DataSet
         ? RewardPoints.Count - 1
         : (int)(discoveredItemCount / ((float)ItemCount / RewardPoints.Count)) - 1;
 
-    /// <summary>The indexes of the reward points and of the items whose rewards are earned and not yet collected.</summary>
+    /// <summary>Returns the indexes of the reward points and the items whose rewards can be collected now.</summary>
     public (List<int> Points, List<int> Items) GetCollectableItems()
     {
         var points = Enumerable.Range(0, ReachedPointIndex + 1).Except(Collected.CollectedRewardPointIndexes);
@@ -40,7 +40,7 @@ public class DS_DiscoveryEventGlobal : DataSet
     public int GetSingularRewardCount(int index) => SingularDiscoveryRewardCountCurve.Evaluate(index).RoundToInt(RewardStep);
 }
 
-/// <summary>Which rewards of one chapter have been collected. Whoever adds an index saves.</summary>
+/// <summary>The collected rewards of one chapter. The caller saves after adding an index.</summary>
 public class DS_DiscoveryEventGlobalPersistent : DS_CloudDatabaseSynced, IRewardIndexCollectProvider
 {
     [Authored] IntListSyncVar _collectedRewardPointIndexes = new();
@@ -85,7 +85,7 @@ public class MNF_DiscoveryEventGlobal : MBDataSetManifest
 
     protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_discoveryEventGlobalData, _discoveryEventGlobalPersistent];
 
-    /// <summary>For developers: discovers the next few items of the chapter.</summary>
+    /// <summary>For development: discovers the next items of the chapter.</summary>
     public void TestDiscover(int discoverCount)
     {
         var discovery = GlobalDataSets.GetDataSet<DS_ItemDiscoveryGlobalPersistent>();

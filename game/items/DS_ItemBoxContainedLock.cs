@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Keeps an item out of boxes until something has happened.</summary>
+/// <summary>A condition that must be met before boxes can contain an item.</summary>
 public interface IItemBoxContainedLock
 {
     void Initialize(string itemKey);
     bool IsUnlocked();
 }
 
-/// <summary>What an item waits for before boxes can hold it.</summary>
+/// <summary>The condition that must be met before boxes can contain the item.</summary>
 public class DS_ItemBoxContainedLock : DataSet, IInitializedNorvaneObject<string>
 {
     public IItemBoxContainedLock? ContainedLock;

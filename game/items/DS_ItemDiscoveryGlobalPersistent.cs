@@ -1,22 +1,22 @@
 namespace Blastrix;
 
-/// <summary>Every kind of thing that the player has ever found, on any device.</summary>
+/// <summary>Every item that the player has ever found, on any device.</summary>
 public class DS_ItemDiscoveryGlobalPersistent : DS_CloudDatabaseSynced
 {
-    /// <summary>Short names, in the order of the finds.</summary>
+    /// <summary>Minimized keys, in the order of the discoveries.</summary>
     [Authored, CloudSyncedVariable] StringListSyncVar _discoveredItems = new();
-    // Every piece of ore in view asks, so the list is mirrored in a set.
+    // Every visible piece of ore checks this, so keep a copy of the list as a set.
     HashSet<string>? _lookup;
 
     public event Action<string>? OnNewItemDiscovered;
-    /// <summary>The list was replaced as a whole: the old one and the new one.</summary>
+    /// <summary>Raised when the whole list is replaced. Arguments: old list, new list.</summary>
     public event Action<List<string>, List<string>>? OnDiscoveredItemsChanged;
 
     public override string TableName => "DiscoveryAndEvent";
 
     public bool IsItemDiscovered(ItemKeyProvider item) => (_lookup ??= [.. _discoveredItems.Value]).Contains(item.MinimizedKey);
 
-    /// <summary>Whether it is new. Saving is the caller's affair.</summary>
+    /// <summary>Returns true if the item is new. The caller has to save.</summary>
     public bool AddToDiscovered(ItemKeyProvider item)
     {
         if (IsItemDiscovered(item)) return false;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>What the player has gained and the base's menu has yet to show.</summary>
+/// <summary>Gained items that still have to be shown at the base.</summary>
 public class DS_MenuCollectedItemShowRequest : DataSet<DS_MenuCollectedItemShowRequest>
 {
     public Dictionary<ItemKeyProvider, int> ShowRequests { get; } = [];

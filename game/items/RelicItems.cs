@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>What the discovery book tells about an artifact.</summary>
+/// <summary>Facts about an artifact for the discovery book.</summary>
 public class DS_ArtifactItem : DataSet
 {
     /// <summary>In years.</summary>
@@ -9,13 +9,13 @@ public class DS_ArtifactItem : DataSet
     public int FoundDepth;
 }
 
-/// <summary>What the discovery book tells about a fossil.</summary>
+/// <summary>Facts about a fossil for the discovery book.</summary>
 public class DS_FossilItem : DataSet
 {
     /// <summary>In millions of years.</summary>
     public long FossilAge;
     /// <summary>In world units.</summary>
     public int FoundDepth;
-    /// <summary>A card of its own in the book; without one it gets the chapter's.</summary>
+    /// <summary>The item's own card in the book; by default the chapter's card is used.</summary>
     public LoadableReferenceHandlerSceneObject ItemDiscoveryPanelBlueprint = new();
 }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Addresses a getter to the active map. It does not serve events.</summary>
+/// <summary>Lets a getter address the active map. Cannot be used for events.</summary>
 public struct ActiveMapContext : IContextGetter
 {
     public readonly IDataSetContext? GetAddressMain(IDataSetContext context) => DS_MapLoad.GlobalSingle.ActiveMapContext;

@@ -2,7 +2,10 @@ namespace Blastrix;
 
 public enum MapSaveFileSuffix { None = 0, Resources = 1 }
 
-/// <summary>Lets the actor beside it save into its map's own file. It stands before the actor, which can prepare its data as soon as it is created.</summary>
+/// <summary>
+/// Makes the actor on its object save to the map's own file. It must come before the actor in the list of components, because the actor can
+/// prepare its data as soon as it is created.
+/// </summary>
 public class AwakeActiveMapCategorySetter : Component
 {
     [Authored] DSGetter<InventoryRepresentationKeeper> _repKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Notes which rewards of a track have been collected.</summary>
+/// <summary>Records which rewards of a track have been collected.</summary>
 public interface IRewardIndexCollectProvider
 {
     List<int> CollectedRewardPointIndexes { get; }
@@ -8,14 +8,14 @@ public interface IRewardIndexCollectProvider
     void AddCollectedRewardPointIndex(int rewardIndex);
 }
 
-/// <summary>The discovery stars of each map whose reward the player has taken.</summary>
+/// <summary>The discovery stars of each map whose reward has been collected.</summary>
 public class DS_MapDiscoveryRewardsPersistent : DS_CloudDatabaseSynced
 {
     public List<MapRewardIndexCollectData> MapRewardCollectDataList = [];
 
     public override string TableName => "DiscoveryAndEvent";
 
-    /// <summary>The record of the map with this short name, made if there is none.</summary>
+    /// <summary>Returns the record of the map with this minimized key, and creates it if needed.</summary>
     public IRewardIndexCollectProvider GetOrCreateMapSave(string itemKey)
     {
         if (MapRewardCollectDataList.Find(record => record.MapMinimizedKey == itemKey) is { } known)
@@ -51,14 +51,14 @@ public class DS_MapDiscoveryRewardsPersistent : DS_CloudDatabaseSynced
         }
     }
 
-    // In the same frame as the reward, or a restart would pay it again.
+    // Save in the same frame as the reward, or a restart would pay it again.
     void SaveMark(int rewardIndex)
     {
         if (IsPersistent) SaveData(null);
     }
 }
 
-/// <summary>One map's record; it has a field of its own in the player's cloud document.</summary>
+/// <summary>One map's record. It has its own field in the player's cloud document.</summary>
 public class MapRewardIndexCollectData : SimpleCloudDatabaseSyncedImplementation, IRewardIndexCollectProvider
 {
     [Authored] IntListSyncVar _collectedRewardPointIndexes = new();

@@ -2,25 +2,25 @@ namespace Blastrix;
 
 public enum MapType { RegularMap = 0, EventMap = 1 }
 
-/// <summary>What a map is made of: its scene, the shapes that blasts cut there, and the pressure by which depth narrows them.</summary>
+/// <summary>The data of a map: its scene, the shapes of its blasts, and the pressure that shrinks them with depth.</summary>
 public class DS_MapItem : DataSet, IChecked
 {
-    const int SearchSteps = 64; // halves the search until a float holds no finer depth
+    const int SearchSteps = 64; // more steps would be below the precision of a float
 
     public string SceneAssetName = "";
-    /// <summary>The save file of what lies on the map.</summary>
+    /// <summary>The save file for the objects on the map.</summary>
     public string ActorsCategoryID = "";
     [Authored] ExplosionTextureInfo[] _shared = [];
-    /// <summary>From what a bomb withstands beyond the pressure around it to the share of its radius.</summary>
+    /// <summary>The share of a bomb's radius, by pressure resistance minus pressure.</summary>
     public AnimationCurve PressureDifferenceRadiusCurve = new();
-    /// <summary>From depth to pressure.</summary>
+    /// <summary>Pressure by depth.</summary>
     public AnimationCurve PressureCurve = new();
-    /// <summary>Below this depth an overpowered bomb can blast wider than its own radius.</summary>
+    /// <summary>Below this depth, a bomb with more resistance than needed gets a larger radius.</summary>
     public float PositiveRadiusDepthThreshold;
     public ItemRepresentationList? ContainedTerrainSections;
-    /// <summary>The map's card.</summary>
+    /// <summary>The map's card in the map panel.</summary>
     public LoadableReferenceHandlerSceneObject DisplayBlueprint = new();
-    /// <summary>A picture of the world, twice as wide as high, for its card and its loading screen.</summary>
+    /// <summary>A picture of the world, twice as wide as high, for the card and the loading screen.</summary>
     public Sprite? Vista;
     /// <summary>One line about the world, shown with the picture.</summary>
     public string Tagline = "";
@@ -30,10 +30,10 @@ public class DS_MapItem : DataSet, IChecked
 
     public ExplosionTextureInfo[] Shared => _shared;
     public Dictionary<int, ExplosionTextureInfo> SharedTextureDictionary { get; private set; } = [];
-    /// <summary>From pressure to depth.</summary>
+    /// <summary>Depth by pressure.</summary>
     public AnimationCurve InversePressureCurve { get; private set; } = new();
 
-    // A load would wait for a wrong name for ever.
+    // Loading a scene that does not exist would never finish.
     IEnumerable<string> IChecked.Faults()
     {
         if (SceneAssetName != "" && Assets.Find<SceneAsset>(SceneAssetName) is null) yield return $"There is no scene {SceneAssetName}.";
@@ -54,7 +54,7 @@ public class DS_MapItem : DataSet, IChecked
 
     public ExplosionTextureInfo? GetTexture(int textureIndex) => SharedTextureDictionary.GetValueOrDefault(textureIndex);
 
-    /// <summary>The share of its radius that a bomb keeps at a depth, in units below the surface.</summary>
+    /// <summary>Returns the share of its radius that a bomb has at a depth, in units below the surface.</summary>
     public float GetRadiusMultiplierAtDepth(float depth, float pressureResistance, bool effectedByOverPowerRadiusIncrement) =>
         CalculateRadiusMultiplierAtDepth(depth, pressureResistance, effectedByOverPowerRadiusIncrement);
 
@@ -64,7 +64,7 @@ public class DS_MapItem : DataSet, IChecked
         return depth < PositiveRadiusDepthThreshold || !effectedByOverPowerRadiusIncrement ? multiplier.Clamp01() : multiplier;
     }
 
-    /// <summary>The depth at which a bomb's share falls to the threshold; the map's greatest depth if it never does.</summary>
+    /// <summary>Returns the depth at which a bomb's share of its radius drops to the threshold; the map's maximum depth if it never does.</summary>
     public float GetDepthAtRadiusThreshold(float pressureResistance, float radiusThreshold, bool effectedByOverPowerRadiusIncrement)
     {
         var (low, high) = (0f, PressureCurve[^1].Time);

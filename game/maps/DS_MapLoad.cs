@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The map that is asked for and the one that is played. Nearly everything in a run reads the latter's <see cref="DS_MapItem"/> here.</summary>
+/// <summary>The requested map and the active one. Most code of a run reads the active map's <see cref="DS_MapItem"/> here.</summary>
 public class DS_MapLoad : DataSet<DS_MapLoad>
 {
     [Authored] ItemKeyProvider? _requestedMap;
@@ -8,14 +8,14 @@ public class DS_MapLoad : DataSet<DS_MapLoad>
     IDataSetContext? _activeMapContext;
     DS_MapItem? _activeMapItem;
 
-    /// <summary>The old map and the new one.</summary>
+    /// <summary>Arguments: old map, new map.</summary>
     public event Action<ItemKeyProvider?, ItemKeyProvider?>? onRequestedMapChanged;
     public event Action<ItemKeyProvider?, ItemKeyProvider?>? onActiveMapChanged;
 
-    /// <summary>The map whose scene is on its way in, while the old one still counts as active.</summary>
+    /// <summary>The map whose scene is being loaded while the old one is still active.</summary>
     public ItemKeyProvider? LoadingMap { get; set; }
 
-    /// <summary>The map that objects of the newest scene belong to, also while it is still loading.</summary>
+    /// <summary>The map to which the objects of the newest scene belong, even while it is still being loaded.</summary>
     public ItemKeyProvider? CurrentMap => LoadingMap ?? ActiveMap ?? RequestedMap;
 
     public ItemKeyProvider? RequestedMap
@@ -43,7 +43,7 @@ public class DS_MapLoad : DataSet<DS_MapLoad>
         }
     }
 
-    /// <summary>Before the first map is active, the one that is asked for.</summary>
+    /// <summary>The requested map until the first one is active.</summary>
     public IDataSetContext? ActiveMapContext
     {
         get => _activeMapContext ??= (_activeMap ?? _requestedMap)?.GetDefaultKeeperItemContext();
@@ -66,12 +66,12 @@ public class DS_MapLoad : DataSet<DS_MapLoad>
     public float PrestigeMultiplier(int prestigeLevel) => BrixMapStaticContent.PrestigeMultipliers[prestigeLevel];
 }
 
-/// <summary>The maps that the player has been to, on any device.</summary>
+/// <summary>The maps that the player has visited, on any device.</summary>
 public class DS_MapLoadPersistent : DS_CloudDatabaseSynced
 {
-    /// <summary>The key of the last regular map.</summary>
+    /// <summary>The key of the last regular map, which excludes event maps.</summary>
     [CloudSyncedVariable] public StringSyncVar LastMapKey = new();
-    /// <summary>Short names, in the order of the first visits.</summary>
+    /// <summary>Minimized keys, in the order of the first visits.</summary>
     [CloudSyncedVariable] public StringListSyncVar EverVisitedMaps = new();
 
     public override string TableName => "Environment";
@@ -96,7 +96,7 @@ public class DS_MapLoadPersistent : DS_CloudDatabaseSynced
     }
 }
 
-/// <summary>Asks for another map.</summary>
+/// <summary>A request to change the map.</summary>
 public class MapRequestArgs
 {
     public ItemKeyProvider RequestedMap;
@@ -105,7 +105,7 @@ public class MapRequestArgs
     public MapRequestArgs(ItemKeyProvider requestedMap) => RequestedMap = requestedMap;
 }
 
-/// <summary>Who comes first when another map is requested. Higher values run earlier.</summary>
+/// <summary>The order of listeners when a map is requested. Higher values run earlier.</summary>
 public static class MapRequestKnowPriorities
 {
     public const int MenuPanel = 3;
@@ -114,7 +114,7 @@ public static class MapRequestKnowPriorities
     public const int Load = 0;
 }
 
-/// <summary>Installs all that the game knows about its maps as a whole.</summary>
+/// <summary>Installs the global data of the maps.</summary>
 public class SOManifest_BlastrixMap : SODataSetManifest
 {
     [Authored] DSInstaller<DS_MapLoad> _mapLoad = new();
@@ -123,7 +123,7 @@ public class SOManifest_BlastrixMap : SODataSetManifest
     [Authored] DSInstaller<DS_MapDiscoveryRewardsPersistent> _mapDiscoveryRewards = new();
     [Authored] ItemRepresentationList? _mapList;
 
-    // What the player has done begins empty and is filled from the save and the cloud.
+    // The player's data starts empty and is filled from the save and the cloud.
     public override IEnumerable<IDataSetInstaller> GetInstallers()
     {
         _mapLoadPersistent.DataSet = new();

@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>All maps, in the order in which they are shown, and whether a change between two of them is covered by a loading screen.</summary>
+/// <summary>All maps in display order, and whether a change between two of them has a loading screen.</summary>
 public class DS_MapLogic : DataSet<DS_MapLogic>
 {
     public ItemRepresentationList RegularMaps;
     public ItemRepresentationList DLCMaps;
     public ItemRepresentationList EventMaps;
-    /// <summary>The player level from which the forest is offered.</summary>
+    /// <summary>The player level from which the forest is for sale.</summary>
     public int ForestDLCOfferPlayerLevel = 5;
     public ItemKeyProvider? ForestDLCMapKey;
     bool _mapLoadingActive;

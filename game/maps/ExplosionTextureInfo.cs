@@ -1,14 +1,13 @@
 namespace Blastrix;
 
 /// <summary>
-/// A blast's shape as a map offers it, in one or two sizes. It is loaded for the first who needs it and let go some time
-/// after the last.
+/// The shape of a blast on a map, in one or two sizes. It is loaded on the first request and released some time after the last one.
 /// </summary>
 public class ExplosionTextureInfo
 {
     const float UnloadDelay = 5;
 
-    /// <summary>The number by which cuts name the shape.</summary>
+    /// <summary>The index that saved cuts use for this shape.</summary>
     public int TextureIndex;
     public ExplosionTextureAsset? SmallSizeAsset;
     public ExplosionTextureAsset? MediumSizeAsset;
@@ -23,7 +22,7 @@ public class ExplosionTextureInfo
 
     bool IsLoaded => MediumSizeAsset!.Texture2D.LoadedAsset is not null && (!HasSmallTexture || SmallSizeAsset!.Texture2D.LoadedAsset is not null);
 
-    /// <summary>Calls back when the pixels can be read, at once if they can already.</summary>
+    /// <summary>Calls back when the pixels are loaded, which may be at once.</summary>
     public void PrepareTexture(EngineObject requesting, Action<ExplosionTextureInfo>? onTexturePrepared)
     {
         _requesters.Add(requesting);
@@ -36,7 +35,7 @@ public class ExplosionTextureInfo
         if (!_isRequested) LoadTexturesAsync(requesting).Forget();
     }
 
-    /// <summary>To be called with what <see cref="PrepareTexture"/> was given.</summary>
+    /// <summary>Pass the same arguments as to <see cref="PrepareTexture"/>.</summary>
     public void ReleaseTexture(EngineObject requesting, Action<ExplosionTextureInfo>? onTexturePrepared)
     {
         if (!_requesters.Remove(requesting)) return;
@@ -47,7 +46,7 @@ public class ExplosionTextureInfo
         if (HasSmallTexture) Release(SmallSizeAsset!);
     }
 
-    // The shape itself holds its pictures, so that it doesn't matter who asks first and who leaves last.
+    // The shape itself requests its textures, so the order of its users does not matter.
     async Task LoadTexturesAsync(EngineObject requesting)
     {
         _isRequested = true;
@@ -60,7 +59,7 @@ public class ExplosionTextureInfo
         }
         catch (Exception error)
         {
-            // Those who wait are served by the next try.
+            // Waiting callers are notified by the next attempt.
             _isRequested = false;
             Log.Error($"[ExplosionTextureInfo] Failed to load explosion texture - LogName={LogName}, TextureIndex={TextureIndex}, Requester={requesting}");
             Log.Exception(error);

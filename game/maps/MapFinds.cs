@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Adds to what there is to discover on a map, from the files of the feature that puts it there.</summary>
+/// <summary>Adds items to a map's discovery list, from the files of the feature that places them there.</summary>
 public class MapFinds : DataAsset, ILoaded
 {
     [Authored] SOContext_Map _map;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Chooses the map of the start, the last regular one that was played, and remembers from then on which one that is.</summary>
+/// <summary>Requests the last regular map at the start of the game, and records later changes.</summary>
 public class State_BrixSyncLoadMap : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_MapLoad> _mapLoad = DSGetter<DS_MapLoad>.SingleGlobal();
@@ -29,7 +29,7 @@ public class State_BrixSyncLoadMap : MonoStateComponent
         UntilExit(() => _load.onActiveMapChanged -= OnActiveMapChanged);
     }
 
-    // An event may be over by now, and a map may have left the game since it was played.
+    // An event may be over, and a map may have been removed from the game.
     ItemKeyProvider LastRegularMap()
     {
         var last = _history.LastMapKey.Value;
@@ -45,7 +45,7 @@ public class State_BrixSyncLoadMap : MonoStateComponent
         return _defaultMapKey;
     }
 
-    /// <summary>The player may have unlocked it on another device.</summary>
+    /// <summary>Unlocks a map that was unlocked on another device.</summary>
     void UnlockIfVisited(ItemKeyProvider map)
     {
         if (!_history.EverVisitedMap(map) || !map.TryGetDataSet<DS_LockedItem>(out var locked) || locked.IsUnlocked) return;
@@ -63,7 +63,10 @@ public class State_BrixSyncLoadMap : MonoStateComponent
     static bool IsRegular(ItemKeyProvider map) => map.TryGetDataSet<DS_MapItem>(out var item) && item.MapType == MapType.RegularMap;
 }
 
-/// <summary>Answers the request for another map, after the menu has closed and the loading screen is up: ends the level, so that the next one loads.</summary>
+/// <summary>
+/// Handles a request for another map, after the menu has closed and the loading screen is visible: ends the level, so that the next one
+/// loads.
+/// </summary>
 public class State_MapRequestControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_MapLoad> _mapLoad = DSGetter<DS_MapLoad>.SingleGlobal();
@@ -102,10 +105,12 @@ public class State_MapRequestControl : MonoStateComponent
     }
 }
 
-/// <summary>Loads the scene of the map that is asked for; from then on it is the active one.</summary>
+/// <summary>Loads the scene of the requested map and makes it the active one.</summary>
 public class State_BrixLoadMap : MonoStateComponent
 {
-    /// <summary>What was on the screen so shortly before is mostly HUD and menu; the other pictures are the old map's.</summary>
+    /// <summary>
+    /// Textures that were on screen shortly before the change are mostly HUD and menu and are kept. The others belong to the old map.
+    /// </summary>
     const float SecondsBeforeChange = 30;
 
     [Authored] EventField _whileLoading = new();
@@ -129,7 +134,7 @@ public class State_BrixLoadMap : MonoStateComponent
         var start = Clock.RealNow;
         data.LoadProgress = 0;
 
-        // What is created with the scene already belongs to this map.
+        // Set it first: objects that are created with the scene already belong to this map.
         maps.LoadingMap = map;
         var load = Scenes.Load(scene);
         while (!load.IsDone)
@@ -156,7 +161,9 @@ public class State_BrixLoadMap : MonoStateComponent
         FinishIfNot();
     }
 
-    /// <summary>The pool outlives the map, and an idle object still refers to its last target or attacker, and so to the whole old map.</summary>
+    /// <summary>
+    /// Idle objects of the old pool can still refer to their last target or attacker, which would keep the whole old map in memory.
+    /// </summary>
     void RenewPools()
     {
         GlobalDataSets.GetDataSet<IGOPool>().DeleteAllInactive();
@@ -164,7 +171,7 @@ public class State_BrixLoadMap : MonoStateComponent
     }
 }
 
-/// <summary>Starts a level as soon as no loading screen covers it any more.</summary>
+/// <summary>Starts a level as soon as the loading screen has gone.</summary>
 public class State_BrixGameModeStarter : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_MapLogic> _mapLogic = DSGetter<DS_MapLogic>.SingleGlobal();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A map as an item: it can be counted, locked, shown and played.</summary>
+/// <summary>The item of a map, which can be locked, displayed and played.</summary>
 public class SOContext_Map : ItemKeyProviderDataSetContext
 {
     [Authored] DSInstaller<StringVar> _mapName = new();
@@ -15,7 +15,7 @@ public class SOContext_Map : ItemKeyProviderDataSetContext
     public override IDataSetInstaller[] GetInstallers() => [_mapName, IconGetter, _mapItem, _locked, _mapDiscovery];
 }
 
-/// <summary>What there is to discover on a map, and what its discovery stars pay.</summary>
+/// <summary>The items that can be discovered on a map, and the rewards for its discovery stars.</summary>
 public class DS_MapItemsDiscovery : DataSet
 {
     public List<ItemKeyProvider> IncludedMines = [];
@@ -24,12 +24,12 @@ public class DS_MapItemsDiscovery : DataSet
     public List<ItemKeyProvider> IncludedArtifacts = [];
     public List<string> IncludedHiddenTileIDs = [];
     public List<MapItemDiscoveredInTerrain> IncludedChestCounts = [];
-    /// <summary>In the order of the stars.</summary>
+    /// <summary>One for each star, in order.</summary>
     public ItemKeyProviderCountPackArray[] RewardPoints = [];
     public int MineDiscoveryPoint, BlastrixDiscoveryPoint, FossilDiscoveryPoint, ArtifactDiscoveryPoint, HiddenTileDiscoveryPoint, HiddenChestDiscoveryPoint;
 }
 
-/// <summary>A kind of chest and how many of it the map holds.</summary>
+/// <summary>A kind of chest and its number on the map.</summary>
 public class MapItemDiscoveredInTerrain
 {
     public ItemKeyProvider ItemKeyProvider;

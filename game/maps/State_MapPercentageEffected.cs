@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows one group in full and fades the other to its inactive look, once no loading screen hides the fade.</summary>
+/// <summary>Shows one group fully and fades the other to its inactive look, after the loading screen has gone.</summary>
 public class State_MapPercentageEffected : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BrixPercentageEffectedObjectsDataset> _coloredObjects = new();

@@ -3,12 +3,12 @@ namespace Blastrix;
 /// <summary>The lists of mission sections.</summary>
 public class DS_MissionGlobal : DataSet<DS_MissionGlobal>
 {
-    /// <summary>The sections that the mission panel shows, in its order.</summary>
+    /// <summary>The sections in the mission panel, in display order.</summary>
     public ItemRepresentationList StoryMissionSections;
     public ItemRepresentationList AllMissionSections;
 }
 
-/// <summary>The missions that have been complete at some time. The list only grows.</summary>
+/// <summary>All missions that have ever been completed. Nothing is removed from this list.</summary>
 public class DS_MissionGlobalPersistent : DS_CloudDatabaseSynced
 {
     [CloudSyncedVariable] public StringListSyncVar OnceCompletedMissionMinimizedKeys = new();

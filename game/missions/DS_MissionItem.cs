@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A mission as an item: what there is to do, and what it pays.</summary>
+/// <summary>The item of a mission: its condition and its reward.</summary>
 public class DS_MissionItem : DataSet, IInitializedNorvaneObject<ItemKeyProvider>
 {
     /// <summary>The mission's cell in the mission panel.</summary>
@@ -9,7 +9,7 @@ public class DS_MissionItem : DataSet, IInitializedNorvaneObject<ItemKeyProvider
     public ItemKeyProviderCountPack? Reward;
     [Authored] ItemKeyProvider? _missionRequestingMap;
     public IMission? Mission;
-    /// <summary>Whether it leads to the story's next act. The base shows it while the story itself has no open section.</summary>
+    /// <summary>True if it leads to the next act of the story. The base shows it while the story has no open section.</summary>
     public bool LeadsOn;
     ItemKeyProvider _itemKeyProvider = null!;
 
@@ -46,7 +46,7 @@ public class DS_MissionItem : DataSet, IInitializedNorvaneObject<ItemKeyProvider
         (Mission as IPersistentMissionData)?.SaveData();
     }
 
-    /// <summary>A mission that need not be started is asked whenever somebody wants to know.</summary>
+    /// <summary>Does nothing for a mission that needs no start. Its condition is checked on demand.</summary>
     public void StartMission()
     {
         if (Mission is IStartableMission { IsStarted: false } mission) mission.Start(_itemKeyProvider.MinimizedKey);

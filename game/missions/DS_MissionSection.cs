@@ -8,7 +8,7 @@ public class DS_MissionSection : DataSet, IInitializedNorvaneObject<ItemKeyProvi
     public ItemRepresentationList Missions;
     /// <summary>The section's entry in the mission panel.</summary>
     public LoadableReferenceHandlerSceneObject SectionBlueprint = new();
-    /// <summary>A section whose unlocking, or a mission whose completion, unlocks this section. Null if the story unlocks it.</summary>
+    /// <summary>The section or mission that unlocks this section when it is unlocked or completed. Null if the story unlocks it.</summary>
     public ItemKeyProvider? OpensWith;
     ItemKeyProvider _itemKeyProvider = null!;
 
@@ -51,12 +51,12 @@ public class SOContext_MissionSection : ItemKeyProviderDataSetContext, ILoaded
 {
     [Authored] DSInstaller<DS_MissionSection> _missionSection = new();
     [Authored] DSInstaller<DS_MissionSectionPersistent> _missionSectionPersistent = new();
-    /// <summary>Only counts for a player who has no saved record of the section.</summary>
+    /// <summary>Only used if there is no saved data for the section yet.</summary>
     [Authored] bool _preUnlocked;
 
     public DS_MissionSection MissionSection => _missionSection.DataSet!;
 
-    // Already at loading, so that the content check sees where the section is saved.
+    // Set them when the asset is loaded, so that the content check sees where the section is saved.
     void ILoaded.WhenLoaded() => (PersistenceID, CategoryID) = (MinimizedKey, "Mission");
 
     public override IDataSetInstaller[] GetInstallers()

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>What is saved of a mission section: whether it is unlocked, and which of its missions are claimed.</summary>
+/// <summary>The saved data of a mission section: whether it is unlocked, and its claimed missions.</summary>
 public class DS_MissionSectionPersistent : DS_CloudDatabaseSynced, IMissionsClaimedInfoProvider, IInitializedNorvaneObject<ItemKeyProvider>
 {
     [CloudSyncedVariable, Authored] BoolSyncVar _isUnlocked = new();
@@ -67,7 +67,7 @@ public class DS_MissionSectionPersistent : DS_CloudDatabaseSynced, IMissionsClai
         if (!IsMissionClaimed(missionKey)) ClaimedMissions.Add(missionKey.MinimizedKey);
     }
 
-    /// <summary>A download is no claim, so it raises no claim events.</summary>
+    /// <summary>Updates the lists without raising the events for claims.</summary>
     public override void OnVariablesFetched(Dictionary<string, object?> dataBody)
     {
         ClaimedMissions.onElementAdded -= OnClaimedMissionsElementAdded;

@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Opens with a chapter of the story.</summary>
+/// <summary>Opens when a mission section is unlocked.</summary>
 public class ItemLock_MissionSectionUnlocked : PlainItemLock
 {
     [Authored] ItemKeyProvider _missionSection;
-    /// <summary>Leave it out to use the section's own name.</summary>
+    /// <summary>Leave it empty to use the section's own name.</summary>
     public DSVarGetter<string>? ItemNameGetter;
     public string MissionLabel = "Unlock <section_name> story";
     public string MissionDescription = "Unlock <section_name> story";

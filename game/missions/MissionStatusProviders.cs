@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Makes a mission available under a condition, and then gives it a display priority.</summary>
+/// <summary>Makes a mission available under a condition, and then sets its display priority.</summary>
 public abstract class MissionStatusProvider : IMissionStatusProvider
 {
     [Authored] int _displayPriority;
@@ -10,7 +10,7 @@ public abstract class MissionStatusProvider : IMissionStatusProvider
     public abstract bool IsMissionAvailable();
 }
 
-/// <summary>Available once that many unique treasure bugs have appeared.</summary>
+/// <summary>Available once the given number of unique treasure bugs has appeared.</summary>
 public class IMissionStatusProviderGoblinUniqueSpawnCount : MissionStatusProvider
 {
     public int GoblinUniqueSpawnCount;
@@ -19,7 +19,7 @@ public class IMissionStatusProviderGoblinUniqueSpawnCount : MissionStatusProvide
         GlobalDataSets.GetDataSet<DS_TreasureBugStatPersistent>().UniqueSpawnedTreasureBugCount >= GoblinUniqueSpawnCount;
 }
 
-/// <summary>Available while the player owns that many of an item.</summary>
+/// <summary>Available while the player has enough of an item.</summary>
 public class IMissionStatusProviderInventoryContains : MissionStatusProvider
 {
     public ItemKeyProviderCountPack MissionItem;

@@ -1,15 +1,15 @@
 namespace Blastrix;
 
-/// <summary>Picks missions out of a list by their state, keeping their order.</summary>
+/// <summary>Filters missions by their state and keeps their order.</summary>
 public static class MissionUtility
 {
-    /// <summary>The first available missions that are still to be completed or claimed.</summary>
+    /// <summary>Returns the first available missions that are not yet completed or not yet claimed.</summary>
     public static List<ItemKeyProvider> GetNonCompletedOrNotCollectedMissionList(IEnumerable<ItemKeyProvider> missions,
         IMissionsClaimedInfoProvider claimedInfoProvider, int count) => missions
         .Where(key => Of(key).IsMissionAvailable && !(claimedInfoProvider.IsMissionClaimed(key) && Of(key).IsCompleted))
         .Take(count).ToList();
 
-    /// <summary>The missions whose reward is waiting, available or not.</summary>
+    /// <summary>Returns the missions with an unclaimed reward, whether or not they are available.</summary>
     public static List<ItemKeyProvider> GetCompletedAndNotCollectedMissionList(IEnumerable<ItemKeyProvider> missions,
         IMissionsClaimedInfoProvider claimedInfoProvider) =>
         [.. missions.Where(key => !claimedInfoProvider.IsMissionClaimed(key) && Of(key).IsCompleted)];
@@ -28,11 +28,11 @@ public static class MissionUtility
     public static List<ItemKeyProvider> GetCompletedMissionList(ItemRepresentationList missions) =>
         GetCompletedMissionList(missions.KeyDictionary.Values);
 
-    /// <summary>The items of the list itself, without those of its sub-lists.</summary>
+    /// <summary>Returns the items of the list itself, without its sub-lists.</summary>
     internal static IEnumerable<ItemKeyProvider> OwnItems(this ItemRepresentationList list) =>
         list.Pairs.Select(pair => pair.KeyProvider).OfType<ItemKeyProvider>();
 
-    /// <summary>Every item of the list and its sub-lists once. A missing list has none.</summary>
+    /// <summary>Returns every item of the list and its sub-lists once; empty for null.</summary>
     internal static IEnumerable<ItemKeyProvider> DistinctItems(this ItemRepresentationList? list) =>
         list?.GetRepresentationsWithSubLists().Select(pair => pair.KeyProvider).OfType<ItemKeyProvider>()
             .DistinctBy(item => item.Key) ?? [];

@@ -1,9 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Makes the unit tougher with each completed mission of the story as soon as it is home, and says so in the next run.</summary>
+/// <summary>
+/// Raises the unit's health with each completed story mission when it is at the base, and shows a message about it in the next run.
+/// </summary>
 public class SAB_HealthFollowsStory : AmbrelApplicationBehaviour
 {
-    /// <summary>Until the run's screen has settled.</summary>
+    /// <summary>Gives the HUD time to appear.</summary>
     static readonly Wait _noticeDelay = Wait.Seconds(1.5f);
 
     [Authored] EventField<string> _notice = new();

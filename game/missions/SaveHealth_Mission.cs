@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Prefers the backup when the mission save has fewer unlocked sections than it.</summary>
+/// <summary>Prefers the backup if it has more unlocked sections than the mission save.</summary>
 public class SaveHealth_Mission : SaveHealthChecker
 {
     const string MissionFile = "Mission.save";

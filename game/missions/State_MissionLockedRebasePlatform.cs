@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The platform appears when a mission is completed or a mission section is unlocked, whichever comes first.</summary>
+/// <summary>Shows the platform when a mission is completed or a mission section is unlocked, whichever comes first.</summary>
 public class State_MissionLockedRebasePlatform : RebasePlatformGate
 {
     [Authored] ItemKeyProvider? _missionItemKey, _missionSectionItemKey;

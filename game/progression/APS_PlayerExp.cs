@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Turns experience into levels. Each level's reward is paid twice, on purpose: when the level is reached, and when it is collected
-/// in the level-up panel. Each payment is saved in the same frame as the progress that it is for.
+/// Converts experience to levels. Each level's reward is paid twice on purpose: when the level is reached, and when it is collected in the
+/// level-up panel. Each payment is saved in the same frame as the progress that it belongs to.
 /// </summary>
 public class APS_PlayerExp : ApplicationMonoService<IPlayerExpService>, IPlayerExpService
 {
@@ -66,7 +66,7 @@ public class APS_PlayerExp : ApplicationMonoService<IPlayerExpService>, IPlayerE
         if (_levelUpToken is null && ExpCountInLevel >= TotalExpRequirementToNextLevel) LevelUp().Forget(this);
     }
 
-    /// <summary>One level at a time; each waits until the listeners of the last one have finished.</summary>
+    /// <summary>Processes one level at a time, and waits for its listeners before the next.</summary>
     async Task LevelUp()
     {
         var source = _levelUpToken = new();

@@ -1,22 +1,22 @@
 namespace Blastrix;
 
 /// <summary>
-/// A text that pops up in the world where something is won. It rises, perhaps towards a place, and fades out or changes its
-/// colour; then it goes back to its pool.
+/// A floating text in the world for something that was gained. It rises, optionally towards a position, and fades out or changes its
+/// colour. Pooled.
 /// </summary>
 public class FloatingScoreText : Component
 {
     [Authored] Color _color = Color.White;
-    /// <summary>How high it is, by the share of its time.</summary>
+    /// <summary>The height over the share of its duration.</summary>
     [Authored] AnimationCurve _floatingCurve = AnimationCurve.Linear(0, 0, 1, 1);
     [Authored] float _floatingMovementMultiplier = 1;
-    /// <summary>Whether the way to the side has a curve of its own.</summary>
+    /// <summary>If true, the horizontal movement has its own curve.</summary>
     [Authored] bool _seperateXAxisCurve;
     [Authored] AnimationCurve _xFloatingCurve = AnimationCurve.Linear(0, 0, 1, 1);
     [Authored] float _xFloatingMovementMultiplier = 1;
     [Authored] float _floatingDuration = 1;
     [Authored] float _fadeOutDuration = 0.3f;
-    /// <summary>Grows and changes colour in place of fading out.</summary>
+    /// <summary>If true, grows and changes colour instead of fading out.</summary>
     [Authored] bool _extraAnimations;
     [Authored] float _scaleInDuration;
     [Authored] AnimationCurve _scaleInCurve = AnimationCurve.Linear(0, 0, 1, 1);
@@ -42,7 +42,7 @@ public class FloatingScoreText : Component
         PlayLook();
     }
 
-    /// <summary>Drifts to the side as well, towards the given place and not beyond it.</summary>
+    /// <summary>Also moves horizontally towards the given position, but not beyond it.</summary>
     public void SetTextAndPlay(Vector3 position, Vector3 flyThrough, string text)
     {
         Prepare(position, text);
@@ -56,7 +56,7 @@ public class FloatingScoreText : Component
 
     void Prepare(Vector3 position, string text)
     {
-        // A use that was cut off may have left some running.
+        // Routines of an interrupted use may still be running.
         StopAllRoutines();
         _runningRoutineCount = 0;
         transform.Position = position;

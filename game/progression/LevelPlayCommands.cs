@@ -2,7 +2,7 @@ namespace Blastrix;
 
 static class LevelPlayCommands
 {
-    /// <summary>Adds just enough experience to reach a stored level.</summary>
+    /// <summary>Adds just enough experience to reach a level (counted from 0).</summary>
     [PlayCommand("level")]
     static bool ReachLevel(int level)
     {
@@ -12,7 +12,7 @@ static class LevelPlayCommands
         return exp.PlayerLevel >= level;
     }
 
-    /// <summary>Keeps level-ups out of the pictures of other features.</summary>
+    /// <summary>Prevents level-ups, for screenshots of other features.</summary>
     [PlayCommand("nolevels")]
     static void BlockExp() => DS_PlayerExpGlobal.GlobalSingle.IsExpGainBlocked = true;
 }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Takes over the player level that was once saved as a variable of its own.</summary>
+/// <summary>Migrates the player level from a separate variable.</summary>
 public class MigrateExpData : InitializeSaveFileProcess
 {
     const string OldKey = "Global-IntVar-PlayerLevel", OldFile = "Default.save";

@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Shows the player's level, the next one, and the experience gathered towards it.</summary>
+/// <summary>Shows the player's level, the next level, and the experience collected for it.</summary>
 public class PlayerLevelDisplay : Component
 {
     [Authored] Progressor? _progressor;
     [Authored] Label[] _currentLevelTexts = [];
     [Authored] Label[] _nextLevelTexts = [];
     [Authored] string _currentLevelTextFormat = "Level {0}";
-    /// <summary>Reads "340/500".</summary>
+    /// <summary>For example "340/500".</summary>
     [Authored] Label? _expText;
     DS_PlayerExpGlobal _playerExpGlobal = null!;
     DS_PlayerExpGlobalPersistent _playerExpGlobalPersistent = null!;
@@ -31,7 +31,7 @@ public class PlayerLevelDisplay : Component
     void OnLevelChanged(int oldLevel, int newLevel)
     {
         ShowLevel(newLevel);
-        // The bar starts over instead of running backwards.
+        // Start at 0, so that the bar does not run backwards.
         _progressor?.SetValue(0, animated: false);
         ShowExp();
     }

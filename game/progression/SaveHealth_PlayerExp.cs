@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Prefers the backup when the save file has a lower player level.</summary>
+/// <summary>Prefers the backup if it has a higher player level than the save file.</summary>
 public class SaveHealth_PlayerExp : SaveHealthChecker
 {
     [Authored] string _persistenceID = "Global";

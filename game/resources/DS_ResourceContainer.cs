@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>An object that holds others.</summary>
+/// <summary>An object that contains others.</summary>
 public class DS_ResourceContainer : DataSet
 {
     public Transform? SpawnPoint;
@@ -8,7 +8,7 @@ public class DS_ResourceContainer : DataSet
     public List<IActor> SpawnedResources { get; } = [];
 }
 
-/// <summary>What such an object remembers of them.</summary>
+/// <summary>The saved state of the contained objects.</summary>
 public class DS_ResourceContainerPersistent : DataSet
 {
     public List<PlacedResourceInfo> ResourceInfos = [];

@@ -1,23 +1,25 @@
 namespace Blastrix;
 
-/// <summary>What every object in the ground has in common, be it ore, a chest or a gift: what it stands for, and whether it still hides.</summary>
+/// <summary>
+/// Common data of all objects in the ground, such as ore, chests and item givers: the item, and whether the object is still buried.
+/// </summary>
 public class DS_TerrainSpawned : DataSet
 {
-    /// <summary>The item, whose context holds the rest of the object's data. Set by the spawner unless it is authored.</summary>
+    /// <summary>The object's item, whose context contains further data. Set by the spawner unless content sets it.</summary>
     [MayBeOmitted] public ItemKeyProvider ItemKey;
     public SceneObject StableSceneObject;
-    /// <summary>Shown by whoever breaks the object.</summary>
+    /// <summary>The broken look of the object.</summary>
     public SceneObject? UnStableSceneObject;
     bool _isBuried;
 
     public event Action<IActor?, bool>? onIsBuriedChanged;
 
-    /// <summary>The object's place in its pack; 0 outside of packs.</summary>
+    /// <summary>The object's index in its pack; 0 outside of packs.</summary>
     public int ID { get; set; }
-    /// <summary>It came into the world buried, whatever has become of it.</summary>
+    /// <summary>True if the object was buried at first, even if it is not any more.</summary>
     public bool OnceBuried { get; set; }
 
-    /// <summary>Hidden in the rock until a radar finds it.</summary>
+    /// <summary>True while it is hidden in the rock, until the sonar detects it.</summary>
     public bool IsBuried { get => _isBuried; set => Change(ref _isBuried, value, onIsBuriedChanged); }
 }
 
@@ -28,13 +30,13 @@ public class MNF_TerrainSpawned : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _terrainSpawned.InstallField(actor);
 }
 
-/// <summary>Tells the pack of an object that it has been dug up, or buried again.</summary>
+/// <summary>Raised when an object is revealed or buried again, for its pack.</summary>
 public readonly record struct IsBuriedSyncArgs(int ID, bool IsBuried);
 
-/// <summary>How an item lies in the ground.</summary>
+/// <summary>How an item is spawned in the ground.</summary>
 public class DS_TerrainSpawnedItem : DataSet
 {
     public SceneObject SpawnedSceneObject;
-    /// <summary>Its objects exist while they are nearer to the view than this, across and down.</summary>
+    /// <summary>Objects are spawned within this distance from the middle of the view, horizontally and vertically.</summary>
     public Vector2 SpawnedItemActivationWindow = new(20, 20);
 }

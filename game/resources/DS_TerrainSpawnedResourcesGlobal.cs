@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>What concerns all packs of a level: where something is buried, and who may hold them back.</summary>
+/// <summary>Data about all packs of a level: the buried objects, and requests to spawn nothing.</summary>
 public class DS_TerrainSpawnedResourcesGlobal : DataSet<DS_TerrainSpawnedResourcesGlobal>
 {
-    /// <summary>Whoever owns this item also finds what is buried for the few.</summary>
+    /// <summary>A player who owns this item can also detect VIP objects.</summary>
     public ItemKeyProvider? VIPBuryItemKeyProvider;
     bool _isVIPBuryEnabled;
 
@@ -12,10 +12,10 @@ public class DS_TerrainSpawnedResourcesGlobal : DataSet<DS_TerrainSpawnedResourc
     public event Action<DS_TerrainSpawnedItemPack, int>? onBuriedMineRemoved;
     public event Action<DS_TerrainSpawnedItemPack>? onBuriedMinesClearedForItemPack;
 
-    /// <summary>The buried objects of each pack that are still there.</summary>
+    /// <summary>The remaining buried objects of each pack.</summary>
     public Dictionary<DS_TerrainSpawnedItemPack, List<int>> BuriedMines { get; } = [];
     public FindSpacing FindSpacing { get; } = new();
-    /// <summary>While anybody is listed here, the ground is empty.</summary>
+    /// <summary>While this list has entries, no objects are spawned in the ground.</summary>
     public SignalingList<INorvaneObject, INorvaneObject> MineSpawnBlockingList { get; private set; } = [];
 
     public bool IsVIPBuryEnabled { get => _isVIPBuryEnabled; set => Change(ref _isVIPBuryEnabled, value, onIsVIPBuryEnabledChanged); }

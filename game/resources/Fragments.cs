@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>What becomes of the pieces when something in the ground bursts: they jump, lie a while, shrink and are gone.</summary>
+/// <summary>Animates the fragments of a broken object: they jump, lie on the ground for a while, then shrink and disappear.</summary>
 static class Fragments
 {
     const float Rise = 5;
     static readonly Wait _lying = Wait.Seconds(2), _shrinking = Wait.Seconds(1);
 
-    /// <summary>Puts a piece back to where it was in the whole.</summary>
+    /// <summary>Moves a fragment back to its position in the whole object.</summary>
     public static void Restore(Body piece, Vector3 localPosition)
     {
         Tweens.Kill(piece.transform);
@@ -18,7 +18,7 @@ static class Fragments
 
     public static void Throw(Body piece) => piece.AddForce(new(Chance.Range(-Rise, Rise), Rise), ForceMode.Impulse);
 
-    /// <summary>One piece a frame, so that no frame has much to do.</summary>
+    /// <summary>One fragment per frame, to spread the work.</summary>
     public static IEnumerator Vanish(IEnumerable<Body> pieces)
     {
         yield return _lying;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Colours by number.</summary>
+/// <summary>Maps numbers to colours.</summary>
 public class IntColorDictionaryData : DataAsset
 {
     public IntColorDictionary SerializedData = [];

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Lets the ground around an object grow over it a little, in the look of that ground.</summary>
+/// <summary>Draws a little of the surrounding ground over the edge of an object, in the material of that ground.</summary>
 public class State_TerrainSpawnedDecal : MonoStateComponent
 {
-    /// <summary>Seconds for which an unused material is kept: the next object of this ground is near.</summary>
+    /// <summary>In seconds. An unused material is kept for this time, because there is usually another object nearby.</summary>
     const float UnloadDelay = 30;
     static readonly List<Vector2Int> _gridPositions = [];
 
@@ -68,7 +68,7 @@ public class State_TerrainSpawnedDecal : MonoStateComponent
         _requestedMaterialBack.RequestAsset(this, ShowBack).Forget(this);
     }
 
-    /// <summary>The ground at the first corner of the object that has something to lay over it.</summary>
+    /// <summary>Returns the first ground at the object's corners that has a decal material.</summary>
     DS_TerrainCellDecalMaterial? FindGround()
     {
         _gridPositions.Clear();
@@ -112,12 +112,12 @@ public class State_TerrainSpawnedDecal : MonoStateComponent
     static Vector2Int Nearest(Vector3 position) => new(position.X.RoundToInt(), position.Y.RoundToInt());
 }
 
-/// <summary>Pictures that let an object grow together with the ground around it.</summary>
+/// <summary>Sprites that blend an object into the ground around it.</summary>
 public class DS_TerrainSpawnedDecal : DataSet
 {
     public MeshRenderer[] FrontDecals = [];
     public MeshRenderer[] BackDecals = [];
-    /// <summary>Its corners say in which ground the object lies; without it the object's middle does.</summary>
+    /// <summary>The ground is looked up at its corners; without it, at the object's centre.</summary>
     public Collider? OverlapCollider;
     public bool UseRandomDecalIndex = true;
     public int DecalIndex;

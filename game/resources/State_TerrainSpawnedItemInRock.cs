@@ -1,8 +1,7 @@
 namespace Blastrix;
 
 /// <summary>
-/// Keeps an object in a rock that only a unit of enough power can break. Weaker blasts do nothing to it but show how much it
-/// would take.
+/// Surrounds an object with a rock that only a unit with enough Power can break. Weaker blasts do no damage, but show the required Power.
 /// </summary>
 public class State_TerrainSpawnedItemInRock : AttributeHandleOwnerState, IAttributeModificationModifier
 {
@@ -11,16 +10,16 @@ public class State_TerrainSpawnedItemInRock : AttributeHandleOwnerState, IAttrib
     static readonly Wait _signShown = Wait.Seconds(5);
     static readonly int _ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
 
-    /// <summary>Found on the unit behind the blast.</summary>
+    /// <summary>Resolved on the unit that caused the blast.</summary>
     [Authored] DSGetter<INumericAttribute> _power = new();
     [Authored] EventField<IActor> _terrainSpawnedInRockDenied = new();
-    /// <summary>Holds the rock's pieces; hidden until it breaks.</summary>
+    /// <summary>Contains the rock's fragments; hidden until it breaks.</summary>
     [Authored] Transform _fractureParent;
-    /// <summary>A rock takes the power that its surroundings take this much deeper.</summary>
+    /// <summary>The rock requires the Power for a position this much deeper.</summary>
     [Authored] int _pressureOffset = 50;
     [Authored] SceneObject _requiredLevelSign;
     [Authored] WorldText _requiredPowerText;
-    /// <summary>They take the colour of the ground around them.</summary>
+    /// <summary>These get the colour of the surrounding ground.</summary>
     [Authored] SpriteRenderer[] _spriteRenderers = [];
 
     readonly Dictionary<Body, Vector2> _fractures = [];
@@ -90,7 +89,7 @@ public class State_TerrainSpawnedItemInRock : AttributeHandleOwnerState, IAttrib
 
     IEnumerator Burst(IActor? applier)
     {
-        // The pieces start half-way to the blast.
+        // Start the fragments halfway to the blast.
         if (applier is not null && applier.TryGetDataSet<DamageDataset>(out var damage))
             _fractureParent.Position = (_fractureParent.Position + (damage.DamagePosition ?? applier.MovementTransform.Position)) / 2;
         else Log.Error($"Nobody knows where the blast that broke {Actor.name} was.", this);

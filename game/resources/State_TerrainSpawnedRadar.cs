@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Makes a buried object answer radar pings, and reveals it when it is detected.</summary>
+/// <summary>Makes a buried object react to the sonar, and reveals it when it is detected.</summary>
 public class State_TerrainSpawnedRadar : MonoStateComponent
 {
     const float PopSeconds = 0.35f;

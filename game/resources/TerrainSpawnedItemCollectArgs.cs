@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Somebody has collected an object out of the ground.</summary>
+/// <summary>Raised when an actor has collected an object from the ground.</summary>
 public readonly record struct TerrainSpawnedItemCollectArgs(ItemKeyProvider CollectedItemKey, int Count, IActor TerrainSpawnedItemActor, IActor? CollectingActor)
 {
     public int TerrainSpawnedItemID => TerrainSpawnedItemActor.GetDataSet<DS_TerrainSpawned>().ID;

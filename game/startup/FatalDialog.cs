@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Tells the player why the game cannot go on, and ends it.</summary>
+/// <summary>Tells the player why the game cannot continue, and ends it.</summary>
 public static class FatalDialog
 {
     const int AboveEverything = 10_000;
@@ -9,7 +9,7 @@ public static class FatalDialog
     static readonly Color _ink = new Color32(0x24, 0x1a, 0x2e), _night = new Color32(0x1d, 0x15, 0x30), _paper = new Color32(0xff, 0xf4, 0xdd),
         _red = new Color32(0xff, 0x5a, 0x3d);
 
-    /// <summary>Ends by itself, so that no forgotten second window stays open.</summary>
+    /// <summary>It closes by itself, so that a second window does not stay open.</summary>
     public static SceneObject ShowAlreadyRunning()
     {
         const float secondsShown = 8;
@@ -71,7 +71,7 @@ public static class FatalDialog
         return dialog.GetComponentInChildren<Button>()!;
     }
 
-    /// <summary>Uses no content: what has loaded of broken content cannot be trusted.</summary>
+    /// <summary>Uses no assets, because with broken content even the loaded ones may be incomplete.</summary>
     static Button BuildPlain(Transform canvas, string title, string text)
     {
         Box(canvas, "Backdrop", 0, Vector2.Zero, _night).Rect.Fill();

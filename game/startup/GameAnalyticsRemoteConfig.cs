@@ -2,14 +2,14 @@ using System.Text.Json.Nodes;
 
 namespace Blastrix;
 
-/// <summary>Fills an actor's variables from the remote values, and is done with it.</summary>
+/// <summary>Base class for states that set an actor's variables from the remote values, and then finish.</summary>
 public abstract class GameAnalyticsRemoteConfig : MonoStateComponent
 {
     [Authored] float _timeout = 2;
     Routine? _wait;
 
     protected abstract IEnumerable<IDataSetVarGetter> OnRequireVariables();
-    /// <summary>The variables have their values, be it from outside or, without success, their own.</summary>
+    /// <summary>Called when the variables are set. Without success they keep their own values.</summary>
     protected virtual void OnRemoteConfigFetchedAndSet(bool succeed) => FinishIfNot();
 
     protected override void OnEnter()
@@ -59,7 +59,7 @@ public abstract class GameAnalyticsRemoteConfig : MonoStateComponent
     }
 }
 
-/// <summary>Decides how often ads may come between two runs: the pause between them in seconds, and the first minutes without any.</summary>
+/// <summary>Sets how often ads may appear between two runs: the pause between them in seconds, and the first minutes without any.</summary>
 public class State_BrixGARemoteConfig : GameAnalyticsRemoteConfig
 {
     [Authored] DSGetter<InterstitialConfigDataSet> _interDataset = DSGetter<InterstitialConfigDataSet>.SingleGlobal();

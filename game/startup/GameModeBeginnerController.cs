@@ -1,8 +1,7 @@
 namespace Blastrix;
 
 /// <summary>
-/// Tells at which stages of a level an actor is initialized, begun and stopped. Whoever comes after such a stage is served at
-/// once.
+/// Defines at which stages of a level an actor is initialized, begun and stopped. If a stage has already passed, this happens at once.
 /// </summary>
 public class ExtendedGameModeBeginner : Component
 {
@@ -16,7 +15,7 @@ public class ExtendedGameModeBeginner : Component
     public GameModeEventType InitializeMode => _initializeMode;
     public GameModeEventType BeginMode => _beginMode;
     public GameModeEventType StopMode => _stopMode;
-    /// <summary>The higher ones come first.</summary>
+    /// <summary>Higher priorities come first.</summary>
     public int Priority => _priority;
     public Actor Actor => _actor;
 
@@ -45,10 +44,10 @@ public class ExtendedGameModeBeginner : Component
     protected override void WhenDestroyed() => GameModeBeginnerController.Remove(this);
 }
 
-/// <summary>Serves those above as the level goes on: at each stage first the initializations, then the beginnings, then the ends.</summary>
+/// <summary>Processes the components above at each stage of the level: first all initializations, then all begins, then all stops.</summary>
 public class GameModeBeginnerController : PersistentSingleton<GameModeBeginnerController>
 {
-    /// <summary>Who waits for a stage, the most important first.</summary>
+    /// <summary>The components that wait for a stage, sorted by priority.</summary>
     public class OperationPack
     {
         public readonly List<ExtendedGameModeBeginner> InitializeOperations = [], BeginOperations = [], StopOperations = [];
@@ -56,7 +55,7 @@ public class GameModeBeginnerController : PersistentSingleton<GameModeBeginnerCo
 
     const GameModeEventType LastStage = GameModeEventType.GameModeFinalize;
 
-    // They outlive a controller.
+    // Static, because components may register between two controllers.
     public static readonly Dictionary<GameModeEventType, OperationPack> OperationPacks = [];
 
     [Authored] EventField _injected = new();
@@ -71,7 +70,7 @@ public class GameModeBeginnerController : PersistentSingleton<GameModeBeginnerCo
 
     static GameModeBeginnerController() => Statics.OnReset(OperationPacks.Clear);
 
-    /// <summary>The last stage that the level has reached; none between two levels.</summary>
+    /// <summary>The last stage that the level has reached; None between two levels.</summary>
     public GameModeEventType GameModeEvent { get; private set; } = GameModeEventType.None;
 
     public static void Assign(ExtendedGameModeBeginner gameModeRunner)
@@ -139,7 +138,7 @@ public class GameModeBeginnerController : PersistentSingleton<GameModeBeginnerCo
         if (stage <= LastStage) RunOperations(stage);
     }
 
-    // Those who came between two levels may still wait for an earlier stage.
+    // Components that were added between two levels may still wait for an earlier stage.
     void RunOperations(GameModeEventType gameMode)
     {
         for (var stage = GameModeEventType.GameModePrepare; stage <= gameMode; stage++)
@@ -151,7 +150,7 @@ public class GameModeBeginnerController : PersistentSingleton<GameModeBeginnerCo
         }
     }
 
-    // One by one, as an operation may bring others in or take them away.
+    // One at a time, because an operation may add or remove others.
     void Serve(List<ExtendedGameModeBeginner> waiting, Action<ExtendedGameModeBeginner> operation, string done)
     {
         while (waiting.Count > 0)
@@ -165,7 +164,7 @@ public class GameModeBeginnerController : PersistentSingleton<GameModeBeginnerCo
 
     static void Wait(GameModeEventType stage, Func<OperationPack, List<ExtendedGameModeBeginner>> listOf, ExtendedGameModeBeginner gameModeRunner)
     {
-        // Without a pack it waits for its object's end.
+        // Without a pack, the actor is stopped when its object is destroyed.
         if (OperationPacks.TryGetValue(stage, out var pack)) InsertTo(listOf(pack), gameModeRunner);
     }
 

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Blastrix;
 
-/// <summary>Tunes the game by the remote values before it goes on. If they come too late, they are taken over when they come.</summary>
+/// <summary>Applies the remote values before the game continues. If they arrive later, they are applied then.</summary>
 public class InitProc_GARemoteConfig : InitializeProcess
 {
     [Authored] DSVarGetter<bool> _spinEnabled = DSVarGetter<bool>.SingleGlobal();
@@ -61,7 +61,7 @@ public class InitProc_GARemoteConfig : InitializeProcess
         RemoteValues.Apply(variable, takesNumbers: true);
     }
 
-    // What tells of the player travels encrypted or not at all.
+    // Data about the player must only be sent over an encrypted connection.
     static void SetEndpoint(string address)
     {
         var reports = DS_DatahashGlobal.GlobalSingle;

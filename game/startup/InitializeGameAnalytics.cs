@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Opens the journal of events and asks for the remote values; where a listener is named, after the player's decision.</summary>
+/// <summary>Opens the event journal and requests the remote values. If there is a listener, waits for the player's decision first.</summary>
 public class InitializeGameAnalytics : InitializeProcess
 {
     [Authored] GameAnalyticsSOATTListener? _soAttListener;

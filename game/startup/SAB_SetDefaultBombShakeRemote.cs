@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Keeps the shake of the everyday bomb as it is tuned from outside.</summary>
+/// <summary>Sets the camera shake of the default bomb to its remote value.</summary>
 public class SAB_SetDefaultBombShakeRemote : AmbrelApplicationBehaviour
 {
     DS_BlastrixGARemoteConfig? _blastrixGARemoteConfig;

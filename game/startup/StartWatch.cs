@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Shows a dialog in place of a black window when an error keeps the first level from starting.</summary>
+/// <summary>Shows a dialog instead of a black window if an error prevents the first level from starting.</summary>
 public class StartWatch : Component
 {
-    /// <summary>Real seconds. Most errors do not stop the start, so it gets time to finish in spite of them.</summary>
+    /// <summary>In real seconds. Most errors do not prevent the start, so it gets time to finish anyway.</summary>
     [Authored] float _patience = 15;
 
     string? _firstError;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Begins to note how players come to the game, if that is switched on.</summary>
+/// <summary>Starts recording how players come to the game, if that is enabled.</summary>
 public class InitializeAdjustProcess : InitializeProcess
 {
     [Authored] string _androidToken = "";
@@ -20,7 +20,7 @@ public class InitializeAdjustProcess : InitializeProcess
     }
 }
 
-/// <summary>The same for a scene that does without the start-up list.</summary>
+/// <summary>For a scene without the start-up list.</summary>
 public class AdjustInitializer : Component
 {
     [Authored] string _androidAppToken = "";
@@ -28,7 +28,7 @@ public class AdjustInitializer : Component
     protected override void WhenStarted() => InitializeAdjustProcess.InitAdjust(_androidAppToken);
 }
 
-/// <summary>Begins to note what friends could be told.</summary>
+/// <summary>Starts recording what could be shared with friends.</summary>
 public class InitializeFacebookProcess : InitializeProcess
 {
     [Authored] DSVarGetter<bool> _isFacebookInitialized = DSVarGetter<bool>.SingleGlobal();
@@ -42,13 +42,13 @@ public class InitializeFacebookProcess : InitializeProcess
     }
 }
 
-/// <summary>Holds the place of a third service. Nobody answers for it, so it stays switched off in the start-up list.</summary>
+/// <summary>A placeholder for a third service. There is no implementation, so it is disabled in the start-up list.</summary>
 public class InitializeByteBrew : InitializeProcess
 {
     protected override void OnProcess() { }
 }
 
-/// <summary>Tells those who report purchases what the player has agreed to, and tells them again whenever he changes his mind.</summary>
+/// <summary>Passes the player's consent to the services that report purchases, also when it changes.</summary>
 public class SAB_SetDatahashAdvertisingTrackStatus : AmbrelApplicationBehaviour
 {
     [Authored] DSVarGetter<bool> _attPassed = DSVarGetter<bool>.SingleGlobal();

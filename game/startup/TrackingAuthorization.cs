@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>What a player can decide about being tracked across programs, where his system asks him.</summary>
+/// <summary>The player's answer to the system's question about tracking across apps.</summary>
 public enum TrackingAuthorization { NotDetermined = 0, Restricted = 1, Denied = 2, Authorized = 3 }
 
-/// <summary>Hears what the player has decided.</summary>
+/// <summary>Receives the player's answer.</summary>
 public interface IGameAnalyticsATTListener
 {
     void GameAnalyticsATTListenerNotDetermined();
@@ -12,7 +12,7 @@ public interface IGameAnalyticsATTListener
     void GameAnalyticsATTListenerAuthorized();
 }
 
-/// <summary>The system's question to the player. Desktop systems have none, so nothing is determined.</summary>
+/// <summary>The system's question to the player. Desktop systems have none, so the answer is always "not determined".</summary>
 public static class TrackingPrompt
 {
     static TrackingPrompt() => Statics.OnReset(() => Answer = TrackingAuthorization.NotDetermined);
@@ -28,7 +28,7 @@ public static class TrackingPrompt
     }
 }
 
-/// <summary>One switch for each answer.</summary>
+/// <summary>One variable for each answer.</summary>
 public class TrackingFlags
 {
     [Authored] DSVarGetter<bool> _notDeterminedCVK = DSVarGetter<bool>.SingleGlobal();
@@ -36,7 +36,7 @@ public class TrackingFlags
     [Authored] DSVarGetter<bool> _deniedCVK = DSVarGetter<bool>.SingleGlobal();
     [Authored] DSVarGetter<bool> _authorizedCVK = DSVarGetter<bool>.SingleGlobal();
 
-    /// <summary>Turns the answer's switch on; false for an answer that there is no switch for.</summary>
+    /// <summary>Sets the variable for the answer; returns false if there is none.</summary>
     public bool Set(TrackingAuthorization answer, IDataSetContext? context)
     {
         DSVarGetter<bool>[] flags = [_notDeterminedCVK, _restrictedCVK, _deniedCVK, _authorizedCVK];
@@ -46,7 +46,7 @@ public class TrackingFlags
     }
 }
 
-/// <summary>Opens the journal of events as soon as the player has decided, whatever it was.</summary>
+/// <summary>Opens the event journal when the player has answered, whatever the answer.</summary>
 public class GameAnalyticsATTListener : Component, IGameAnalyticsATTListener
 {
     public void GameAnalyticsATTListenerNotDetermined() => Begin("Not determined");
@@ -61,7 +61,7 @@ public class GameAnalyticsATTListener : Component, IGameAnalyticsATTListener
     }
 }
 
-/// <summary>The same for a start-up that waits for the decision and keeps it.</summary>
+/// <summary>For a start-up that waits for the answer and stores it.</summary>
 public class GameAnalyticsSOATTListener : DataAsset, IGameAnalyticsATTListener
 {
     [Authored, Inlined] TrackingFlags _flags = new();
@@ -84,7 +84,7 @@ public class GameAnalyticsSOATTListener : DataAsset, IGameAnalyticsATTListener
     }
 }
 
-/// <summary>Asks for the decision and keeps it.</summary>
+/// <summary>Requests the answer and stores it.</summary>
 public class AdjustSOATTHandler : DataAsset
 {
     [Authored, Inlined] TrackingFlags _flags = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Runs one state while the level goes on and another while it is paused.</summary>
+/// <summary>Runs one state while the level is running and another one while it is paused.</summary>
 public class BRIXGameModeRunningBranch : MoldedStateMachineComponent
 {
     [Authored] StateField _running = new();

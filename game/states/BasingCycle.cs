@@ -1,9 +1,6 @@
 namespace Blastrix;
 
-/// <summary>
-/// The one who moves the game through its cycle: base, on the way out, digging, on the way home. A request that comes in the
-/// wrong state is dropped.
-/// </summary>
+/// <summary>Controls the game cycle: at the base, starting a run, digging, coming home. Requests in the wrong state are ignored.</summary>
 public class SM_ControlPlayerBasingLogic : BranchMonoStateComponent
 {
     [Authored] StateField _prebaseState = new();
@@ -16,7 +13,7 @@ public class SM_ControlPlayerBasingLogic : BranchMonoStateComponent
 
     readonly AmbrelEmptyState _emptyState = new();
 
-    // Nobody is anywhere before the level starts.
+    // Before the level starts, the player is neither at the base nor in a run.
     protected override IActorState InitialState => _emptyState;
 
     protected override void OnInitialize(ISOPool? pool)
@@ -57,7 +54,9 @@ public class SM_ControlPlayerBasingLogic : BranchMonoStateComponent
     void OnPrebaseFinished(IActorState state) => SwitchStateIfNotEntered(_baseState.State);
 }
 
-/// <summary>Sets a state of the way out or home, lets every feature do its part in turn, and finishes after the last one.</summary>
+/// <summary>
+/// Sets the game state for starting a run or coming home, runs the sequenced event to which features are subscribed, and finishes after it.
+/// </summary>
 public class State_BrixDelegatedGameStateChange : MonoStateComponent
 {
     [Authored] DSGetter<DS_BlastrixGameState> _baseGameState = DSGetter<DS_BlastrixGameState>.SingleGlobal();
@@ -72,7 +71,7 @@ public class State_BrixDelegatedGameStateChange : MonoStateComponent
     }
 }
 
-/// <summary>The run begins; it counts as an attempt.</summary>
+/// <summary>Starts the run, which counts as an attempt.</summary>
 public class State_BrixRelease : MonoStateComponent
 {
     [Authored] DSGetter<DS_BlastrixGameState> _baseGameState = DSGetter<DS_BlastrixGameState>.SingleGlobal();
@@ -102,7 +101,7 @@ public class State_BrixRelease : MonoStateComponent
     }
 }
 
-/// <summary>The player is home.</summary>
+/// <summary>Ends the run: the player is at the base.</summary>
 public class State_BrixRebase : MonoStateComponent
 {
     [Authored] DSGetter<DS_BlastrixGameState> _baseGameState = DSGetter<DS_BlastrixGameState>.SingleGlobal();

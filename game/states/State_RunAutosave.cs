@@ -1,12 +1,12 @@
 namespace Blastrix;
 
 /// <summary>
-/// Saves a run while it goes on and once more as it ends, so that a crash costs at most 20 seconds of it. Saving the global
-/// data includes the inventories, which take along the holes and the ore of the map; only what has changed is written.
+/// Saves during a run and when it ends, so that a crash loses at most 20 seconds. Saving the global data includes the inventories, which
+/// also save the holes and the ore of the map. Only changed data is written.
 /// </summary>
 public class State_RunAutosave : MonoStateComponent
 {
-    /// <summary>Real seconds. Half a second of the 20 is left for the disk.</summary>
+    /// <summary>In real seconds. Half a second of the 20 is reserved for writing.</summary>
     [Authored] float _interval = 19.5f;
     float _unsavedSeconds;
 

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Lends the player a gun for a boss fight, and takes it back.</summary>
+/// <summary>Gives the player a gun for a boss fight, and takes it back afterwards.</summary>
 public class BossFightGunSwitcher : Component
 {
-    /// <summary>Who is still firing at the boss does not mean to drop bombs.</summary>
+    /// <summary>A player who is still firing at the boss must not drop bombs by accident.</summary>
     const float SecondsToLetGo = 1;
 
     [Authored] ItemKeyProvider _bossFightItemGunKey;
@@ -20,7 +20,7 @@ public class BossFightGunSwitcher : Component
         unit.SelectedBombKey = _bossFightItemGunKey;
     }
 
-    /// <summary>Does nothing unless the unit has the gun: chambers also stop while the player is elsewhere, with a bomb of their choice.</summary>
+    /// <summary>Does nothing unless the unit has the gun, because chambers also stop while the player is elsewhere with another bomb.</summary>
     public void DisableBossFightGun()
     {
         if (!BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive()) return;

@@ -1,14 +1,14 @@
 namespace Blastrix;
 
 /// <summary>
-/// Throws a boss's coins, for show. The player is paid when the boss dies: it dies only once, and nothing that happens afterwards may cost
-/// its coins.
+/// Throws out a boss's coins as an effect only. The player is paid when the boss dies, so that nothing that happens afterwards can lose the
+/// coins.
 /// </summary>
 public class BossFountain : ItemBlast_Fountain
 {
     readonly List<ICollectableItem> _thrown = [];
 
-    /// <summary>Call it in the frame that saves the boss's death.</summary>
+    /// <summary>Call it in the frame in which the boss's death is saved.</summary>
     public void Pay()
     {
         enabled = true;

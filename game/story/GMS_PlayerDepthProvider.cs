@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Tells the game how deep the unit is, in world units and in the metres that the player sees.</summary>
+/// <summary>Provides the unit's depth, in world units and in displayed metres.</summary>
 public class GMS_PlayerDepthProvider : GameModeMonoService<IPlayerDepthProvider>, IPlayerDepthProvider
 {
     const float MetresPerUnit = 20;
-    /// <summary>From here the player falls much further than the map is deep.</summary>
+    /// <summary>Below this depth the player falls much further than the map is deep.</summary>
     const float FallDepth = 740;
     const float FallLength = 20000;
 

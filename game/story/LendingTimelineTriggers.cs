@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Lends the unit a stock of a weapon, from the end of the timeline until the state exits.</summary>
+/// <summary>Gives the unit a number of a weapon, from the end of the timeline until the state exits.</summary>
 public class State_TimelineTriggerWeapon : State_TimelineTriggerControl
 {
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKey = new();
     [Authored] int _setCount;
-    /// <summary>Whether the weapon is unlocked for good when the loan ends.</summary>
+    /// <summary>If true, the weapon is permanently unlocked afterwards.</summary>
     [Authored] bool _alsoUnlock;
     IActor? _triggeredActor;
     IInventory _inventory = null!;
@@ -19,7 +19,7 @@ public class State_TimelineTriggerWeapon : State_TimelineTriggerControl
         if (_triggeredActor is null) return;
         _triggeredActor = null;
         _inventory.SetItemCount(Weapon.Key, _initialCount, saveImmediately: true);
-        // Whoever still holds the empty weapon could not fire at all.
+        // A unit that still has the empty weapon selected could not fire at all.
         if (_initialCount == 0 && BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive()
             && BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset is { } unit && unit.SelectedBombKey == Weapon) unit.SelectedBombKey = unit.DefaultBomb;
         if (!_alsoUnlock) return;
@@ -44,7 +44,7 @@ public class State_TimelineTriggerWeapon : State_TimelineTriggerControl
     }
 }
 
-/// <summary>Makes a gun the player's selected bomb for a fight, from the end of the timeline until the state exits.</summary>
+/// <summary>Selects a gun for a fight, from the end of the timeline until the state exits.</summary>
 public class State_EnemyFightGunTimelineTrigger : State_TimelineTriggerControl
 {
     [Authored] ItemKeyProvider _gunKey;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Decides whether a new game is taught. Tests, benchmarks and play scripts skip the lessons unless they ask for them.</summary>
+/// <summary>Whether a new game has tutorials. Tests, benchmarks and play scripts skip them by default.</summary>
 public static class Lessons
 {
     static bool? _areSkipped;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Spares the first lessons to players who finished the tutorial of an older version.</summary>
+/// <summary>Skips the first tutorials for players who have completed the tutorial of an older version.</summary>
 public class OldTutorialSaveTransfer : InitializeSaveFileProcess
 {
     const string OldKey = "Global-IntVar-TutorialLevel", OldFile = "Default.save", Category = "Tutorial";

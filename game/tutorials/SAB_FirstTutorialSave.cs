@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Writes the lesson progress of a save that has none yet: nothing learnt for a new player, everything for an experienced one.</summary>
+/// <summary>
+/// Sets the tutorial progress of a save that has none yet: nothing completed for a new player, everything for an experienced one.
+/// </summary>
 public class SAB_FirstTutorialSave : AmbrelApplicationBehaviour
 {
     public override void OnApplicationInjected(bool wasInjected)
@@ -8,7 +10,7 @@ public class SAB_FirstTutorialSave : AmbrelApplicationBehaviour
         base.OnApplicationInjected(wasInjected);
         if (SaveHealth_Tutorial.HasSavedProgress) return;
 
-        // Versions without lessons saved no progress until something changed it.
+        // Versions without tutorials only saved the progress when it changed.
         var hasPlayed = GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelIndex > 0;
         var progress = GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
         if (hasPlayed || Lessons.AreSkipped) CompleteLessons(progress);

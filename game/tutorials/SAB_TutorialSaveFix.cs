@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Marks lessons as completed when the rest of the save shows that the player is past them.</summary>
+/// <summary>Marks tutorials as completed if the rest of the save shows that the player has passed them.</summary>
 public class SAB_TutorialSaveFix : AmbrelApplicationBehaviour
 {
     const string Prefix = "#TUTORIAL_SAVE_FIX | ";

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Prefers the backup when the save file is at an earlier stage of the first lessons.</summary>
+/// <summary>Prefers the backup if the save file is at an earlier stage of the first tutorials.</summary>
 public class SaveHealth_Tutorial : SaveHealthChecker
 {
     const string TutorialFile = "Tutorial.save";

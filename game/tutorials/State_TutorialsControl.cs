@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Runs the level's tutorials that the player has not finished yet.</summary>
+/// <summary>Runs the level's tutorials that the player has not completed yet.</summary>
 public class State_TutorialsControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistentDataset = DSGetter<DS_TutorialPersistent>.SingleGlobal();

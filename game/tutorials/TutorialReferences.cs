@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The actors that carry the level's tutorials.</summary>
+/// <summary>The actors of the level's tutorials.</summary>
 public class DS_TutorialInGameReferences : DataSet
 {
     public Actor InitialTutorialActor;
@@ -17,7 +17,7 @@ public class MNF_TutorialInGameReferences : MBDataSetManifest
     protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_tutorialDataset];
 }
 
-/// <summary>The canvas that tutorials draw on, and the hand that shows their gestures.</summary>
+/// <summary>The canvas of the tutorials, and the hand that shows gestures.</summary>
 public class DS_TutorialPanelReferences : DataSet
 {
     public Canvas TutorialCanvas;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Calls the player's attention to an ability when the unit passes.</summary>
+/// <summary>Highlights an ability for the player when the unit enters.</summary>
 public class TriggerArea_AbilityNotification : TriggerArea2D
 {
     [Authored] ItemKeyProvider _abilityKey;
@@ -26,9 +26,9 @@ public class TriggerArea_AbilityNotification : TriggerArea2D
 public class AbilityCooldownBuffArea : TriggerArea2D
 {
     [Authored] ItemKeyProvider _abilityKey;
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     [Authored] float _cooldownBuff = 10;
-    /// <summary>Only these get the time back: not an ability gained inside the area, nor one that has stopped since.</summary>
+    /// <summary>The abilities to restore on exit. This excludes one gained inside the area, and one that has stopped since.</summary>
     readonly HashSet<IActor> _buffed = [];
 
     protected override void WhenDisabled()

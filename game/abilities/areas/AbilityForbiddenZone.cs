@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// A rectangle as large as the object's scale, in which all abilities or some cannot be used. Entering its trigger ends those that
-/// are active. Do not change what it blocks while it is enabled.
+/// A rectangle, as large as the object's scale, in which all or some abilities cannot be used. Entering its trigger ends the active ones.
+/// Do not change the blocked abilities while the zone is enabled.
 /// </summary>
 public class AbilityForbiddenZone : TriggerArea2D
 {
@@ -11,7 +11,7 @@ public class AbilityForbiddenZone : TriggerArea2D
 
     public Rect SelfRect { get; private set; }
 
-    // Measured on enabling, because a pooled or streamed zone is placed after it was created.
+    // Read the rectangle when enabled, because a pooled or streamed zone is moved after its creation.
     protected override void WhenEnabled()
     {
         SelfRect = transform.ScaledRect();
@@ -29,7 +29,7 @@ public class AbilityForbiddenZone : TriggerArea2D
     }
 }
 
-/// <summary>All enabled zones. It answers whether an ability may be used at a point.</summary>
+/// <summary>All enabled zones. Checks whether an ability may be used at a position.</summary>
 public class DS_AbilityForbiddenZones : DataSet
 {
     public List<AbilityForbiddenZone> AllAbilityBlockedZones { get; } = [];

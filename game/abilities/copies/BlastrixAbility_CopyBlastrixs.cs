@@ -2,7 +2,7 @@ using static Blastrix.BrixLayersHelper;
 
 namespace Blastrix;
 
-/// <summary>Surrounds the unit with copies for a while. Each keeps to its own sector, as far down as the rock allows.</summary>
+/// <summary>Surrounds the unit with copies for some time. Each copy has its own sector and stays as low in it as the rock allows.</summary>
 public class BlastrixAbility_CopyBlastrixs : BlastrixAbility
 {
     const float ScaleSeconds = 0.3f, RayAngle = 15;
@@ -101,7 +101,7 @@ public class BlastrixAbility_CopyBlastrixs : BlastrixAbility
         yield return Wait.Frame;
     }
 
-    /// <summary>Sweeps the sector from its lower edge, and takes the first direction that is free of rock.</summary>
+    /// <summary>Searches the sector from its lower edge and returns the first direction that is free of rock.</summary>
     Vector2 FindOffset(Sector sector)
     {
         var (origin, steps) = (UnitPosition, ((sector.End - sector.Start) / RayAngle).RoundToInt());
@@ -126,7 +126,7 @@ public class BlastrixAbility_CopyBlastrixs : BlastrixAbility
 
 public class CopyBlastrixsAbilityProperty : ActiveAbilityProperty
 {
-    /// <summary>Seconds from the last copy's appearance.</summary>
+    /// <summary>Seconds from the appearance of the last copy.</summary>
     public float CopyDuration;
 }
 

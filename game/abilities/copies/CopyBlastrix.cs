@@ -1,26 +1,26 @@
 namespace Blastrix;
 
-/// <summary>A twin that flies beside a unit, mirrors its stock and attributes, and repeats its bombs a moment later.</summary>
+/// <summary>A copy that flies beside a unit, mirrors its inventory and attributes, and repeats its bombs a moment later.</summary>
 public class CopyBlastrix : CoreActor
 {
     const int LeastDelayFrames = 10, MostDelayFrames = 29;
 
     [Authored] Actor _skinActor;
     [Authored] TrailRenderer _trailRenderer;
-    /// <summary>The share of the greatest force, over the distance as a share of <see cref="_maxDistance"/>.</summary>
+    /// <summary>The force as a share of the maximum, over the distance as a share of <see cref="_maxDistance"/>.</summary>
     [Authored] AnimationCurve _forceOverDistanceCurve = AnimationCurve.Linear(0, 0, 1, 1);
     [Authored] float _maxDistance = 10;
     [Authored] float _maxForce = 10;
     [Authored] Actor? _followedTransform;
     [Authored] Vector2 _offset;
-    /// <summary>Extra upward force while the copy's place is above it.</summary>
+    /// <summary>Extra upward force while the copy has to rise.</summary>
     [Authored] float _negativeGravityForce = 1;
     [Authored] float _trailDuration = 0.5f;
     /// <summary>The items whose counts it mirrors.</summary>
     [Authored] ItemRepresentationList _bombItemRepresentations;
     [Authored] ItemKeyProvider[] _usageAllowedBombs = [];
     [Authored] DSGetter<INumericAttribute>[] _copiedAttributes = [];
-    /// <summary>Whether it follows <see cref="_followedTransform"/> as soon as it begins.</summary>
+    /// <summary>If true, follows <see cref="_followedTransform"/> as soon as it begins.</summary>
     [Authored] bool _autoStart;
     DS_InputDataset _inputDataset = null!;
     DS_Blastrix _blastrix = null!;
@@ -30,7 +30,7 @@ public class CopyBlastrix : CoreActor
     IInventory? _followedInventory;
     Routine? _followRoutine, _trailRoutine;
 
-    /// <summary>The place to hold, relative to the followed unit.</summary>
+    /// <summary>The target position relative to the followed unit.</summary>
     public Vector2 Offset { get => _offset; set => _offset = value; }
     public Body Body { get; private set; } = null!;
 
@@ -124,7 +124,7 @@ public class CopyBlastrix : CoreActor
             var force = direction * _forceOverDistanceCurve.Evaluate(share) * _maxForce;
             force.Y += MathF.Max(0, direction.Y) * _negativeGravityForce;
 
-            // While the unit steers a bomb, the copy steers its own the same way.
+            // While the player steers one of the unit's bombs, the copy steers its own in the same way.
             var steering = _followedBlastrix?.ActiveUsableInstance is null ? default : _followedInputDataset?.InputDirection ?? default;
             _inputDataset.HasInput = true;
             (_inputDataset.InputDirection, _inputDataset.Input) = (steering != default ? steering : direction, share);

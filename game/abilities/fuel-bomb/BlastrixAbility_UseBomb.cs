@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Has the unit throw one particular bomb, under the conditions of any other throw. It is active while the bomb is in play.</summary>
+/// <summary>Makes the unit throw one specific bomb, under the same conditions as any other throw. It is active while the bomb is.</summary>
 public class BlastrixAbility_UseBomb : BlastrixAbility
 {
     [Authored] DSGetter<IBlastrixExplosionController> _explosionController = OfUnit<IBlastrixExplosionController>();
@@ -51,7 +51,7 @@ public class BlastrixAbility_UseBomb : BlastrixAbility
     }
 }
 
-/// <summary>Also shows how wide the ability's bomb blasts.</summary>
+/// <summary>Also shows the blast radius of the ability's bomb.</summary>
 public class Actor_AbilityUpgradeDisplay_UseBomb : Actor_AbilityUpgradeDisplay
 {
     [Authored] ItemKeyProvider _bombKey;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Keeps the camera on a sticky bomb until its blast is done, and swaps its particles when it sticks.</summary>
+/// <summary>Keeps the camera on a sticky bomb until its blast is done, and changes its particles when it sticks.</summary>
 public class State_FuelBomb : State_BombExplosionExtraBase
 {
     [Authored, Resolved] DSGetter<DS_StickyBomb> _stickyBomb = new();

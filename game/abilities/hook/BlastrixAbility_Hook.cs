@@ -1,9 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Holds the unit still while the player aims a harpoon, fires it when the touch ends, and pulls the unit to what it struck.</summary>
+/// <summary>
+/// Holds the unit still while the player aims a harpoon, fires it when the touch ends, and pulls the unit to the point that was hit.
+/// </summary>
 public class BlastrixAbility_Hook : BlastrixAbility
 {
-    /// <summary>Keys steer in steps of 45 degrees. With half a step of help, they can aim at all that is within reach.</summary>
+    /// <summary>Keys steer in steps of 45 degrees. A correction of up to half a step lets them aim at everything within reach.</summary>
     const float MostAimHelp = 22.5f, AimHelpStep = 2.5f;
 
     [Authored] DSGetter<IBlastrixMovementController> _blastrixMovementController = OfUnit<IBlastrixMovementController>();
@@ -39,7 +41,7 @@ public class BlastrixAbility_Hook : BlastrixAbility
         if (!CanUseAbility) return false;
         if (!_blastrixMovementController.Required.TryRequestTakeControl(this))
         {
-            // A refused request stays queued, and would later hold the unit with no hook out.
+            // A refused request stays in the queue, and would later hold the unit without a hook.
             _blastrixMovementController.Required.RequestReleaseControl(this);
             return false;
         }
@@ -70,7 +72,7 @@ public class BlastrixAbility_Hook : BlastrixAbility
         UpdateActorTransform();
         _harpoon.Required.FollowTransform.Position = transform.Position;
         Harpoon.BeginAim();
-        // A panel can take the finger away in the middle. Then the player has not let go, and aims on after it.
+        // If a panel interrupts the touch, the player has not released it and continues aiming afterwards.
         for (var input = _input.Required; input.HasInput || input.WasCutShort;)
         {
             UpdateActorTransform();
@@ -93,7 +95,7 @@ public class BlastrixAbility_Hook : BlastrixAbility
         MovementTransform.Position = Rigidbody.Position.XYZ();
     }
 
-    /// <summary>Turns an aim at nothing towards the nearest direction in which the hook finds hold, if there is one close by.</summary>
+    /// <summary>If there is nothing to hit in the aim direction, returns the nearest one with a target, within the allowed correction.</summary>
     Vector2 HelpToAim(Vector2 aim)
     {
         for (var turn = 0f; turn <= MostAimHelp; turn += AimHelpStep)
@@ -105,7 +107,7 @@ public class BlastrixAbility_Hook : BlastrixAbility
         return aim;
     }
 
-    // Whoever takes the unit over could not move it while the hook keeps it frozen.
+    // Unfreeze the unit, or the module that took control could not move it.
     void OnMovementModuleOverridenByOther(IActor other)
     {
         if (CooldownModification > 0) Log.Error("Hook ability movement module overridden by " + other, this);

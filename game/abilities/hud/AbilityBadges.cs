@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows a badge while any ability calls for the player's attention.</summary>
+/// <summary>Shows a badge while any ability is highlighted for the player.</summary>
 public class ACM_BlastrixAbilitySelectionNotification : ActorBehaviour
 {
     [Authored] SceneObject _notificationSceneObject;
@@ -25,7 +25,7 @@ public class ACM_BlastrixAbilitySelectionNotification : ActorBehaviour
     void Evaluate(ItemKeyProvider? changed) => _notificationSceneObject.SetActive(_logic.AbilityNotifications.Count > 0);
 }
 
-/// <summary>Shows a badge on an unlocked ability that was never used, or that calls for the player's attention.</summary>
+/// <summary>Shows a badge on an unlocked ability that was never used, or that is highlighted for the player.</summary>
 public class ACM_AbilityDisplayNotification : ActorBehaviour
 {
     static readonly Wait CheckInterval = Wait.Seconds(0.1f);

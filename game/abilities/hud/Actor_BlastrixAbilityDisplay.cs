@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A running ability button. All of them are in a global list, so that lessons can point at one.</summary>
+/// <summary>A running ability button. All of them are in a global list, so that tutorials can point at one.</summary>
 public interface IBlastrixAbilityDisplay
 {
     /// <summary>Raised with the button, just before its ability is used.</summary>
@@ -9,7 +9,9 @@ public interface IBlastrixAbilityDisplay
     Button SkillButton { get; }
 }
 
-/// <summary>The button of one ability: shows whether it is locked, cooling down, ready, active or forbidden here, and uses it.</summary>
+/// <summary>
+/// The button of an ability: shows whether the ability is locked, cooling down, ready, active or forbidden here, and uses it on click.
+/// </summary>
 public class Actor_BlastrixAbilityDisplay : Actor, IBlastrixAbilityDisplay
 {
     static readonly Wait OneSecond = Wait.Seconds(1);
@@ -62,7 +64,7 @@ public class Actor_BlastrixAbilityDisplay : Actor, IBlastrixAbilityDisplay
         StopAllRoutines();
     }
 
-    // Hiding the HUD ends the routines.
+    // Disabling the HUD stops the routines, so restart them.
     protected override void WhenEnabled()
     {
         base.WhenEnabled();
@@ -103,7 +105,7 @@ public class Actor_BlastrixAbilityDisplay : Actor, IBlastrixAbilityDisplay
         if (IsActiveAndEnabled) StartRoutine(RefreshNextFrame());
     }
 
-    // The unit hears of the unlock too, perhaps after the button, and only then spawns the ability.
+    // The unit gets the unlock event too, perhaps after this button, and spawns the ability only then. So wait a frame.
     IEnumerator RefreshNextFrame()
     {
         yield return Wait.Frame;
@@ -126,7 +128,7 @@ public class Actor_BlastrixAbilityDisplay : Actor, IBlastrixAbilityDisplay
 
     IEnumerator AbilityForbiddenRoutine()
     {
-        // A cooldown can come back, for example when the unit leaves an area that shortened it.
+        // The cooldown can start again, for example when the unit leaves an area that shortened it.
         while (BlastrixAbilityActor is { RemainingCooldown: <= 0 })
         {
             BlastrixAbilityDisplay.SetUsable(IsAllowedHere);
@@ -152,7 +154,7 @@ public class DS_BlastrixAbilityDisplay : DataSet
     public Button SkillButton;
     public Label[] RemainingTimeTexts = [];
 
-    /// <summary>Shows one of the three groups and hides the others. Null hides all.</summary>
+    /// <summary>Shows one of the three groups and hides the others; null hides all.</summary>
     public void Show(SceneObject[]? shown)
     {
         foreach (var group in (ReadOnlySpan<SceneObject[]>)[OnCooldown, ReadyToUse, Locked])

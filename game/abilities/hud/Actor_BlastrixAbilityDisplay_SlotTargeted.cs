@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>An ability button that competes for one of the HUD's slots, and shows only while it holds one.</summary>
+/// <summary>An ability button that competes for one of the HUD's slots, and is only visible while it has one.</summary>
 public class Actor_BlastrixAbilityDisplay_SlotTargeted : Actor_BlastrixAbilityDisplay
 {
     [Authored] SceneObject _container;

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// The fold-out panel of abilities. The game slows down while it is open. Where only one of its abilities is allowed, that button
-/// takes the place and the key of the fold-out button.
+/// The fold-out panel of abilities. The game slows down while it is open. If only one of the abilities is allowed, its button replaces the
+/// fold-out button and takes its key.
 /// </summary>
 public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
 {
@@ -12,16 +12,16 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
     [Authored] DSGetter<IAbilityUserService> _abilityUser = new();
     [Authored] Button _toggleButton;
     [Authored] Canvas _canvas;
-    /// <summary>Its place among the abilities, which the next one takes while there is nothing to select.</summary>
+    /// <summary>The fold-out button's layout element. It is ignored while there is nothing to select, so that the next ability moves up.</summary>
     [Authored] LayoutElement? _place;
     /// <summary>Enabled while no ability can be used.</summary>
     [Authored] WidgetEffect[] _abilityUsageForbidden = [];
     [Authored] SceneObject _foldoutButton;
-    /// <summary>In display order. Left empty, it is filled with the buttons below the toggled object.</summary>
+    /// <summary>In display order. If empty, the buttons below the toggled object are used.</summary>
     [Authored] Actor_BlastrixAbilityDisplay[] _blastrixAbilities = [];
     /// <summary>One for each button, enabled while its ability is locked.</summary>
     [Authored] WidgetEffect[] _blastrixAbilityLines = [];
-    /// <summary>How much wider and taller than the panel the area is in which a press does not close it.</summary>
+    /// <summary>The margin around the panel in which a press does not close it.</summary>
     [Authored] Vector2 _emptyInputCloseExpand;
     readonly Dictionary<ItemKeyProvider, AbilityDisplay> _abilityDisplays = [];
     IInGameInputProvider _inGameInputProvider = null!;
@@ -61,7 +61,7 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
 
     protected override void OnStop()
     {
-        // The actor no longer counts as running, so CloseIfNot would do nothing and leave the game slow.
+        // The actor no longer counts as running, so CloseIfNot would do nothing and the game would stay slow.
         if (_toggleableData.IsOpeningOrOpened) OnBeginClosing(_toggleableData);
         _toggleableData.CheckoutClosingFinished();
         Lift(null);
@@ -80,7 +80,7 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
         if (IsRunning) StartChecking();
     }
 
-    // A hidden HUD must not keep the game slow and the unit deaf.
+    // If the HUD is hidden, restore the game's speed and the unit's input.
     protected override void WhenDisabled()
     {
         base.WhenDisabled();
@@ -134,7 +134,7 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
 
     IEnumerator PanelBeginOpeningRoutine()
     {
-        // The scale drops by 1 in a real second. The time until closing counts from the end of the ramp.
+        // The scale drops by 1 per real second. The time until closing counts from the end of that.
         var scale = MathF.Max(Clock.Scale, SlowTimeScale);
         for (var timeLeft = SecondsUntilClose; timeLeft > 0 && !IsPressedOutside();)
         {
@@ -151,13 +151,13 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
         if (!_toggleableData.IsOpened) return false;
         if (KeyFinger.WasPressed)
         {
-            // The keys were blocked when they went down, but they are meant for the unit.
+            // The input was blocked when the keys were pressed, but they are meant for the unit.
             KeyFinger.PressAgain();
             return true;
         }
         if (Keyboard.WasPressed(Key.Escape)) return true;
         if (!Mouse.WasPressed()) return false;
-        // The fold-out button closes the panel itself; closed here, its click would open it again.
+        // Ignore the fold-out button: it closes the panel itself, and its click would open the panel again.
         return !IsMouseOver(Sheet, _emptyInputCloseExpand) && !IsMouseOver((RectTransform)_toggleButton.transform, default);
     }
 
@@ -195,7 +195,7 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
         }
     }
 
-    /// <summary>Puts the button in the place of the fold-out button, and the one that was there back into the panel.</summary>
+    /// <summary>Moves the button to the place of the fold-out button, and the previous one back into the panel.</summary>
     void Lift(AbilityDisplay? display)
     {
         if (display == _lifted || IsBeingDestroyed) return;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The jump's button. A click arms the jump and shows that it waits for a touch; the button's key jumps at once.</summary>
+/// <summary>The jump's button. A click arms the jump and shows that it waits for a touch. The button's key jumps at once.</summary>
 public class Actor_BlastrixAbilityDisplay_Jump : Actor_BlastrixAbilityDisplay
 {
     [Authored] DSGetter<IBlastrixJumpservice> _jumpService = new();
@@ -23,7 +23,7 @@ public class Actor_BlastrixAbilityDisplay_Jump : Actor_BlastrixAbilityDisplay
     protected override void OnBeforeUse()
     {
         base.OnBeforeUse();
-        // Waiting frees the mouse for steering. A player at the keys has a hand on them already.
+        // With the mouse, the jump waits so that the player can first steer. With keys, that is possible at the same time.
         if (Keyboard.WasPressed(SkillButton.Key) && BlastrixAbilityActor is BlastrixAbility_Jump jump) jump.InstantJumpTriggered = true;
         _waitingForJump = true;
         _jumpService.Required.OnJump += OnJump;
@@ -43,7 +43,7 @@ public class Actor_BlastrixAbilityDisplay_Jump : Actor_BlastrixAbilityDisplay
         StartRoutine(WatchForCancel());
     }
 
-    // A jump that is cancelled while it waits never reports.
+    // A jump that is cancelled while it waits raises no event.
     IEnumerator WatchForCancel()
     {
         while (BlastrixAbilityActor is { IsAbilityActive: true }) yield return Wait.Frame;

@@ -1,9 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Launches the unit upwards when the next touch ends, or at once in an instant-jump area. On the way up it can stick.</summary>
+/// <summary>
+/// Launches the unit upwards when the next touch ends, or at once in an instant-jump area. While rising, the unit can stick to rock.
+/// </summary>
 public class BlastrixAbility_Jump : BlastrixAbility
 {
-    /// <summary>The ground that the unit is just leaving must not catch it.</summary>
+    /// <summary>Prevents it from sticking to the ground that it has just left.</summary>
     const int FramesBeforeSticking = 3;
 
     [Authored] DSGetter<IBlastrixExplosionController> _explosionController = OfUnit<IBlastrixExplosionController>();
@@ -15,7 +17,7 @@ public class BlastrixAbility_Jump : BlastrixAbility
     [Authored] DSGetter<ListDataSet<Rect>> _instantJumpArea = DSGetter<ListDataSet<Rect>>.Global(DataSetInstallType.Key);
     [Authored] SceneObject _initialExplosionBlueprint;
     [Authored] SceneObject _stickEffect;
-    /// <summary>The factor on the unit's radius while it rises.</summary>
+    /// <summary>The factor for the unit's radius while it rises.</summary>
     [Authored] float _stickRadiusReduction = 0.5f;
     [Authored] float _stickCheckRadius = 0.5f;
     [Authored] LayerMask _stickyLayers, _nonStickyLayers;
@@ -83,7 +85,7 @@ public class BlastrixAbility_Jump : BlastrixAbility
         IsAbilityActive = false;
     }
 
-    // The cooldown counts from the jump, not from the button.
+    // The cooldown starts with the jump, not with the click.
     IEnumerator WaitUntilInputIs(bool hasInput)
     {
         while (_input.Required.HasInput != hasInput)
@@ -120,7 +122,7 @@ public class BlastrixAbility_Jump : BlastrixAbility
 
 public class JumpAbilityProperty : ActiveAbilityProperty
 {
-    /// <summary>The factor on the jump service's speed.</summary>
+    /// <summary>The factor for the jump service's speed.</summary>
     public float JumpPower;
 }
 

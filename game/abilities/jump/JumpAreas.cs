@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Marks a collider on a non-sticky layer that does not keep a jumping unit from sticking.</summary>
+/// <summary>On a collider of a non-sticky layer: a jumping unit can stick to it anyway.</summary>
 public class BrixJumpStickSurface : Component;
 
 /// <summary>Multiplies the speed of jumps that start inside its trigger.</summary>
@@ -32,7 +32,7 @@ public class JumpPowerUpArea : Component, ITriggerListener
         _filter.ApplyFilter(other.sceneObject, out var actor) ? actor?.TryGetDataSet<IBlastrixJumpservice>() : null;
 }
 
-/// <summary>While enabled, adds a rectangle as large as the object's scale to those in which a jump needs no touch.</summary>
+/// <summary>While enabled, adds a rectangle, as large as the object's scale, in which a jump needs no touch.</summary>
 public class InstantJumpArea : Component
 {
     [Authored] DSGetter<ListDataSet<Rect>> _areas = DSGetter<ListDataSet<Rect>>.Global(DataSetInstallType.Key);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A machine in a map that offers a locked ability: it docks the unit, plays its cut-scene and unlocks the ability.</summary>
+/// <summary>A machine on a map that unlocks an ability: it docks the unit and plays a cut-scene.</summary>
 public class Actor_AbilityGainMachine : SelfStartingActor
 {
     const string FreezeRequestID = "AbilityGainMachine", SyncRequester = "AbilityGainMachineUnlock";
@@ -12,7 +12,7 @@ public class Actor_AbilityGainMachine : SelfStartingActor
     [Authored] TimelineDirector _playableDirector;
     [Authored] TriggerArea2D _triggerArea;
     [Authored] Transform _snapPoint;
-    /// <summary>Leave it out for an ability whose lock opens a panel anyway.</summary>
+    /// <summary>Leave it empty if unlocking the ability already opens a panel.</summary>
     [Authored] GenericKey? _shownUnlockedPanelKey;
     [Authored] SceneObject[] _abilityUnlockedSceneObjects = [], _abilityLockedSceneObjects = [], _deActivatedOnUnlockBegin = [];
     DS_LockedItem _lockedItem = null!;

@@ -2,7 +2,7 @@ namespace Blastrix;
 
 public enum VibrationTargetStatus { Idle = 0, Vibrating = 1, Pulling = 2, Pulled = 3 }
 
-/// <summary>Something that a magnet can shake and pull in. Once it is being pulled, it ignores all requests.</summary>
+/// <summary>An object that a magnet can shake and pull in. While it is being pulled, it ignores all requests.</summary>
 public interface IMagnetTarget
 {
     void StartVibration(IActor magnetActor, Vector2 vibrationStrengthRange);
@@ -36,7 +36,7 @@ public class ACS_MagnetTarget : ActorMonoService<IMagnetTarget>, IMagnetTarget
     public SceneObject MagnetTargetObject => _magnetTargetObject;
 
     protected override IMagnetTarget Service => this;
-    // Before the actor's states, which may hide the object again.
+    // Must begin before the actor's states, which may hide the object again.
     protected override bool BeginOnActorPreBegin => true;
 
     Transform Moved => _magnetTargetObject.transform;
@@ -126,7 +126,7 @@ static class Magnetism
 {
     public static bool IsTaken(this IMagnetTarget target) => target.CurrentStatus is VibrationTargetStatus.Pulling or VibrationTargetStatus.Pulled;
 
-    /// <summary>Returns 1 up to the range's first distance, falling to 0 at its second.</summary>
+    /// <summary>Returns 1 up to the first distance of the range, decreasing to 0 at the second.</summary>
     public static float Closeness(Vector2 range, Transform target, Transform magnet) =>
         1 - ((Vector2.Distance(target.Position.XY(), magnet.Position.XY()) - range.X) / MathF.Max(range.Y - range.X, 0.01f)).Clamp01();
 

@@ -12,7 +12,7 @@ public interface IMagnet
     IActor Actor { get; }
 }
 
-/// <summary>Rides along with the unit for a while, shakes the targets around it and pulls the close ones out of the rock.</summary>
+/// <summary>Follows the unit for some time, shakes the targets around it and pulls the close ones out of the rock.</summary>
 public class Actor_Magnet : BlastrixAbility, IMagnet
 {
     const float ScanInterval = 0.1f;
@@ -92,7 +92,7 @@ public class Actor_Magnet : BlastrixAbility, IMagnet
     {
         _inRange.Clear();
         var found = Physics.OverlapCircle(center, _vibrationRange.Y, _resources, _collidersInRange);
-        // Ore that is still buried, or already blasted free, keeps its collider but shows nothing to pull.
+        // Skip ore that is still buried or already blasted free: it keeps its collider, but there is nothing visible to pull.
         for (var i = 0; i < found; i++)
             if (InteractionExtension.TryGetActorFrom(_collidersInRange[i], out var actor)
                 && actor?.TryGetDataSet<IMagnetTarget>() is { MagnetTargetObject.IsActive: true } target) _inRange.Add(target);

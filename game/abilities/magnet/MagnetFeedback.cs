@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows a beam from the magnet to every target that shakes.</summary>
+/// <summary>Shows a beam from the magnet to every shaking target.</summary>
 public class ACM_MagnetParticles : ActorBehaviour
 {
     [Authored] SceneObject _attractionParticle;
@@ -51,7 +51,7 @@ public class ACM_MagnetParticles : ActorBehaviour
     }
 }
 
-/// <summary>Plays the magnet's sounds, and a hum that grows as the nearest shaking target comes closer.</summary>
+/// <summary>Plays the magnet's sounds, and a hum that gets louder as the nearest shaking target comes closer.</summary>
 public class ACM_MagnetSounds : ActorBehaviour
 {
     [Authored] AudioClipData _activationSound = new();
@@ -116,7 +116,7 @@ public class ACM_MagnetSounds : ActorBehaviour
     static void Play(AudioClipData sound) => PlaySoundExtension.Play(sound.AudioClip, sound.Volume);
 }
 
-/// <summary>The base of behaviours that react to the status of their actor's magnet target.</summary>
+/// <summary>Base class for behaviours that react to the status of their actor's magnet target.</summary>
 public abstract class MagnetTargetBehaviour : ActorBehaviour
 {
     protected IMagnetTarget Target { get; private set; } = null!;
@@ -188,7 +188,7 @@ public class ACM_MagnetTargetParticle : MagnetTargetBehaviour
     }
 }
 
-/// <summary>Puts an effect on the target when it reaches the magnet, in the name of the magnet's user.</summary>
+/// <summary>Adds an effect to the target when it reaches the magnet, with the magnet's user as its cause.</summary>
 public class ACM_ActorEffectOnMagnetTargetPulled : MagnetTargetBehaviour
 {
     [Authored] SceneObject _effectBlueprint;

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Sends out a wave that detects hidden objects and reveals buried ones; with the VIP perk a second wave follows. Between uses it
-/// calls for attention when something important stays in reach.
+/// Sends out a wave that detects hidden objects and reveals buried ones. With the VIP perk a second wave follows. While it is ready, it is
+/// highlighted if something important is within reach.
 /// </summary>
 public class BlastrixAbility_Sonar : BlastrixAbility
 {
@@ -83,7 +83,7 @@ public class BlastrixAbility_Sonar : BlastrixAbility
     {
         this.StopRoutineIfNotNull(ref _sonarRoutine);
         HideWaves();
-        // The camera requests are timed, but a pulse can be cut short.
+        // The camera requests would end by themselves, but only after the full pulse.
         _endFollowEvent.Raise(this, transform);
         _endCameraEvent.Raise(this, _cameraKey.ID);
     }
@@ -151,7 +151,7 @@ public class BlastrixAbility_Sonar : BlastrixAbility
         }
         if (VIPSonar.IsShown) DetectBuriedTerrainSpawnedItems(VIPSonar.Center, VIPSonar.Radius, vipBuriedDetectable: true);
 
-        // An actor can be listed twice, but answers once.
+        // An actor can be in the list twice, but must only be detected once.
         foreach (var actor in _detected)
         {
             if (Undetected(actor) is not { } detectable) continue;
@@ -175,7 +175,9 @@ public class BlastrixAbility_Sonar : BlastrixAbility
             if (Vector2.Distance(actor.MovementTransform.Position.XY(), center) < radius) _detected.Add(actor);
     }
 
-    /// <summary>Reveals the buried items in the circle. Unimportant ones whose rock is gone stay buried, or they would hang in the air.</summary>
+    /// <summary>
+    /// Reveals the buried items in the circle. Unimportant ones that are no longer in rock stay buried, or they would hang in the air.
+    /// </summary>
     void DetectBuriedTerrainSpawnedItems(Vector2 center, float radius, bool vipBuriedDetectable)
     {
         foreach (var (pack, index) in FindBuried(center, radius))
@@ -199,7 +201,7 @@ public class BlastrixAbility_Sonar : BlastrixAbility
             foreach (var index in indexes)
             {
                 if (Vector2.Distance(save.Positions[index], center) >= radius || IsForbidden(save.Positions[index])) continue;
-                // Items that the radar or a blast got to first are still listed.
+                // The list still contains items that the sonar has already revealed or a blast has destroyed.
                 if (pack.IsIDBuried(index) && save.Healths[index] > 0) _buried.Add((pack, index));
             }
         }
@@ -221,7 +223,7 @@ public class BlastrixAbility_Sonar : BlastrixAbility
         var hasFlagged = false;
         while (true)
         {
-            // One query a frame.
+            // One query per frame.
             var isFound = false;
             for (var query = 0; query < 3 && !isFound && CanUseAbility; query++)
             {
@@ -258,7 +260,7 @@ public class BlastrixAbility_Sonar : BlastrixAbility
         return false;
     }
 
-    /// <summary>An interactable is found by the collider's own object, a resource by its body's.</summary>
+    /// <summary>For interactables the actor is on the collider's object, for resources on the body's.</summary>
     static IActor? ActorOf(Collider collider, QueryFilter filter) =>
         InteractionExtension.TryGetActorFrom(filter == InteractableFilter ? collider.sceneObject : collider.TouchedObject(), out var actor)
             ? actor : null;
@@ -267,7 +269,7 @@ public class BlastrixAbility_Sonar : BlastrixAbility
         actor is not null && actor.TryGetDataSet<DS_RadarDetectable>(out var detectable) && !detectable.IsDetected ? detectable : null;
 }
 
-/// <summary>The sonar's active state: runs an actor for the length of the pulse and tells the unit's radar about it.</summary>
+/// <summary>Active while a sonar pulse runs: runs an actor for the length of the pulse and reports it to the unit's radar.</summary>
 public class State_AnnounceSonarPulse : MonoStateComponent
 {
     [Authored] Actor _pulse;

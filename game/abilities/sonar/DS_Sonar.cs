@@ -27,7 +27,7 @@ public class MNF_Sonar : MBDataSetManifest
 
 public class SonarAbilityProperty : ActiveAbilityProperty
 {
-    /// <summary>Informative only: the wave uses <see cref="DS_Sonar.MaxScale"/>.</summary>
+    /// <summary>Not used: the wave uses <see cref="DS_Sonar.MaxScale"/>.</summary>
     public float MaxScale = 14;
 }
 

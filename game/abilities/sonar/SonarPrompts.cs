@@ -65,7 +65,7 @@ public class ACM_SonarUsageIndicatorSpawner : ActorBehaviour
     }
 }
 
-/// <summary>Asks for the sonar tutorial when the unit enters an area, until the tutorial has been shown three times.</summary>
+/// <summary>Requests the sonar tutorial when the unit enters an area, until it has been shown three times.</summary>
 public class SonarUsageIndicator : Component
 {
     const int MaxShowCount = 2;
@@ -101,7 +101,7 @@ public class SonarUsageIndicator : Component
         GlobalDataSets.GetDataSet<DS_Tutorial>().SonarUsageTutorialRequested?.Invoke();
 }
 
-/// <summary>Whenever it is enabled, shows one set of objects and hides another, depending on the VIP perk.</summary>
+/// <summary>When enabled, shows one set of objects and hides another, depending on the VIP perk.</summary>
 public class ActivateIfVIPSonarEnabled : Component
 {
     [Authored] List<SceneObject> _objectsToActivate = [];

@@ -51,7 +51,7 @@ public class Actor_AbilityUpgradeDisplay : Actor
         SetAttributeFieldDisplay(field, isMaxLevel, current.Cooldown, next.Cooldown);
     }
 
-    /// <summary>Fills the named field, if the display has it, with one value of the ability's property.</summary>
+    /// <summary>Shows one value of the ability's property in the named field, if the display has that field.</summary>
     protected void ShowField<T>(string attributeName, int upgradeLevel, bool isMaxLevel, Func<T, float> valueOf) where T : AbilityBaseProperty
     {
         if (!_display.AbilityAttributeFieldDictionary.TryGetValue(attributeName, out var field)) return;

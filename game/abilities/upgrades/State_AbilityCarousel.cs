@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Puts the running ability displays into the page's carousel, enters it, and turns it with two buttons.
-/// Enter it after <see cref="State_AbilityUpgradePanel"/>.
+/// Fills the page's carousel with the running ability displays, and turns it with two buttons. Must enter after <see
+/// cref="State_AbilityUpgradePanel"/>.
 /// </summary>
 public class State_AbilityCarousel : MonoStateComponent
 {
@@ -21,7 +21,7 @@ public class State_AbilityCarousel : MonoStateComponent
     {
         foreach (var card in _abilityUpgradePanel.Required.AbilityUpgradeActors.Where(card => card.IsRunning)) _itemDisplays.Required.AddActor(card);
         _carousel.CheckoutEnter(Actor);
-        // Two cards stand side by side, with nothing to turn. Three fit, so the second one in the middle fills the page.
+        // With two cards there is nothing to turn. Three cards fit on the page, so start with the second one in the middle.
         var panel = _scrollPanel.Required;
         panel.PointerDownUpBehaviour.enabled = !IsPair;
         if (IsPair) panel.Scroll = -panel.Padding / 2;
@@ -52,7 +52,7 @@ public class State_AbilityCarousel : MonoStateComponent
     {
         _previous.sceneObject.SetActive(!IsPair && Middle > 0);
         _next.sceneObject.SetActive(!IsPair && Middle < Cards.Count - 1);
-        // The cards in view have the keys from 1, as those of the upgrades do.
+        // The visible cards get the keys from 1, like the cards of the upgrades.
         var (first, last) = IsPair ? (0, 1) : (Math.Max(Middle - 1, 0), Middle + 1);
         for (var i = 0; i < Cards.Count; i++)
             if (Cards[i].GetComponentInChildren<Button>(includeInactive: true) is { } buy)

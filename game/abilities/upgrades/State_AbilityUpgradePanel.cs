@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Runs the displays of the abilities that the player may see, and clears the flag that there is a new one.</summary>
+/// <summary>Runs the displays of the visible abilities, and clears the flag for a new ability.</summary>
 public class State_AbilityUpgradePanel : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_AbilityUpgradePanel> _abilityUpgradePanel = new();

@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Scatters the coins that are left of a void area around its children, in small clusters.</summary>
+/// <summary>Places the remaining coins of a void area in small clusters around its children.</summary>
 public class ACM_VoidAreaCoinPlacer : ActorBehaviour
 {
-    /// <summary>A child of this name stands for its own children.</summary>
+    /// <summary>For a child with this name, its own children are used instead.</summary>
     const string GroupName = "AutoPlaced";
     const int LargestCluster = 4;
 
-    /// <summary>It must save the inventory when it is collected, since the count of the rest is saved then.</summary>
+    /// <summary>It must save the inventory when collected, because that also saves the number of remaining coins.</summary>
     [Authored] SceneObject _coinBlueprint;
     readonly List<IActor> _coinObjects = [];
     List<Transform>? _spawnPoints;
@@ -17,7 +17,7 @@ public class ACM_VoidAreaCoinPlacer : ActorBehaviour
     {
         base.OnBehaviourReadyToStart();
         _voidAreaPersistent = Actor.GetDataSet<DS_VoidAreaPersistent>();
-        // Only once: later the coins are children too.
+        // Only once: afterwards, the coins are children too.
         _spawnPoints ??= [.. transform.Children.SelectMany(child => child.name == GroupName ? child.Children.ToArray() : [child])];
         if (_voidAreaPersistent.RemainingCoinCount <= 0) return;
         if (_spawnPoints.Count == 0) Log.Error("No spawn point found for coin placement.", this);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Fills the part of a void area that the camera sees with pooled particles, one for each point of a grid.</summary>
+/// <summary>Fills the visible part of a void area with pooled particles, one for each point of a grid.</summary>
 public class ACM_VoidAreaPlayerRockParticle : ActorBehaviour
 {
     const float GridSize = 5, Margin = 2, Z = 0.1f;

@@ -30,7 +30,7 @@ public class Actor_VoidArea : Actor
         _debuffs.Clear();
     }
 
-    // An actor can enter with several colliders. It has one debuff, until the last of them has left.
+    // An actor can enter with several colliders. It gets one debuff, which lasts until the last collider has left.
     void TriggerEntered(Collider collider, IActor? actor)
     {
         if (actor is null || _debuffs.ContainsKey(actor)) return;
@@ -48,7 +48,7 @@ public class Actor_VoidArea : Actor
         if (_debuffs.Remove(actor, out var debuff)) debuff.EndDelegation();
     }
 
-    // A chest that was taken on the way in is opened first.
+    // A chest that was collected on the way in is opened first.
     IEnumerator ShowTutorial()
     {
         while (PlayArea.IsCovered) yield return Wait.Frame;

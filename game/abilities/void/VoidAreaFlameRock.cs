@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A burning rock that may orbit a centre. It shatters on the first hit, and staggers and throws what hit it.</summary>
+/// <summary>A burning rock that can orbit a centre. It breaks on the first hit, and stuns and throws back whatever hit it.</summary>
 public class VoidAreaFlameRock : SelfStartingActor
 {
     const float Spin = 150, StaggerSeconds = 1, SlowestFragment = 1, FastestFragment = 10;
@@ -28,7 +28,7 @@ public class VoidAreaFlameRock : SelfStartingActor
         if (!_isOrbiting) return;
         var away = transform.Position - _target!.Position;
         _initialAngle = float.RadiansToDegrees(MathF.Atan2(-away.X, away.Y));
-        // The orbit is in world space, so a turning centre must not carry the rock along.
+        // The orbit is in world space, so the rock must not move with a rotating centre.
         if (transform.Parent == _target) transform.SetParent(_target.Parent);
     }
 

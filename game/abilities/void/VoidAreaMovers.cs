@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Bobs up and down, by a random distance.</summary>
+/// <summary>Floats up and down by a random distance.</summary>
 public class VoidAreaFloating : Component
 {
     [Authored] float _maxFloatingDistance = 0.5f;
-    /// <summary>Seconds for one way.</summary>
+    /// <summary>Seconds for one direction.</summary>
     [Authored] float _movementDuration = 2;
     [Authored] NorqEasing.Ease _ease = NorqEasing.Ease.EaseInOutSine;
     Vector3 _start;
@@ -12,7 +12,7 @@ public class VoidAreaFloating : Component
 
     protected override void WhenEnabled() => (_start, _distance, _time) = (transform.Position, Chance.Range(0, _maxFloatingDistance), 0);
 
-    // Or it would creep upwards with each visit.
+    // Otherwise the object would end up higher after each visit.
     protected override void WhenDisabled() => transform.Position = _start;
 
     protected override void WhenTicked()
@@ -23,7 +23,7 @@ public class VoidAreaFloating : Component
     }
 }
 
-/// <summary>Travels along the path of its <see cref="PathFollower"/>, and halts for good at the first contact.</summary>
+/// <summary>Moves along the path of its <see cref="PathFollower"/>, and stops for good at the first contact.</summary>
 public class VoidAreaPathMovement : Component
 {
     /// <summary>World units from the start of the path.</summary>

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A rock in the void. It pulls bodies nearby towards it, and close to it the unit steers instead of hooking.</summary>
+/// <summary>A rock in the void. It attracts nearby bodies, and close to it the unit can steer instead of using the hook.</summary>
 public class VoidAreaRock : Component
 {
     [Authored] TriggerArea2D _gravityZone, _movementZone;

@@ -2,7 +2,7 @@ using static Blastrix.BrixLayersHelper;
 
 namespace Blastrix;
 
-/// <summary>The unit flies while at least one requester asks for it.</summary>
+/// <summary>The unit flies while there is at least one requester.</summary>
 public interface IBlastrixFlyService
 {
     void ActivateFly(IActor requester);
@@ -10,8 +10,8 @@ public interface IBlastrixFlyService
 }
 
 /// <summary>
-/// The unit's wings: steered, it flies and banks; left alone, it hovers off nearby rock. It sits on a movement module below the unit's
-/// body, and pauses while another module is in control.
+/// The unit's wings: with input, the unit flies and banks; without, it hovers away from nearby rock. Place it on a movement module below
+/// the unit's body. It pauses while another module has control.
 /// </summary>
 public class ACS_BlastrixFly : ActorMonoService<IBlastrixFlyService>, IBlastrixFlyService
 {
@@ -28,7 +28,7 @@ public class ACS_BlastrixFly : ActorMonoService<IBlastrixFlyService>, IBlastrixF
     [Authored] TweenClipPlayer _activateWing, _deactivateWing;
     [Authored] ParticleSystem[] _wingParticles = [];
     [Authored] ParticleSystem _dustParticle;
-    /// <summary>How far below the wings dust rises, and how many times a second that is checked.</summary>
+    /// <summary>How far below the wings dust appears, and how many times per second that is checked.</summary>
     [Authored] float _rayLength = 2, _rayFrequency = 8;
     [Authored] Vector2 _hoverForce = new(15, 2.5f);
     [Authored] float _hoverDistance = 0.5f;
@@ -36,7 +36,7 @@ public class ACS_BlastrixFly : ActorMonoService<IBlastrixFlyService>, IBlastrixF
     [Authored] Vector2 _flySpeed = new(15, 2.5f);
     [Authored] float _flyAcceleration;
     [Authored] float _rotateSpeed;
-    /// <summary>Degrees from upright.</summary>
+    /// <summary>In degrees from upright.</summary>
     [Authored] float _rotateLimit;
     readonly List<IActor> _flyRequesters = [];
     IActor _unit = null!;
@@ -148,7 +148,7 @@ public class ACS_BlastrixFly : ActorMonoService<IBlastrixFlyService>, IBlastrixF
         _forceDir = Vector2.Zero.DirectionTo(velocity);
     }
 
-    /// <summary>Pushes the unit towards the place that keeps the hover distance from every surface around it.</summary>
+    /// <summary>Pushes the unit to a position with the hover distance to all surfaces around it.</summary>
     void Hover()
     {
         var (origin, sum, hits) = (Body.Position, Vector2.Zero, 0);
@@ -171,7 +171,7 @@ public class ACS_BlastrixFly : ActorMonoService<IBlastrixFlyService>, IBlastrixF
         _forceDir = Vector2.Zero.DirectionTo(force);
     }
 
-    /// <summary>Leans the body into its motion; twice as fast where the limit cuts the lean short.</summary>
+    /// <summary>Tilts the body in the direction of movement. It turns twice as fast when the tilt is limited.</summary>
     void Bank()
     {
         var lean = _forceDir == default ? 0 : float.RadiansToDegrees(MathF.Acos(Math.Clamp(_forceDir.Y, -1, 1)));

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Requests flight from the unit's fly service for a while.</summary>
+/// <summary>Makes the unit fly for some time.</summary>
 public class BlastrixAbility_Fly : BlastrixAbility
 {
     [Authored] DSGetter<IBlastrixFlyService> _flyService = OfUnit<IBlastrixFlyService>();
@@ -33,7 +33,7 @@ public class BlastrixAbility_Fly : BlastrixAbility
         _flyService.Required.DeactivateFly(this);
     }
 
-    // The first flight begins under the panel that presents the wings, and must not be over when it closes.
+    // The first flight starts behind the panel that presents the wings. Its time must not run out before the panel closes.
     IEnumerator StayActive()
     {
         IsAbilityActive = true;

@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>What the laser bombs have in common.</summary>
+/// <summary>Helpers for the laser bombs.</summary>
 static class Beams
 {
     /// <summary>Lifts an effect off the rock, towards the camera.</summary>
     public static readonly Vector3 InFront = new(0, 0, -0.36f);
     static readonly int _textureScale = PropertyId.Of("_MainTexScale"), _noiseScale = PropertyId.Of("_NoiseScale");
 
-    /// <summary>Draws the line between two points, with a marker at its end. Its pattern repeats once a world unit.</summary>
+    /// <summary>Draws the line between two points, with a marker at its end. The pattern repeats every world unit.</summary>
     public static void Span(this LineRenderer line, Vector3 start, Vector3 end, SceneObject tip)
     {
         line.SetPoints(start, end);
@@ -17,14 +17,14 @@ static class Beams
         tip.transform.Position = end;
     }
 
-    /// <summary>Sets the opacity at the start, and the one that holds from a share of the length on.</summary>
+    /// <summary>Sets the opacity at the start, and the one that applies from a share of the length on.</summary>
     public static void Fade(this LineRenderer line, float startAlpha, float endAlpha, float endsAt)
     {
         line.Style.Colors.SetAlphaKey(0, new(startAlpha, 0));
         line.Style.Colors.SetAlphaKey(1, new(endAlpha, endsAt));
     }
 
-    /// <summary>Shows an effect and grows it from nothing to its full size.</summary>
+    /// <summary>Shows an effect and scales it up from nothing.</summary>
     public static IEnumerator Grow(SceneObject effect, float duration)
     {
         effect.SetActive(true);
@@ -36,12 +36,12 @@ static class Beams
         }
     }
 
-    /// <summary>Explodes at once and without the bomb's blast effect and sound: the beam is all there is to see.</summary>
+    /// <summary>Explodes at once, without the bomb's explosion effect and sound, because the beam has its own.</summary>
     public static void ExplodeUnseen(this IBlastrixBombExplodeService service, Vector3 position) =>
         service.Explode(service.Create(position, rotation: 0, onExplosionCalculated: null, isUrgent: false, main: null));
 }
 
-/// <summary>The row of overlapping blasts by which a beam cuts its tunnel.</summary>
+/// <summary>The overlapping blasts with which a beam cuts its tunnel.</summary>
 /// <param name="Width">The distance between two blasts.</param>
 public readonly record struct BeamSteps(float Radius, float Width, int Count)
 {
@@ -53,7 +53,7 @@ public readonly record struct BeamSteps(float Radius, float Width, int Count)
     public static BeamSteps Of(float radius, float range, float depthFactor)
     {
         var width = depthFactor * radius * WidthPerRadius;
-        // The depth factor cancels out; leaving it out keeps rounding from costing a step.
+        // Leave out the depth factor: it cancels out, and rounding could cost a step.
         return new(depthFactor * radius, width, width > 0 ? (int)(range / (radius * WidthPerRadius)) : 0);
     }
 }

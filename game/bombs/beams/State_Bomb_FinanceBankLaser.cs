@@ -1,18 +1,18 @@
 namespace Blastrix;
 
-/// <summary>Holds the unit still, charges, and fires a fan of beams that eat their way outwards, one blast a frame.</summary>
+/// <summary>Holds the unit still, charges, and fires a fan of beams that cut their way outwards, one blast per frame.</summary>
 public class State_Bomb_FinanceBankLaser : State_SpecialBomb
 {
     const float FireShake = 10, MuzzleDistance = 0.25f, WidthPerRadius = 5, FadeDuration = 0.25f;
 
-    /// <summary>The views while it charges, and while it fires.</summary>
+    /// <summary>The cameras while it charges and while it fires.</summary>
     [Authored] GenericKey _cameraKey, _beamCameraKey;
     [Authored] SceneObject _chargeVFX;
     [Authored] float _chargeDuration;
-    /// <summary>Seconds a beam takes to reach its end, and the pause after the last blast.</summary>
+    /// <summary>Seconds until a beam reaches its full length, and the pause after the last blast.</summary>
     [Authored] float _shootDuration;
     [Authored] float _extraTime = 1;
-    /// <summary>The share of its length that a beam has reached, over the shoot time.</summary>
+    /// <summary>The share of a beam's length that it has reached, over the shoot time.</summary>
     [Authored] AnimationCurve _beamCurve = AnimationCurve.Linear(0, 0, 1, 1);
     [Authored] RadialHelper.RadialDirectionInfo _radialDirection;
     [Authored] SceneObject _laserBeamBlueprint;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Turns the unit into a hovering turret. Its beam follows the aim, and at a fixed rhythm explodes where it hits.</summary>
+/// <summary>Turns the unit into a hovering turret. Its beam follows the aim, and causes explosions at a fixed rate where it hits.</summary>
 public class State_Bomb_LaserTurret : State_BlastrixGun
 {
     const string FreezeRequestKey = "Laser";
@@ -96,7 +96,7 @@ public class State_Bomb_LaserTurret : State_BlastrixGun
     void PackUp()
     {
         HideBeam();
-        // Cut short, the skin would keep its turret's legs.
+        // If interrupted, the skin must fold its turret legs back in.
         if (_isUnfolded) PlaySkinAnimation(_settleAnimationGK_OFF);
     }
 

@@ -2,7 +2,7 @@ using static Blastrix.BrixLayersHelper;
 
 namespace Blastrix;
 
-/// <summary>Lifts the unit, charges, and fires one heavy beam along its aim that cuts a tunnel and burns whoever stands in it.</summary>
+/// <summary>Lifts the unit, charges, and fires one heavy beam along its aim that cuts a tunnel and damages everyone in it.</summary>
 public class State_Bomb_MobileLaserGun : State_SpecialBomb
 {
     const float HopSpeed = 5, HopDuration = 0.5f, FireShake = 10, FadeDuration = 0.2f;
@@ -10,17 +10,17 @@ public class State_Bomb_MobileLaserGun : State_SpecialBomb
 
     static readonly QueryFilter _targets = new(GetLayer(KnownLayers.ExplosionEffected, KnownLayers.Enemy, KnownLayers.Player), WithTriggers: true);
 
-    /// <summary>The views while it charges, and while it fires.</summary>
+    /// <summary>The cameras while it charges and while it fires.</summary>
     [Authored] GenericKey _cameraKey, _beamCameraKey;
     [Authored] LineRenderer _laser;
     /// <summary>The glow at the muzzle while charging, then the beam's moving end. A child of the laser.</summary>
     [Authored] SceneObject _hitEffect;
-    /// <summary>Laid along the beam before it goes out.</summary>
+    /// <summary>Placed along the beam before it disappears.</summary>
     [Authored] SceneObject _postParticle;
     [Authored] SceneObject _damageBlueprint;
     [Authored] float _postParticleCount = 8;
     [Authored] float _chargeDuration;
-    /// <summary>Seconds the beam takes to reach its end, and the pause after the last blast.</summary>
+    /// <summary>Seconds until the beam reaches its full length, and the pause after the last blast.</summary>
     [Authored] float _shootDuration;
     [Authored] float _extraTime = 1;
     /// <summary>The share of its length that the beam has reached, over the shoot time.</summary>

@@ -1,21 +1,21 @@
 namespace Blastrix;
 
-/// <summary>Lets a bomb throw out smaller ones.</summary>
+/// <summary>Lets a bomb throw smaller bombs.</summary>
 public interface ISubBombSpawnerService
 {
     /// <summary>
-    /// A new bomb that belongs to this one, not yet begun. With stacked attributes it has the numbers of the next generation,
-    /// otherwise those that this bomb gives to all.
+    /// Returns a new bomb with this one as its user. It has not begun yet. With stacked attributes it gets those of the next generation,
+    /// otherwise the same as all other sub-bombs of this kind.
     /// </summary>
     IActor SpawnSubBomb(SceneObject blueprint, Vector3 position, Quaternion rotation, bool useStackedAttributes);
 
-    /// <summary>The same with the blueprint that the bomb names.</summary>
+    /// <summary>Uses the bomb's default sub-bomb blueprint.</summary>
     IActor SpawnSubBomb(Vector3 position, Quaternion rotation, bool useStackedAttributes);
 }
 
 /// <summary>
-/// Gives each generation of bombs the next numbers of its spawner's stack, and what is left of the stack to its own children.
-/// All children of one bomb are alike.
+/// Sub-bombs can throw sub-bombs of their own. Each generation takes the first attributes off the stack and passes the rest on to its own
+/// sub-bombs. All sub-bombs of one bomb get the same attributes.
 /// </summary>
 public class ACS_SubBombSpawner : ActorMonoService<ISubBombSpawnerService>, ISubBombSpawnerService
 {
@@ -60,14 +60,14 @@ public class ACS_SubBombSpawner : ActorMonoService<ISubBombSpawnerService>, ISub
     }
 }
 
-/// <summary>A bomb that throws smaller ones, and how strong each generation of them is.</summary>
+/// <summary>A bomb that throws smaller ones, and the attributes of each generation.</summary>
 public class DS_SubBombSpawner : DataSet
 {
     public SceneObject? DefaultBombBlueprint;
 
     public List<BombAttributes> SubBombAttributeStack { get; set; } = [];
 
-    /// <summary>Takes the numbers of the next generation out.</summary>
+    /// <summary>Removes and returns the attributes of the next generation; null if there are none left.</summary>
     public BombAttributes? Pick()
     {
         if (SubBombAttributeStack is not [var next, ..]) return null;

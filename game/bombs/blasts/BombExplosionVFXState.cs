@@ -1,13 +1,13 @@
 namespace Blastrix;
 
 /// <summary>
-/// Shows a bomb's explosion: the blast itself, the pieces of the ground that it hit, both in that ground's colour, and puffs
-/// of smoke along the crater. The bomb stays until the last puff is placed.
+/// Shows a bomb's explosion: the blast itself, debris of the ground that it hit, both in that ground's colour, and smoke along the edge of
+/// the crater. The bomb stays active until the last puff of smoke is placed.
 /// </summary>
 public class BombExplosionVFXState : State_BombExplosionExtraBase
 {
     const string GroundColliderTag = "ForeGroundCollider";
-    /// <summary>How far from the middle the crater's edge is looked for, in radii.</summary>
+    /// <summary>The length of the rays that search for the crater's edge, in blast radii.</summary>
     const float RayLength = 0.85f;
     const float RaysPerUnit = 3, HalfFan = 120;
     const int RaysPerFrame = 4;
@@ -23,7 +23,7 @@ public class BombExplosionVFXState : State_BombExplosionExtraBase
     int _runningRoutines;
     IBlastrixSettingsService? _settingsService;
 
-    /// <summary>A place on the crater's edge, and whose rock it is.</summary>
+    /// <summary>A position on the crater's edge, and the ground there.</summary>
     readonly record struct EdgePoint(Vector3 Place, IActor? Ground);
 
     DS_BombExplosionVFX Looks => _explosionVFXDataSet.Required;
@@ -73,7 +73,7 @@ public class BombExplosionVFXState : State_BombExplosionExtraBase
         _radialRoutine.Add(StartRoutine(LayOutSmoke(explosion.Explosion)));
     }
 
-    /// <summary>The actor whose rock a collider is: a cell's collider may lie on an object of its own below it.</summary>
+    /// <summary>Returns the actor of a ground collider. A cell's collider may be on a child object.</summary>
     public static IActor? GetActorFrom(Collider collider)
     {
         if (collider.sceneObject.Tag == GroundColliderTag && collider.transform.Parent is { } cell) return cell.GetComponent<IActor>();
@@ -81,7 +81,7 @@ public class BombExplosionVFXState : State_BombExplosionExtraBase
         return actor;
     }
 
-    /// <summary>Pieces of the first kind that was hit, and its colour on all that has waited for it.</summary>
+    /// <summary>Shows the debris of the first matching kind of ground, and colours the waiting effects.</summary>
     void ShowGround()
     {
         foreach (var pieces in Looks.ExplosionParticleDatas)
@@ -103,10 +103,10 @@ public class BombExplosionVFXState : State_BombExplosionExtraBase
 
     Vector3 PlaceOf(in ExplosionSignalArgs explosion) => explosion.Position + new Vector3(0, 0, _explosionVFXDepth);
 
-    /// <summary>Halfway between what the depth leaves of the blast and what it was meant to be.</summary>
+    /// <summary>The average of the actual radius and the one without pressure.</summary>
     float SizeOf(in ExplosionSignalArgs explosion) => (explosion.ExplosionRadius + explosion.OriginalExplosionRadius) / 2 * Looks.BaseVFXScaleMultiplier;
 
-    // Effects are flat, so it is their upper side that looks there.
+    // The effects are flat and drawn pointing up.
     void TurnToUser(SceneObject effect)
     {
         if (!Looks.LootAtUser) return;
@@ -152,7 +152,7 @@ public class BombExplosionVFXState : State_BombExplosionExtraBase
         }
     }
 
-    /// <param name="angle">From straight down, in degrees.</param>
+    /// <param name="angle">In degrees from straight down.</param>
     static EdgePoint? FindEdge(in ExplosionSignalArgs explosion, float angle)
     {
         var middle = explosion.Position.XY();
@@ -161,7 +161,7 @@ public class BombExplosionVFXState : State_BombExplosionExtraBase
         return new((hit.Point + middle.DirectionTo(hit.Point) * SmokeDepthInRock).XYZ(), GetActorFrom(hit.Collider));
     }
 
-    /// <summary>Puffs along a smooth line through the points, as far from each other as the looks demand.</summary>
+    /// <summary>Places puffs of smoke on a smooth line through the points, at the configured distance.</summary>
     void Smooth(List<EdgePoint> edge, IActor? anyGround, List<EdgePoint> puffs)
     {
         var last = Vector3.Zero;

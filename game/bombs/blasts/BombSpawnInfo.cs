@@ -1,7 +1,7 @@
 namespace Blastrix;
 
-/// <summary>A bomb that one state asks another to spawn.</summary>
-/// <param name="SetAsActiveBomb">Whether the unit counts as busy with it.</param>
+/// <summary>A request to spawn a bomb.</summary>
+/// <param name="SetAsActiveBomb">If true, the unit cannot throw another bomb until this one has finished.</param>
 public record struct BombSpawnInfo(SceneObject BombBlueprint, Vector3 SpawnedPosition, bool SetAsActiveBomb, float PressureResistance)
 {
     public BombSpawnInfo(SceneObject bombBlueprint, IActor spawningActor, bool setAsActiveBomb, float pressureResistance)

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Waits for its explode event, then sets off its linked bombs shortly after its own blast.</summary>
+/// <summary>Waits for its explode event, and shortly after its own blast triggers the bombs that are linked to it.</summary>
 public class ConnectedBombState : EventTriggeredBombExplosionState
 {
     [Authored] DSGetter<DS_ConnectedBomb> _connectedBombDataset = new();
@@ -39,7 +39,7 @@ public class ConnectedBombState : EventTriggeredBombExplosionState
 
     IEnumerator SetOffNeighbours(List<IActor> neighbours)
     {
-        // Keeps the bomb out of the pool during the delay, which outlasts its own blast.
+        // Keep the bomb active during the delay, which outlasts its own blast.
         UsableItem.ComponentsWorkingOnExplosion.Add(this);
         Waiting.onRemove += Forget;
         try
@@ -56,7 +56,7 @@ public class ConnectedBombState : EventTriggeredBombExplosionState
         }
         FinishIfNot();
 
-        // A neighbour that leaves during the delay may be back in play elsewhere before it ends.
+        // A neighbour that is removed during the delay is pooled and may already be in use elsewhere.
         void Forget(SignalingList<IActor, IActor> waiting, IActor removed) => neighbours.Remove(removed);
     }
 
@@ -68,7 +68,7 @@ public class ConnectedBombState : EventTriggeredBombExplosionState
     }
 }
 
-/// <summary>Links chain bombs that lie close to each other. The radius of the newer bomb decides what is close.</summary>
+/// <summary>Links chain bombs that are close to each other. The radius of the newer bomb decides.</summary>
 public class State_GlobalConnectedBombs : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<GlobalConnectedBombsDataset> _globalConnectedBombs = DSGetter<GlobalConnectedBombsDataset>.SingleGlobal();
@@ -84,7 +84,7 @@ public class State_GlobalConnectedBombs : MonoStateComponent
         UntilExit(() => GameModeEventProvider.onGameModeEnded -= RemoveWaiting);
     }
 
-    /// <summary>The pool outlives the map, so a bomb that still waits would turn up in the next one.</summary>
+    /// <summary>The pool outlives the map: without this, a waiting bomb would show up in the next one.</summary>
     void RemoveWaiting()
     {
         foreach (var bomb in _globalConnectedBombs.Required.ConnectedBombs.ToArray()) bomb.StopIfNot();
@@ -114,7 +114,7 @@ public class State_GlobalConnectedBombs : MonoStateComponent
     }
 }
 
-/// <summary>The button that sets off the first chain bomb; visible while any is waiting.</summary>
+/// <summary>A button that triggers the first chain bomb. It is visible while any bomb is waiting.</summary>
 public abstract class ExplodeConnectedBombsButtonState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<GlobalConnectedBombsDataset> _connectedBombsDataset = DSGetter<GlobalConnectedBombsDataset>.SingleGlobal();
@@ -165,7 +165,7 @@ public abstract class ExplodeConnectedBombsButtonState : MonoStateComponent
     }
 }
 
-/// <summary>Runs a detonator button that stands outside the HUD.</summary>
+/// <summary>Controls a detonator button that is not part of the HUD.</summary>
 public class State_ControlExplodeConnectedBombsButton : ExplodeConnectedBombsButtonState
 {
     [Authored] Button _explodeConnectedBombsButton;
@@ -173,11 +173,11 @@ public class State_ControlExplodeConnectedBombsButton : ExplodeConnectedBombsBut
     protected override Button ExplodeConnectedBombsButton => _explodeConnectedBombsButton;
 }
 
-/// <summary>A bomb that sets its neighbours off.</summary>
+/// <summary>A bomb that triggers its neighbours.</summary>
 public class DS_ConnectedBomb : DataSet
 {
     public List<IActor> ConnectedBombs { get; } = [];
-    /// <summary>How far it reaches for neighbours, in radii of its blast.</summary>
+    /// <summary>The range in which it links neighbours, in blast radii.</summary>
     public float ConnectionRadiusMultiplier = 2;
 }
 

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The pieces that fly from one kind of ground, shown when a blast has hit something of that kind.</summary>
+/// <summary>The debris for one kind of ground, shown when a blast has hit that kind.</summary>
 public class ExplosionParticleData : DataAsset
 {
     public SceneObject ParticleBlueprint;
@@ -13,12 +13,12 @@ public class ExplosionParticleData : DataAsset
         public float Size;
         public Action<SceneObject>? OnBeforeSetActiveTrue;
         public Action<SceneObject>? OnAfterSetActiveTrue;
-        /// <summary>What the blast has hit.</summary>
+        /// <summary>The ground that the blast has hit.</summary>
         public List<IActor> InteractedActors;
         public IGOPool GOPool;
     }
 
-    /// <summary>True if there was something to show them for.</summary>
+    /// <summary>Returns whether the blast has hit this kind of ground.</summary>
     public bool TrySpawnExplodeParticle(SpawnArgs args)
     {
         if (!HasAnyOfItsKind(args.InteractedActors) || args.GOPool.Retrieve(ParticleBlueprint) is not { } particle) return false;

@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>Draws a chain from a chain bomb to the newest linked bomb that was laid before it.</summary>
+/// <summary>Draws a chain from a chain bomb to the last linked bomb that was placed before it.</summary>
 public class State_ConnectedBombChain : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_ConnectedBomb> _connectedBombDataset = new();
-    /// <summary>A tiled sprite that runs along its x axis.</summary>
+    /// <summary>A tiled sprite that extends along its x axis.</summary>
     [Authored] SpriteRenderer _chain;
     IActor? _neighbour;
 
     List<IActor> Links => _connectedBombDataset.Required.ConnectedBombs;
 
-    // Enters after the state that links the bomb.
+    // This must enter after the state that links the bomb.
     protected override void OnEnter()
     {
         base.OnEnter();

@@ -3,17 +3,18 @@ using static Blastrix.BrixLayersHelper;
 namespace Blastrix;
 
 /// <summary>
-/// Carries out all blasts of the game, one after another and spread over frames: it cuts the ground, hurts enemies, tells
-/// whoever asked, sets off chain bombs, hits chests, wakes fluids and breaks ore. Whatever goes wrong in one of these is
-/// logged, and the work goes on.
+/// Processes all blasts of the game in sequence, spread over frames: cuts the ground, damages enemies, notifies the requester, triggers
+/// chain bombs, hits chests, activates fluids and breaks ore. An error in one step is logged, and the others still run.
 /// </summary>
 public class State_GlobalExplosionControl : MonoStateComponent
 {
-    /// <summary>How far a blast darkens the ground around its hole; cells that it only scorches take part in it too.</summary>
+    /// <summary>The range in which a blast darkens the ground around its hole, in blast radii.</summary>
     const float ScorchedShare = 1.3f;
-    /// <summary>Everything but rock and chain bombs is touched only this near to the middle.</summary>
+    /// <summary>The range for everything but rock and chain bombs, in blast radii.</summary>
     const float UsualInnerShare = 0.5f;
-    /// <summary>The hole of a wide blast reaches farther than that, and ore that has lost its rock must not hang in the air.</summary>
+    /// <summary>
+    /// The hole of a large blast is larger than that range. These extend it for ore, which would otherwise be left hanging in the air.
+    /// </summary>
     const float HoleShare = 0.8f, OreRadius = 0.6f;
 
     static readonly QueryFilter
@@ -28,13 +29,13 @@ public class State_GlobalExplosionControl : MonoStateComponent
     [Authored] EventField<ExplosionSignalArgs> _localExplosionEventSignal = new();
     [Authored] EventField _explodeBombsSignal = new();
     [Authored] DSGetter<GlobalConnectedBombsDataset> _connectedBombsDataset = DSGetter<GlobalConnectedBombsDataset>.SingleGlobal();
-    /// <summary>Where no rock may be cut.</summary>
+    /// <summary>Areas in which rock cannot be cut.</summary>
     [Authored] DSGetter<ListDataSet<Rect>> _destructionForbidden = DSGetter<ListDataSet<Rect>>.SingleGlobal();
     [Authored, Resolved(Optional = true)] DSVarGetter<bool> _isCalculatingForeGround = DSVarGetter<bool>.SingleGlobal();
     [Authored, Resolved(Optional = true)] DSVarGetter<bool> _isCalculatingResources = DSVarGetter<bool>.SingleGlobal();
-    /// <summary>Breaks ore when the blast brings no damage of its own.</summary>
+    /// <summary>The damage to ore if the blast has no damage effect of its own.</summary>
     [Authored] SceneObject _damageBlueprint;
-    /// <summary>The fewer blasts wait, the more frames one may take.</summary>
+    /// <summary>The more blasts are waiting, the fewer frames each one takes.</summary>
     [Authored] int _maxQueueCount = 3;
 
     readonly Queue<ExplosionSignalArgs> _explosionSignalArgsQueue = [];
@@ -69,7 +70,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
 
     void OnExplosionRequested(EventArgs eventArgs, ExplosionSignalArgs explosion) => _explosionSignalArgsQueue.Enqueue(explosion);
 
-    /// <summary>What the last blasts hit would keep its whole map in memory.</summary>
+    /// <summary>References to the hit actors would keep their whole map in memory.</summary>
     void ForgetTargets(Scene next)
     {
         if (_isWorking) return;
@@ -80,7 +81,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
 
     IEnumerator WorkOff()
     {
-        // A pass that had begun before the last exit still uses what the next one needs.
+        // A pass that was started before the last exit still uses the shared lists, so wait for it.
         if (_pass is not null) yield return _pass;
         while (true)
         {
@@ -140,7 +141,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
 
     static void Wake(DS_Destructible ground) => ground.IsActive = true;
 
-    /// <summary>A cell's colliders lie on it or just below it, and may point to it instead.</summary>
+    /// <summary>A cell's colliders are on the cell or on a child, or have a pointer to the cell.</summary>
     static IActor? CellOf(Collider collider)
     {
         if (!collider.IsAlive()) return null;
@@ -181,7 +182,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
         }
     }
 
-    /// <summary>A bomb that takes its time before it explodes is told once, not again and again until it has.</summary>
+    /// <summary>Triggers each bomb only once, even if it waits a while before it explodes.</summary>
     IEnumerator SetOffChainBombs(IList<IActor> bombs)
     {
         _interactedActors.Clear();
@@ -195,7 +196,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
                 continue;
             }
             _explodeBombsSignal.TryRaise(bomb);
-            // By then it has left the list, and another one stands in its place.
+            // By then an exploded bomb has been removed from the list, and the next one has moved to its index.
             yield return null;
             yield return null;
         }
@@ -224,7 +225,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
         }
     }
 
-    /// <summary>Takes one point off each piece of ore, one piece a frame. Passes of several blasts run side by side.</summary>
+    /// <summary>Damages each piece of ore by one point, one piece per frame. Can run for several blasts in parallel.</summary>
     IEnumerator BreakResources(ExplosionSignalArgs explosion)
     {
         _runningResourceCollectingRoutinesCount++;

@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>Gives an effect the colour of the ground that it comes from.</summary>
+/// <summary>Gives an effect the colour of the ground at its position.</summary>
 public class TerrainBlendingExplosionParticle : Component
 {
-    /// <summary>A part of the effect that takes the colour.</summary>
+    /// <summary>A particle system that gets the colour.</summary>
     public struct ParticleColorSetup
     {
         public ParticleSystem ParticleSystem;
     }
 
     [Authored] ParticleColorSetup[] _particleColorSetups = [];
-    /// <summary>Between these shares of the colour's brightness each particle draws its own.</summary>
+    /// <summary>The range of brightness factors from which each particle gets a random one.</summary>
     [Authored] Vector2 _colorMinMaxMultiplier = new(0.75f, 1.25f);
     ParticleSystem? _particleSystem;
 
@@ -26,14 +26,14 @@ public class TerrainBlendingExplosionParticle : Component
         PlayParticle();
     }
 
-    /// <summary>In the colour of the first cell that a blast has cut; white if it has cut none.</summary>
+    /// <summary>Uses the colour of the first cell in the list; white if it is empty.</summary>
     public void SetColorOf(List<IActor>? cutForegrounds) =>
         SetColor(cutForegrounds is [var first, ..] && DS_TerrainCellItem.Of(first) is { } ground ? ground.RepresentedColor : Color.White);
 
     public void PlayParticle() => _particleSystem?.Play();
 }
 
-/// <summary>Colours an effect that no bomb has spawned by the ground around it.</summary>
+/// <summary>Colours an effect that does not come from a bomb by the ground around it.</summary>
 public class AutoPlayTerrainBlendingExplosionParticle : Component
 {
     const float Reach = 0.5f;
@@ -60,14 +60,14 @@ public class AutoPlayTerrainBlendingExplosionParticle : Component
     }
 }
 
-/// <summary>The dust that a blast leaves on the cut rock, where the kind of rock gives dust.</summary>
+/// <summary>The dust on rock that a blast has cut. Not every kind of rock has dust.</summary>
 public class BlastrixTerrainDestructionVFX : TerrainBlendingExplosionParticle
 {
     [Authored] ParticleSystem _explosionParticle;
-    /// <summary>Stands away from the blast by the offset and turns its upper side there.</summary>
+    /// <summary>Placed at the offset in the direction away from the blast, and rotated that way.</summary>
     [Authored] Transform? _offsetTransform;
     [Authored] float _offset;
-    /// <summary>Only there where the ground gives dust.</summary>
+    /// <summary>Only shown for ground with dust.</summary>
     [Authored] SceneObject[] _postParticles = [];
 
     public void PlayExplosionVFX(Vector2 direction, IActor interactedActor)

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Digs a straight tunnel by a row of small blasts, and slides along it as it does. Comes from a pool and goes back there.</summary>
+/// <summary>Digs a straight tunnel with a row of small blasts, and moves along it. Pooled.</summary>
 public class TerrainDigger : Actor
 {
-    /// <summary>From one blast to the next, in radii.</summary>
+    /// <summary>The distance between two blasts, in blast radii.</summary>
     const float Spacing = 0.75f;
     const float ScreenShake = 0.35f;
 
@@ -35,9 +35,9 @@ public class TerrainDigger : Actor
         StopIfNot();
     }
 
-    /// <summary>Does nothing while it digs already.</summary>
-    /// <param name="depthMultiplier">Stretches the tunnel and the steps between the blasts, not the blasts.</param>
-    /// <param name="onEnded">Called after the last blast; not if the digging is stopped.</param>
+    /// <summary>Does nothing if it is already digging.</summary>
+    /// <param name="depthMultiplier">Scales the length of the tunnel and the distance between the blasts, but not their size.</param>
+    /// <param name="onEnded">Called after the last blast. Not called if the digging is stopped.</param>
     public void StartDigging(Vector3 startPosition, Vector2 digDirection, float depth, float depthMultiplier, Action? onEnded)
     {
         if (IsDigging) return;
@@ -64,7 +64,7 @@ public class TerrainDigger : Actor
         var step = pipeRadius * Spacing;
         var count = step > 0 ? (int)(length / step) : 0;
         var timer = new Timer(_pipeBombsDelayPerBomb);
-        var angle = MathF.Atan2(direction.X, -direction.Y) * HMath.RadiansToDegrees; // from straight down
+        var angle = MathF.Atan2(direction.X, -direction.Y) * HMath.RadiansToDegrees; // 0 is straight down
         MovementTransform.Position = start;
         for (var i = 0; i < count; i++)
         {

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Stones that a blast throws up. They tumble, lie on the ground a while and shrink away; then the object is deactivated.</summary>
+/// <summary>Stones that a blast throws up. They tumble, lie on the ground for a while and shrink; then the object is deactivated.</summary>
 public class TumblingStones : Component
 {
-    /// <summary>Lying about at a time. Later blasts throw none until some are gone.</summary>
+    /// <summary>The maximum number of stones at a time. Later blasts throw none until some are gone.</summary>
     const int MostStones = 16;
     /// <summary>Smaller blasts throw no stones.</summary>
     const float SmallestBlast = 0.7f;
@@ -14,7 +14,7 @@ public class TumblingStones : Component
     static readonly Wait _lying = Wait.Seconds(1.6f), _shrinking = Wait.Seconds(ShrinkingTime);
     static int _stonesAbout;
 
-    /// <summary>The pieces that fly with them, whose colour they take.</summary>
+    /// <summary>The debris of the same blast, whose colour they get.</summary>
     [Authored] ParticleSystem _pieces;
     [Authored] Body[] _stones = [];
     Vector3[] _places = [];
@@ -38,7 +38,7 @@ public class TumblingStones : Component
 
     IEnumerator Tumble()
     {
-        // By then the hole is cut and its ground is known.
+        // After the next physics step the hole has been cut and the ground's colour is set.
         yield return Wait.Step;
         if (transform.WorldScale.X >= SmallestBlast) Throw();
         if (_thrown > 0)

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Mutes all of a bomb's creatures but the one nearest to the listener.</summary>
+/// <summary>Mutes all of a bomb's creatures except the one nearest to the listener.</summary>
 public class ControlMultipleSpawnedCreatureSounds : MonoStateComponent
 {
     const int FramesPerChoice = 4;

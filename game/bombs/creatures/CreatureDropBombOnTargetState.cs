@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Sets a bomb on each of the creature's targets as its head comes near, one per check.</summary>
+/// <summary>Places a bomb on each of the creature's targets when its head is near, at most one per check.</summary>
 public class CreatureDropBombOnTargetState : CreatureState
 {
     static readonly Vector3 _inFrontOfTarget = new(0, 0, -0.3f);

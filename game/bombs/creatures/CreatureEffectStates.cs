@@ -25,7 +25,7 @@ public class CreatureParticleControlState : CreatureState
     }
 }
 
-/// <summary>Plays the creature's timeline, and lets its sound fade out when the creature dies.</summary>
+/// <summary>Plays the creature's timeline, and fades out its sound when the creature dies.</summary>
 public class CreatureTimelineControlState : PlayTimelineDataState
 {
     [Authored, Resolved] DSGetter<DS_BlastrixCreature> _creatureDataset = new();
@@ -41,7 +41,7 @@ public class CreatureTimelineControlState : PlayTimelineDataState
     void StopTimeline(IActor creature) => Timeline.StopIfNot();
 }
 
-/// <summary>Lets a dying creature vanish in puffs, one at its head and one at each part of its body.</summary>
+/// <summary>Makes a dying creature disappear in puffs of smoke, one at its head and one at each body part.</summary>
 public class CreatureVanishState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_BlastrixCreature> _creatureDataset = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base of states that carry a creature's head along a spline and turn it the way it goes.</summary>
+/// <summary>Base class for states that move a creature's head along a spline and rotate it in the direction of movement.</summary>
 public abstract class CreatureMoverState : CreatureState
 {
     [Authored] protected float _moveSpeed = 5;
@@ -57,25 +57,25 @@ public class RandomMovingCreatureState : CreatureMoverState
         MoveHeadToStart();
         yield return Wait.Frame;
         Head.LocalRotation = Quaternion.Identity;
-        // Longer than it can walk in its life, so that it never stands still.
+        // Longer than the way it can crawl during its life, so that it never stops.
         var length = Creature.WormActiveTime * _moveSpeed * MathF.Sqrt(2);
         Follow(CreaturePaths.RandomWalk(Head.Position, Head.Up.XY(), length, _stepLength, _maxTurnDegree));
         yield return KeepTurningHead();
     }
 }
 
-/// <summary>Zigzags from target to target, and ends the creature's life at the last one.</summary>
+/// <summary>Moves in zigzags from target to target, and ends the creature's life at the last one.</summary>
 public class TargetedMovingCreatureState : CreatureMoverState
 {
     const float ShareAtEnd = 0.99f;
 
     [Authored] float _stepLength = 1;
-    /// <summary>How far the zigzag swings to each side.</summary>
+    /// <summary>The width of the zigzag on each side.</summary>
     [Authored] float _pathDeviation = 1;
 
     protected override IEnumerator Live()
     {
-        // The pooled head is still where its last life ended.
+        // The pooled head is still at the end of its last path.
         MoveHeadToStart();
         yield return Wait.Frame;
         var path = CreaturePaths.Zigzag(Actor.MovementTransform.Position, Creature.MovementTargets, _stepLength, _pathDeviation);

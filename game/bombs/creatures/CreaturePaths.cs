@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Lays out the points of the paths that creatures dig along.</summary>
+/// <summary>Creates the paths along which creatures dig.</summary>
 public static class CreaturePaths
 {
     static readonly Vector3 _inFrontOfRock = new(0, 0, -0.05f);
 
-    /// <summary>Takes steps that each turn at random. A step that would rise above the surface is turned downwards.</summary>
+    /// <summary>Each step turns by a random angle. A step that would rise above the surface is turned downwards.</summary>
     public static List<Vector3> RandomWalk(Vector3 start, Vector2 direction, float length, float stepLength, float maxTurnDegree)
     {
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(stepLength);
@@ -19,7 +19,7 @@ public static class CreaturePaths
         return points;
     }
 
-    /// <summary>Visits the targets in order, swinging out to alternate sides within each step.</summary>
+    /// <summary>Visits the targets in order, alternating between the left and the right side within each step.</summary>
     public static List<Vector3> Zigzag(Vector3 start, List<Vector3> targets, float stepLength, float deviation)
     {
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(stepLength);

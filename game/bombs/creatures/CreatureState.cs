@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base of states that work for as long as their creature lives, and finish when it dies.</summary>
+/// <summary>Base class for states that run during their creature's life, and finish when it dies.</summary>
 public abstract class CreatureState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_BlastrixCreature> _creatureDataset = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Counts a creature's time and announces the end of its life.</summary>
+/// <summary>Ends a creature's life when its time is up.</summary>
 public class CreatureTimerControlState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_BlastrixCreature> _creatureDataset = new();

@@ -1,27 +1,27 @@
 namespace Blastrix;
 
-/// <summary>A worm or bug that a bomb has released, and that digs through the rock for a while.</summary>
+/// <summary>A worm or bug that a bomb has released, and that digs through the rock for some time.</summary>
 public class DS_BlastrixCreature : DataSet
 {
     public Transform Head;
     /// <summary>Holds the particle system that plays while the head is in rock.</summary>
     public SceneObject DiggingParticle;
-    /// <summary>Seconds between two bites.</summary>
+    /// <summary>Seconds between two bites, each of which is a small explosion.</summary>
     public float DigDelay = 0.1f;
-    /// <summary>How far along the head's right axis a bite is taken.</summary>
+    /// <summary>The distance of a bite from the head, along the head's right axis.</summary>
     public float PositionOffset;
     public bool IsUrgent;
-    /// <summary>Seconds that it lives.</summary>
+    /// <summary>Its lifetime in seconds.</summary>
     public float WormActiveTime = 10;
-    /// <summary>Whether the head is drawn from the side, facing right; otherwise it is drawn from above, facing up.</summary>
+    /// <summary>True if the head is drawn from the side, facing right; false if it is drawn from above, facing up.</summary>
     public bool UseRightVectorForDirection;
-    /// <summary>Raised once, with the creature, when its time is over.</summary>
+    /// <summary>Called once, with the creature, when its time is up.</summary>
     [RunTime] public Action<IActor>? OnCreatureLifeEnded;
 
     /// <summary>Created by <see cref="CreatureTimerControlState"/>, which must enter before the states that read it.</summary>
     public Timer WormActiveTimer { get; set; } = null!;
     public List<Vector3> MovementTargets { get; set; } = [];
-    /// <summary>Bombs that it has laid and nobody has begun yet.</summary>
+    /// <summary>Bombs that it has placed and that have not begun yet.</summary>
     public List<IActor> PlacedUnExplodedBombs { get; } = [];
 
     public Vector3 Heading => UseRightVectorForDirection ? Head.Right : Head.Up;
@@ -39,7 +39,9 @@ public class DS_BlastrixCreature : DataSet
         Head.LocalScale = Head.LocalScale with { Y = MathF.CopySign(Head.LocalScale.Y, direction.X < 0 ? -1 : 1) };
     }
 
-    /// <summary>Runs a state's routine until the life ends, then calls <paramref name="finish"/>. Returns what the state must do on exit.</summary>
+    /// <summary>
+    /// Runs a state's routine until the creature's life ends, then calls <paramref name="finish"/>. Call the returned action on exit.
+    /// </summary>
     internal Action RunWhileAlive(Component state, IEnumerator work, Action finish)
     {
         Routine? routine = null;

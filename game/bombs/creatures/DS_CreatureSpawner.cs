@@ -11,7 +11,7 @@ public class DS_CreatureSpawner : DataSet
         SpawnedCreatures.InitializeIfNot();
     }
 
-    /// <summary>Stops every creature, together with the bombs that it has laid and nobody has set off.</summary>
+    /// <summary>Stops all creatures, and removes the bombs that they have placed.</summary>
     public void ClearCreatures()
     {
         foreach (var creature in LivingCreatures())
@@ -28,7 +28,7 @@ public class DS_CreatureSpawner : DataSet
         foreach (var creature in LivingCreatures()) creature.GetDataSet<DS_BlastrixCreature>().OnCreatureLifeEnded -= action;
     }
 
-    /// <summary>Sends laid bombs back to their pool, begun or not, and empties the list.</summary>
+    /// <summary>Returns placed bombs to their pool, whether or not they have begun, and clears the list.</summary>
     internal static void Discard(List<IActor> bombs)
     {
         foreach (var bomb in bombs)

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Releases a ring of worms that dig on their own, and ends with the one released last.</summary>
+/// <summary>Releases a ring of worms that dig on their own, and ends when the last one dies.</summary>
 public class State_Bomb_ChaosWorms : State_CreatureBomb
 {
     const string CheckoutReason = "RandomMovingWorms";

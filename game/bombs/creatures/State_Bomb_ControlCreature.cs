@@ -3,26 +3,26 @@ using static Blastrix.BrixLayersHelper;
 namespace Blastrix;
 
 /// <summary>
-/// Lets the player steer a worm while the unit waits. When the worm dies, the camera travels along the bombs that it laid and
-/// sets them off one by one; connected bombs are armed together instead, for the player to set off.
+/// Lets the player steer a worm while the unit waits. When the worm dies, the camera moves from bomb to bomb that it has placed and
+/// explodes them one by one. Connected bombs are armed together instead, and the player triggers them.
 /// </summary>
 public class State_Bomb_ControlCreature : State_CreatureBomb
 {
     const string RequestID = "BombWormControlAbleState";
-    /// <summary>Walls are looked for this many steps ahead.</summary>
+    /// <summary>How many steps ahead it checks for walls.</summary>
     const float StepsAhead = 3;
     const float SecondsAfterLastBomb = 0.5f;
     const int FramesBeforeArming = 5;
 
     [Authored, Resolved] DSVarGetter<Bounds> _worldBounds = new();
     [Authored] EventField _enableExplodeBombsButton = new();
-    /// <summary>Units a second at full stick.</summary>
+    /// <summary>In units per second at full input.</summary>
     [Authored] float _movementSpeed = 4;
     [Authored] bool _placingConnectedBombs;
-    /// <summary>Seconds that the camera takes to the next bomb.</summary>
+    /// <summary>Seconds that the camera takes to reach the next bomb.</summary>
     [Authored] float _bombExplosionDelay = 0.25f;
     [Authored] Transform _tempFollowTarget;
-    /// <summary>Taken over from the worm, which goes back to its pool before they are set off.</summary>
+    /// <summary>Taken over from the worm, which returns to its pool before they explode.</summary>
     readonly List<IActor> _placedBombs = [];
     IActor? _activeCreature;
 
@@ -79,7 +79,7 @@ public class State_Bomb_ControlCreature : State_CreatureBomb
         var step = UnitInput.Input * Clock.Delta * _movementSpeed;
         if (Raycast(head, direction, step * StepsAhead, KnownLayers.Environment, KnownLayers.BoundWalls)) return;
         if (!world.Contains((head + direction * step * StepsAhead).XY())) return;
-        // Rock that is too hard for the worm slows it as much as it shrinks its bite.
+        // Hard rock slows the worm by the same factor by which it shrinks its bites.
         if (RaycastPhysicsInteractables(head, direction, step) is { IsHit: true } hit) step *= bomb.GetRadiusMultiplierAtDepth(hit.Point.XYZ(), BlastrixPower);
         creature.Head.Position += direction * step;
         creature.Face(direction.XY());

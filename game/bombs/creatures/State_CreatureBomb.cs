@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base of bombs that release creatures. Those that still live when the bomb stops are stopped with it.</summary>
+/// <summary>Base class for bombs that release creatures. When the bomb stops, its remaining creatures are stopped too.</summary>
 public abstract class State_CreatureBomb : State_SpecialBomb
 {
     const float DistanceFromBomb = 0.25f;
@@ -16,7 +16,7 @@ public abstract class State_CreatureBomb : State_SpecialBomb
         _creatureSpawnerDataset.Required.ClearCreatures();
     }
 
-    /// <summary>Releases a creature just beside the bomb, heading the given degrees counter-clockwise from up.</summary>
+    /// <summary>Releases a creature beside the bomb. The direction is in degrees counter-clockwise from up.</summary>
     protected IActor ReleaseOutwards(float degrees, List<Vector3>? targets = null) =>
         Release(Actor.MovementTransform.Position + Vector2.UnitY.Rotate(degrees).XYZ() * DistanceFromBomb, Rotations.AboutZ(degrees), targets);
 
@@ -33,12 +33,12 @@ public abstract class State_CreatureBomb : State_SpecialBomb
         return worm;
     }
 
-    /// <summary>Called after the creature has left <see cref="Creatures"/>.</summary>
+    /// <summary>Called after the creature has been removed from <see cref="Creatures"/>.</summary>
     protected abstract void CreatureLifeEnded(IActor worm);
 
     void OnWormLifeEnded(IActor worm)
     {
-        // The creature is pooled: its next life may belong to another bomb.
+        // The creature is pooled and may belong to another bomb next time.
         worm.GetDataSet<DS_BlastrixCreature>().OnCreatureLifeEnded -= OnWormLifeEnded;
         Creatures.Remove(worm);
         CreatureLifeEnded(worm);

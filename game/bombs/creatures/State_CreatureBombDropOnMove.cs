@@ -1,17 +1,17 @@
 namespace Blastrix;
 
-/// <summary>Lays a bomb each time the creature has travelled a given distance.</summary>
+/// <summary>Places a bomb each time the creature has moved a given distance.</summary>
 public class State_CreatureBombDropOnMove : State_BombExplosionControlBase
 {
     [Authored, Resolved] DSGetter<DS_BlastrixCreature> _creatureDataset = new();
     [Authored, Resolved] DSGetter<ISubBombSpawnerService> _subBombSpawnerService = new();
     [Authored] DSGetter<WormDataset> _wormDataset = new();
-    /// <summary>Which part of the body lays them, from 0 behind the head to 1 at the tail.</summary>
+    /// <summary>The body part at which they are placed, from 0 behind the head to 1 at the tail.</summary>
     [Authored] float _bombPlacingPart;
     [Authored] bool _dropFromBody = true;
     [Authored] float _bombPlaceDisplacement;
     [Authored] bool _autoExplodeBombs;
-    /// <summary>Links each bomb with the one before it.</summary>
+    /// <summary>If true, links each bomb with the previous one.</summary>
     [Authored] bool _placingConnectedBombs;
 
     public DS_BlastrixCreature Creature => _creatureDataset.Required;

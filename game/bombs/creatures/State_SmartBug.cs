@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Sends a bug into each quadrant around the bomb that holds ore. Each visits its quadrant's ore, nearest first.</summary>
+/// <summary>Sends a bug into each quadrant around the bomb that contains ore. Each one visits the ore of its quadrant, nearest first.</summary>
 public class State_SmartBug : State_CreatureBomb
 {
     const string CheckoutReason = "TargetedMovingWorms";
@@ -21,7 +21,7 @@ public class State_SmartBug : State_CreatureBomb
 
     protected override void CreatureLifeEnded(IActor worm) => FinishIfAllDone();
 
-    /// <summary>Sorts places into the quadrants upper right, lower right, lower left and upper left, each by distance.</summary>
+    /// <summary>Sorts positions into the upper right, lower right, lower left and upper left quadrant, each by distance.</summary>
     public static List<Vector3>[] SortIntoQuadrants(Vector3 origin, IEnumerable<Vector3> places)
     {
         List<Vector3>[] quadrants = [[], [], [], []];
@@ -54,7 +54,7 @@ public class State_SmartBug : State_CreatureBomb
             .Select(collider => InteractionExtension.GetActorFrom(collider.TouchedObject())).OfType<IActor>().Distinct()
             .Select(resource => resource.transform.Position);
 
-    // A bug with its ore close by can be done before the next one is out.
+    // A bug with ore close by can be finished before the next one is released.
     void FinishIfAllDone()
     {
         if (!_isReleasing && Creatures.Count == 0) Finish(CheckoutReason);

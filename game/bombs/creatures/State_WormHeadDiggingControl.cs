@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Bites into the rock with small explosions at the creature's head, and once more as it dies.</summary>
+/// <summary>Digs with small explosions at the creature's head, and with a last one when it dies.</summary>
 public class State_WormHeadDiggingControl : State_BombExplosionControlBase
 {
     [Authored, Resolved] DSGetter<DS_BlastrixCreature> _wormDataSet = new();

@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Drags a worm's body behind its head, each point at a fixed distance from the one before.</summary>
+/// <summary>Pulls a worm's body behind its head, each point at a fixed distance from the previous one.</summary>
 public class WormBodyControlState : CreatureState
 {
     [Authored, Resolved] DSGetter<WormDataset> _wormDataset = new();
-    /// <summary>Points wait until they are pulled, so the worm crawls out of one spot. Otherwise it has its full length at once.</summary>
+    /// <summary>If true, points wait until they are pulled, so the worm crawls out of one spot. Otherwise it has its full length at once.</summary>
     [Authored] bool _crawlsOut;
 
     protected override IEnumerator Live()
@@ -19,10 +19,10 @@ public class WormBodyControlState : CreatureState
         }
     }
 
-    /// <param name="force">Also moves a follower that lies exactly on its leader.</param>
+    /// <param name="force">If true, also moves a follower that is at the same position as its leader.</param>
     public void SetPosition(Transform followed, Transform follower, bool force)
     {
-        // Measured in the picture plane: a path that changes depth must not tilt the flat parts.
+        // Ignore the z axis: a path that changes depth must not tilt the flat parts.
         var (offset, spacing) = ((followed.Position - follower.Position).WithZ(0), _wormDataset.Required.WormPointsDistance);
         if (!force && offset.Length() <= (_crawlsOut ? spacing : float.Epsilon)) return;
         var direction = Vector3.Zero.DirectionTo(offset);
@@ -40,7 +40,7 @@ public class WormDataset : DataSet
     public Transform[] WormPoints = [];
     public float WormPointsDistance = 0.1f;
 
-    /// <summary>The point at a share of the body's length.</summary>
+    /// <summary>Returns the point at a share of the body's length.</summary>
     public Transform PointAt(float share) => WormPoints[Math.Clamp((int)(share * WormPoints.Length), 0, WormPoints.Length - 1)];
 
     protected override void OnInitializeData(IDataSetContext? context)

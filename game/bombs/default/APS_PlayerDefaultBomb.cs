@@ -1,21 +1,21 @@
 namespace Blastrix;
 
-/// <summary>The provider that the player has chosen for the default bomb, and the free runs with those that are not owned.</summary>
+/// <summary>The default bomb that the player has selected, and the free runs with bombs that the player does not own.</summary>
 public interface IPlayerDefaultBombService
 {
-    /// <summary>The old provider and the new one.</summary>
+    /// <summary>Arguments: old provider, new provider.</summary>
     event Action<ItemKeyProvider?, ItemKeyProvider>? OnSelectedDefaultBombProviderChanged;
     ItemKeyProvider? SelectedDefaultBombProvider { get; set; }
     DefaultBombUsageData SelectedDefaultBombUsageData { get; }
     IEnumerable<ItemKeyProvider> GetUnlockedDefaultBombProviders();
     void UnlockDefaultBombProvider(ItemKeyProvider itemKeyProvider);
-    /// <summary>How many bombs the chosen provider gives a run.</summary>
+    /// <summary>The number of bombs per run that the selected provider gives.</summary>
     int InitialDefaultBombCount { get; }
 }
 
 /// <summary>
-/// Keeps the player's choice of the default bomb. A provider that is not owned lends it for some runs a day; they are refilled
-/// when the game starts on another day.
+/// Stores the selected default bomb. One that the player does not own can be used for some free runs per day; they are refilled when the
+/// game starts on another day.
 /// </summary>
 public class APS_PlayerDefaultBomb : ApplicationMonoService<IPlayerDefaultBombService>, IPlayerDefaultBombService
 {
@@ -81,7 +81,7 @@ public class APS_PlayerDefaultBomb : ApplicationMonoService<IPlayerDefaultBombSe
         }
         if (isNew) Saved.SaveData(null);
 
-        // An item that the game no longer has can't stay the choice.
+        // The saved item may no longer exist in the game.
         Select(HInventoryExtensions.TryGetItemKeyProviderFromItemKey(Saved.SelectedDefaultBomb, out var selected) ? selected : initial);
         _playerReleased.Register(null, OnPlayerReleased);
     }

@@ -1,32 +1,32 @@
 namespace Blastrix;
 
-/// <summary>The default bombs that the game offers.</summary>
+/// <summary>All default bombs of the game.</summary>
 public class DS_PlayerDefaultBombGlobal : DataSet
 {
-    /// <summary>Their providers, in the order in which the player is shown them.</summary>
+    /// <summary>Their providers, in display order.</summary>
     public ItemRepresentationList DefaultBombs;
-    /// <summary>The provider that everyone owns.</summary>
+    /// <summary>The provider that every player owns.</summary>
     public ItemKeyProvider InitialDefaultBomb;
 }
 
-/// <summary>Which provider the player chose, and how often those that are only lent can still be used.</summary>
+/// <summary>The selected provider, and the remaining free runs of those that the player does not own.</summary>
 public class DS_PlayerDefaultBombGlobalPersistent : DataSet
 {
     /// <summary>The key of the chosen provider.</summary>
     public string SelectedDefaultBomb = "";
-    /// <summary>By the short names of the providers.</summary>
+    /// <summary>By minimized provider key.</summary>
     public Dictionary<string, DefaultBombUsageData> UsageData = [];
 }
 
-/// <summary>What is left of a provider's free runs.</summary>
+/// <summary>The remaining free runs of a provider.</summary>
 public class DefaultBombUsageData
 {
     public int RemainingUsage;
-    /// <summary>The day of the month on which the free runs were last refilled; 0 is never.</summary>
+    /// <summary>The day of the month on which the free runs were last refilled; 0 if never.</summary>
     public int LastRefreshedDate;
-    /// <summary>The month of that day, counted from the year 0: the day alone comes round again.</summary>
+    /// <summary>The month of that day, counted from the year 0. Needed because the day alone repeats every month.</summary>
     public int LastRefreshedMonth;
-    /// <summary>The player owns the provider.</summary>
+    /// <summary>True if the player owns the provider.</summary>
     public bool IsInfiniteUsage;
 }
 

@@ -1,21 +1,24 @@
 namespace Blastrix;
 
 /// <summary>
-/// The default bomb's blast pushes the unit on, so that one can fly by it. Beside a wall it lifts the unit further, the more
-/// so the quicker the player taps, and makes it hold on for a moment: so the unit climbs out of any shaft.
+/// The blast of the default bomb pushes the unit, which lets the player fly with it. Beside a wall the push is stronger, especially for
+/// rapid taps, and the unit sticks to the wall for a moment, so it can climb out of any shaft.
 /// </summary>
 public class State_Bomb_DefaultBomb : State_AddDirectionalForceOnExploded
 {
-    /// <summary>What one unit has of the boost; it goes from each of its bombs to the next.</summary>
+    /// <summary>The boost of one unit. It is kept from one bomb to the next.</summary>
     sealed class ActorActiveClimbBoost
     {
         public required IActor Actor;
         public float RapidMultiplierStack;
     }
 
-    /// <summary>How far a bomb must be aimed upwards to lift the unit.</summary>
+    /// <summary>The minimum upward part of the aim direction for climbing.</summary>
     const float LeastUpwards = 0.2f;
-    /// <summary>Of the unit, so that the ground beneath it is no wall.</summary>
+    /// <summary>
+    /// The width of the wall check, as a share of the unit's radius. It is narrower than the unit, so that the ground below does not count
+    /// as a wall.
+    /// </summary>
     const float FeelerShare = 0.75f;
 
     static readonly List<ActorActiveClimbBoost> _activeClimbBoosts = [];
@@ -26,7 +29,7 @@ public class State_Bomb_DefaultBomb : State_AddDirectionalForceOnExploded
     [Authored, Resolved(Optional = true)] DSGetter<DS_PlayerBlastrix> _playerBlastrix = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] SceneObject? _stickEffectBlueprint;
     [Authored] AnimationCurve _climbingBoostCurveOverExplosionRadius = new();
-    /// <summary>How much of the boosted push also turns the unit.</summary>
+    /// <summary>The share of the boosted push that also rotates the unit.</summary>
     [Authored] float _torqueMultiplier = -1;
     DS_BlastrixGARemoteConfig _blastrixGARemoteConfig = null!;
     ActorActiveClimbBoost _activeClimbBoost = null!;
@@ -38,7 +41,7 @@ public class State_Bomb_DefaultBomb : State_AddDirectionalForceOnExploded
     ClimbBoostMultiplierSetup Setup => _blastrixGARemoteConfig.ClimbBoostMultiplier;
     bool IsRapid => _blastrix.Required.LastUsableItemUseTime - _blastrix.Required.PreviousUsableItemUseTime < Setup.RapidTapThreshold;
 
-    // The bomb stays until it has pushed.
+    // The bomb must stay active until the push.
     protected override bool FinishOnEnter => false;
 
     protected override void OnGetData()
@@ -93,10 +96,10 @@ public class State_Bomb_DefaultBomb : State_AddDirectionalForceOnExploded
         return base.AfterForceApplied();
     }
 
-    // The bomb of a copy works for the player's unit, but must not throw that unit around.
+    // A copy's bombs count as the player's, but must not push the player's unit.
     bool IsThrownByCompanion => Actor.UserActor is { } thrower && thrower != Actor.FinalUser && thrower.TryGetDataSet<DS_Blastrix>(out _);
 
-    // Not while something else than its own crawl moves the unit.
+    // Only while no other movement module than the basic ones controls the unit.
     bool IsClimbing => _movementDataSet.Required.ActiveModuleData is null or { ModulePriority: MovementModulePriority.Base or MovementModulePriority.Rune };
 
     bool FindsWall(Vector2 direction) =>
@@ -113,10 +116,10 @@ public class State_Bomb_DefaultBomb : State_AddDirectionalForceOnExploded
         return ApplyMultiplier(multiplier, _activeClimbBoost.RapidMultiplierStack);
     }
 
-    // Only what goes beyond the plain push is scaled.
+    // Scales only the part of the multiplier above 1.
     static float ApplyMultiplier(float multiplier, float share) => (multiplier - 1) * share + 1;
 
-    // A quick tap goes a step towards the goal, after a pause all begins anew.
+    // A rapid tap moves the value one step towards the goal. After a pause it starts again.
     void SetStack(float goal)
     {
         ref var stack = ref _activeClimbBoost.RapidMultiplierStack;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>How long a lifted unit has to meet a wall, and how long it holds on there.</summary>
+/// <summary>How long a boosted unit can fly before it meets a wall, and how long it sticks there.</summary>
 public class DS_DefaultBombClimbHelpingStick : DataSet
 {
     public float MaxDurationToStickPoint = 2;
@@ -10,8 +10,8 @@ public class DS_DefaultBombClimbHelpingStick : DataSet
 public class MNF_DefaultBombClimbHelpingStick : TemplateSingleDataManifest<DS_DefaultBombClimbHelpingStick>;
 
 /// <summary>
-/// An effect on a unit that a blast has lifted: where it bumps into a wall or a ceiling it holds on for a moment, time enough
-/// for the next blast. It ends with that one, with the hold, or when the unit comes down.
+/// An effect on a unit that a blast has thrown up: on contact with a wall or ceiling it sticks for a moment, which leaves time for the next
+/// blast. It ends with that blast, when the time is up, or when the unit falls.
 /// </summary>
 public class State_DefaultBombClimbHelpingStick : MonoStateComponentWithCancellationToken, IDelegationObject
 {
@@ -60,7 +60,7 @@ public class State_DefaultBombClimbHelpingStick : MonoStateComponentWithCancella
         if (!_isStick) DelegationEnded?.Invoke(this);
     }
 
-    // Only the first bump counts.
+    // Only the first contact counts.
     void OnBump(Contact contact)
     {
         Bumps.Unregister(OnBump);

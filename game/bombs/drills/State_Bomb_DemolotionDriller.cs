@@ -1,21 +1,21 @@
 namespace Blastrix;
 
-/// <summary>Bores a well, drops bombs into it, and sets them off from the top down.</summary>
+/// <summary>Drills a shaft, drops bombs into it, and explodes them from top to bottom.</summary>
 public class State_Bomb_DemolotionDriller : State_WellDriller
 {
-    /// <summary>How far below the unit the camera watches the bombs fall.</summary>
+    /// <summary>How far below the unit the camera is while the bombs fall.</summary>
     const float WatchDepth = 5;
 
     static readonly Wait _afterBlasts = Wait.Seconds(0.5f);
 
     [Authored, Resolved] DSGetter<BrixSoundDataSet> _soundDataset = new();
-    /// <summary>Seconds in which each bomb grows before the next is dropped.</summary>
+    /// <summary>Seconds for which each bomb grows before the next one is dropped.</summary>
     [Authored] float _bombDelay;
     [Authored] float _explosionDelay;
     [Authored] Transform _tempFollowTransform;
     [Authored] BlastrixLightRequest _drillerLightRequest = new();
     [Authored] BlastrixLightRequest _bombsLightRequest = new();
-    /// <summary>Dropped and not yet set off.</summary>
+    /// <summary>Dropped, but not exploded yet.</summary>
     readonly Stack<IActor> _bombs = [];
 
     public int BombCount => BombAttributes.SpawnCount;

@@ -3,8 +3,8 @@ using static Blastrix.BrixLayersHelper;
 namespace Blastrix;
 
 /// <summary>
-/// Shoots a drilling head on a cable into the rock on each side. The heads bore outwards and lay bombs, which then go off from
-/// the far ends inwards; the last blast is at the unit.
+/// Shoots a drill head on a cable into the rock on each side. The heads drill outwards and place bombs, which then explode from the far
+/// ends inwards. The last blast is at the unit.
 /// </summary>
 public class State_Bomb_HorizontalDriller : State_SpecialBomb
 {
@@ -32,11 +32,11 @@ public class State_Bomb_HorizontalDriller : State_SpecialBomb
     {
         public readonly Vector2 Direction = direction;
         public readonly GrappleHook Cable = cable;
-        /// <summary>Laid and not yet set off, the farthest on top.</summary>
+        /// <summary>Placed, but not exploded yet; the farthest is on top.</summary>
         public readonly Stack<IActor> Bombs = [];
-        /// <summary>Null if no rock was within reach.</summary>
+        /// <summary>Null if there was no rock within reach.</summary>
         public TerrainDigger? Head;
-        /// <summary>From then on the head finishes its tunnel and returns to its pool by itself.</summary>
+        /// <summary>Once true, the head finishes its tunnel and returns to its pool by itself.</summary>
         public bool HasStarted;
     }
 

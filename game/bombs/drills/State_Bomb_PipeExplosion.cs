@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Bores a shaft straight down and explodes at its bottom, or as soon as the player touches the screen.</summary>
+/// <summary>Drills a shaft straight down and explodes at the bottom, or as soon as the player touches the screen.</summary>
 public class State_Bomb_PipeExplosion : State_WellDriller
 {
     static readonly Wait _afterBlast = Wait.Seconds(0.5f);
@@ -10,7 +10,7 @@ public class State_Bomb_PipeExplosion : State_WellDriller
     protected override IEnumerator Work()
     {
         _lightRequest.RequestID = Actor.name;
-        // A steering key that is still held from before the shot would count as the touch that stops the drill.
+        // Without this, a steering key held since before the shot would count as the touch that stops the drill.
         Lease.EndInput();
         yield return StartRoutine(TurnNoseDown());
         Log.Info("rotated " + Lease.HasControl);
@@ -21,7 +21,7 @@ public class State_Bomb_PipeExplosion : State_WellDriller
         Explode(finishAfterExplosion: false, customPosition: digger.Position);
         Timeline.StopIfNot();
         yield return _afterBlast;
-        // That key steers on now, and lets the next press of the fire key be heard.
+        // A held key steers again, and the next press of the fire key is recognized.
         if (!UnitInput.HasInput) KeyFinger.PressAgain();
         Finish("PipeExplosionBombState");
     }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base of bombs that stand the unit on its head and send a digger straight down from it.</summary>
+/// <summary>Base class for bombs that turn the unit upside down and drill straight down from it.</summary>
 public abstract class State_WellDriller : State_SpecialBomb
 {
     const float NoseDown = 180, NearEnough = 5, TurnRate = 10;
@@ -26,7 +26,7 @@ public abstract class State_WellDriller : State_SpecialBomb
 
     protected abstract IEnumerator Work();
 
-    /// <summary>Turns the unit upside down and leaves it hanging there.</summary>
+    /// <summary>Turns the unit upside down and holds it there.</summary>
     protected IEnumerator TurnNoseDown()
     {
         Lease.ShowTurning();
@@ -42,7 +42,7 @@ public abstract class State_WellDriller : State_SpecialBomb
         Lease.HoldBody();
     }
 
-    /// <summary>Starts the digger with the camera and a light on it. Its transform stays at the well's bottom afterwards.</summary>
+    /// <summary>Starts the digger, with the camera and a light following it. Its transform stays at the bottom of the shaft afterwards.</summary>
     protected Transform StartDigging(BlastrixLightRequest light)
     {
         var start = UnitBody.Position.XYZ();

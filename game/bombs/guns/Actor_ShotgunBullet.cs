@@ -1,12 +1,12 @@
 namespace Blastrix;
 
 /// <summary>
-/// A shotgun's shot: a fan of pellets that all land in the frame it begins. The pellets' blasts only cut the rock; the bullet
-/// deals the damage itself, less with distance and at most once to each actor.
+/// A shotgun's shot: a fan of pellets that all hit in the frame in which it begins. The pellets' blasts only cut the rock. The bullet deals
+/// the damage itself: less with distance, and at most once to each actor.
 /// </summary>
 public class Actor_ShotgunBullet : Actor
 {
-    /// <summary>The pellets start behind the muzzle, which may be inside the rock.</summary>
+    /// <summary>The pellets start behind the muzzle, because the muzzle may be inside rock.</summary>
     const float Setback = 0.3f;
     const float DamageRadius = 1;
 
@@ -17,7 +17,7 @@ public class Actor_ShotgunBullet : Actor
     [Authored] DSGetter<IBlastrixBombExplodeService> _explodeService = new();
     [Authored] DSVarGetter<BombAttributes> _bombAttributes = new();
     [Authored] StateField _runningState = new();
-    /// <summary>The damage factor, from the muzzle at 0 to the full range at 1.</summary>
+    /// <summary>The damage factor, from the muzzle (0) to the full range (1).</summary>
     [Authored] AnimationCurve _damageFallOff = AnimationCurve.Linear(0, 1, 1, 0);
     [Authored] RadialHelper.RadialDirectionInfo _radialDirectionInfo;
     readonly Collider[] _colliders = new Collider[5];
@@ -63,7 +63,7 @@ public class Actor_ShotgunBullet : Actor
         var hit = GunShots.NearestHit(_raycastBuffer.AsSpan(0, count), FinalUser);
         if (!hit || hit.Distance > 0) return hit;
 
-        // The box is wider than the unit, so fired along a floor or wall it starts inside the rock. A ray gets past that.
+        // The box is wider than the unit, so along a floor or wall it starts inside rock. A ray does not.
         count = Physics.Raycast(origin, direction, Attributes.Range, BrixLayersHelper.PhysicsInteractables, _raycastBuffer);
         return GunShots.NearestHit(_raycastBuffer.AsSpan(0, count), FinalUser);
     }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>How the unit's gun shoots: its fan of shots, what they look like, and how they push the unit back.</summary>
+/// <summary>Settings of the unit's gun: the fan of shots, their look, and the recoil.</summary>
 public class DS_BlastrixGunBomb : DataSet
 {
     public RadialHelper.RadialDirectionInfo RadialDirectionInfo;
@@ -27,7 +27,7 @@ public class DS_BlastrixGunBomb : DataSet
     public float IterationDelay;
     public bool ReleaseBombSlotAfterFirstIteration;
 
-    /// <summary>Added to the push by whatever carries the gun.</summary>
+    /// <summary>Added to the recoil by the unit that has the gun.</summary>
     public float ReverseForceModification { get; set; }
 }
 

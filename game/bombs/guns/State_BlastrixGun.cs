@@ -1,12 +1,14 @@
 namespace Blastrix;
 
-/// <summary>Fires volleys of rays from the unit's launcher. Each shot explodes where it hits, and pushes the unit back.</summary>
+/// <summary>Fires volleys of rays from the unit's launcher. Each shot explodes where it hits and pushes the unit back.</summary>
 public class State_BlastrixGun : State_SpecialBomb
 {
     const string CheckoutReason = "GunBomb";
     /// <summary>Seconds between the initial push and the initial delay.</summary>
     const float PushSeconds = 0.5f;
-    /// <summary>A missile gains this multiple of the unit's speed towards the target, so that the unit never overtakes it.</summary>
+    /// <summary>
+    /// A missile's speed is increased by this factor times the unit's own speed towards the target, so that the unit never overtakes it.
+    /// </summary>
     const float InheritedSpeed = 1.5f;
 
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _playerPhysics = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
@@ -54,7 +56,7 @@ public class State_BlastrixGun : State_SpecialBomb
         yield return InitialDelayRoutine();
         if (IsFinished) yield break;
 
-        // Recoil may slam the unit into a wall, which must not count as a hard landing.
+        // The recoil can throw the unit against a wall, which must not count as a hard landing.
         var fallStick = _fallDataset.Required;
         fallStick.DisablingMains.Add(this);
         Lease.OnEnd(() => fallStick.DisablingMains.Remove(this));
@@ -67,7 +69,7 @@ public class State_BlastrixGun : State_SpecialBomb
         }
         OnGunEnded?.Invoke();
         Actor.CheckoutFinished(CheckoutReason);
-        // The last shots still have to land.
+        // Wait for the last missiles to hit.
         while (_missilesInFlight > 0) yield return Wait.Frame;
         Finish();
     }
@@ -138,7 +140,7 @@ public class State_BlastrixGun : State_SpecialBomb
     {
         var (shot, muzzle) = (origin.DirectionTo(endPoint), GunDisplay.GunEndPoint.Position);
         var toEnd = HVectorMath.Normalize(endPoint - muzzle, out var distance);
-        // A target between the gun's two ends leaves no room for a flight.
+        // Only show a missile if the target is in front of the muzzle, not between the two ends of the gun.
         if (Vector3.Dot(shot, toEnd) > 0)
         {
             var speed = Gun.MissileSpeed + MathF.Max(0, Vector2.Dot(toEnd.XY(), UnitBody.Velocity)) * InheritedSpeed;
@@ -187,7 +189,7 @@ public class State_BlastrixGun : State_SpecialBomb
     }
 }
 
-/// <summary>Plays a sound with every volley of the gun state on the same object.</summary>
+/// <summary>Plays a sound at every volley of the gun state on the same object.</summary>
 public class PlaySoundOnGunShootState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BrixSoundDataSet> _explosionSoundDataSet = new();
@@ -198,7 +200,7 @@ public class PlaySoundOnGunShootState : MonoStateComponent
         var gun = GetComponent<State_BlastrixGun>()!;
         gun.OnShoot += Play;
         UntilExit(() => gun.OnShoot -= Play);
-        // A gun without a single volley would otherwise keep its bomb alive.
+        // Needed if the gun ends without a volley: otherwise the bomb would never finish.
         gun.OnGunEnded += FinishIfNot;
         UntilExit(() => gun.OnGunEnded -= FinishIfNot);
     }

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>The parts of a harpoon gun, shared by whatever aims it and whatever flies its hook.</summary>
+/// <summary>The parts of a harpoon gun, used for aiming and for the hook's flight.</summary>
 public class DS_HarpoonGun : DataSet
 {
-    /// <summary>Aiming leaves it at the target point. It points along its up axis.</summary>
+    /// <summary>Aiming places it at the target point. It points along its up axis.</summary>
     public HookBehaviour Hook;
     public HarpoonGunBehaviour Harpoon;
     /// <summary>The muzzle.</summary>
@@ -16,11 +16,11 @@ public class DS_HarpoonGun : DataSet
     public Transform FollowTransform;
     public SceneObject HittingIndicator;
     public GenericKey HookCamera;
-    /// <summary>How far ahead of the unit the camera looks while aiming, and while the hook is out.</summary>
+    /// <summary>How far ahead of the unit the camera looks while aiming, and while the hook is flying.</summary>
     public float LookDistance = 3, HookLookDistance = 3;
     public float MaxShootDistance = 20;
 
-    /// <summary>Eases the camera's target towards a point at most <paramref name="limit"/> along the offset.</summary>
+    /// <summary>Moves the camera's target smoothly towards a point at most <paramref name="limit"/> along the offset.</summary>
     public void LookAhead(Vector3 origin, Vector2 offset, float limit, float sharpness)
     {
         var look = offset.Length() > limit ? Vector2.Normalize(offset) * limit : offset;

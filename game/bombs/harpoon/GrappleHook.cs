@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Draws a rope that is thrown and reeled in. Drive it frame by frame, or let its own routines do the timing.</summary>
+/// <summary>Draws a rope that is thrown and reeled in. Call its update methods each frame, or use its routines.</summary>
 public class GrappleHook : Component
 {
-    /// <summary>Where the rope starts in the self-timed routines.</summary>
+    /// <summary>The start of the rope in the routines.</summary>
     public Transform? from;
     public Material? grappleHookMaterial;
     public LineTexture grappleHookTextureMode = LineTexture.Repeat;
@@ -26,7 +26,7 @@ public class GrappleHook : Component
     protected override void WhenEnabled() => Hide();
     protected override void WhenDisabled() => Hide();
 
-    /// <summary>Picks new waves for the next throw and reel.</summary>
+    /// <summary>Picks new random waves for the next throw and reel.</summary>
     public void InitializePhases()
     {
         _throwPhase.Regenerate(grappleHookThrowPeriod, grappleHookThrowAmplitude);
@@ -39,7 +39,7 @@ public class GrappleHook : Component
         for (var i = 0; i < Line.PointCount; i++) Line[i] = _throwPhase.GetThrowPhase(startPosition, endPosition, Section(i), t);
     }
 
-    /// <param name="isLineerPull">Draws a taut, straight rope.</param>
+    /// <param name="isLineerPull">If true, draws a straight rope.</param>
     public void UpdateReelPhaseRendering(Vector3 startPosition, Vector3 endPosition, float t, bool isLineerPull)
     {
         for (var i = 0; i < Line.PointCount; i++)

@@ -2,7 +2,7 @@ using static Blastrix.BrixLayersHelper;
 
 namespace Blastrix;
 
-/// <summary>Aims a harpoon: finds the rock ahead of the muzzle, marks the spot, puts the hook there and lets the camera look ahead.</summary>
+/// <summary>Aims a harpoon: finds the rock in front of the muzzle, marks the point, places the hook there and moves the camera ahead.</summary>
 public class HarpoonGunBehaviour : ActorBehaviour
 {
     /// <summary>The side rays catch ledges that the centre ray just misses.</summary>
@@ -36,7 +36,7 @@ public class HarpoonGunBehaviour : ActorBehaviour
     protected override void WhenDisabled()
     {
         base.WhenDisabled();
-        // A gun that is merely put away must not end somebody else's camera.
+        // Only end the camera request if this gun has made one, not another object's.
         if (_hasCamera) EndAim();
         else if (_harpoonGunData is not null) ShowAimLine(false);
     }
@@ -52,7 +52,7 @@ public class HarpoonGunBehaviour : ActorBehaviour
         _followTargetChange.Raise(Actor, new(Gun.FollowTransform, 0, 0));
     }
 
-    /// <summary>Shows the aim line and lets it grow from the muzzle again.</summary>
+    /// <summary>Shows the aim line, which grows from the muzzle again.</summary>
     public void ResetAim()
     {
         _lastDistance = 0;

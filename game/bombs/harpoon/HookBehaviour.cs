@@ -21,7 +21,7 @@ public class HookBehaviour : ActorBehaviour
     {
         _harpoonGunData = Actor.GetDataSet<DS_HarpoonGun>();
         _movementModule.GetDataSet(Actor);
-        // A launcher has none: its bombs bring their own.
+        // A launcher has no sound of its own; its bombs do.
         _stabSound.TryGetDataSet(Actor);
         _hookInitialParent = transform.Parent;
     }
@@ -57,7 +57,7 @@ public class HookBehaviour : ActorBehaviour
         Retract();
     }
 
-    /// <summary>Draws the rope back to the unit after a miss.</summary>
+    /// <summary>Reels the rope back to the unit after a miss.</summary>
     public IEnumerator PullEmptyHook()
     {
         var timer = new Timer(EmptyReelSeconds);

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Throws a harpoon's rope to its hook and reels the unit in. The hook bomb and the hook ability each tune their own.</summary>
+/// <summary>Throws a harpoon's rope to its hook and pulls the unit there. The hook bomb and the hook ability have their own settings.</summary>
 public sealed class HookFlight
 {
     const float StabSeconds = 0.25f;
     const float ArrivalDistance = 0.55f;
-    /// <summary>After this long, a unit that hardly moves counts as stuck.</summary>
+    /// <summary>A unit that hardly moves for this long is considered stuck.</summary>
     const float StuckSeconds = 1;
     const float CameraSharpness = 10, CameraPullBack = 5;
 
@@ -18,13 +18,13 @@ public sealed class HookFlight
     [Authored] float _rotateSpeed = 150, _rotateAcceleration = 150;
     float _currentSpeed;
 
-    /// <summary>How much of its top speed the last pull reached, from 0 to 1.</summary>
+    /// <summary>The share of the top speed that the last pull reached, from 0 to 1.</summary>
     public float SpeedShare => _speed > 0 ? _currentSpeed / _speed : 0;
 
     public float ThrowSeconds(DS_HarpoonGun gun, Body unit) => Vector2.Distance(unit.Position, gun.Hook.transform.Position.XY()) / _hookThrowSpeed;
 
-    /// <summary>Throws the rope to where the hook is, which must be detached from the gun.</summary>
-    /// <param name="stabSound">Null for a miss, which has no effects.</param>
+    /// <summary>Throws the rope to the hook's position. The hook must be detached from the gun.</summary>
+    /// <param name="stabSound">Null for a miss, which also has no effects.</param>
     public IEnumerator Throw(IActor actor, DS_HarpoonGun gun, Body unit, BrixTimelineDataset? stabSound)
     {
         var target = gun.Hook.transform.Position.WithZ(0);
@@ -40,7 +40,7 @@ public sealed class HookFlight
             timer.Tick();
             yield return Wait.Frame;
         }
-        // A short throw is over before its wave has died down.
+        // A short throw ends before the wave has flattened out.
         gun.Grapple.UpdateThrowPhaseRendering(start, target, 1);
 
         if (stabSound is not null)
@@ -53,7 +53,7 @@ public sealed class HookFlight
         yield return Wait.Seconds(StabSeconds);
     }
 
-    /// <summary>Pulls the unit to the hook until it arrives, gets stuck or the module loses control.</summary>
+    /// <summary>Pulls the unit to the hook until it arrives, gets stuck or the movement module loses control.</summary>
     public IEnumerator Pull(IActor actor, DS_HarpoonGun gun, Body unit, DS_BlastrixMovementModule module)
     {
         var target = gun.Hook.transform.Position.XY();

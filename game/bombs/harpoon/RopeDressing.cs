@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Keeps an outline around a rope and a claw on its tip, for as long as the rope is shown.</summary>
+/// <summary>Draws an outline around a rope and a claw at its tip while the rope is visible.</summary>
 public class RopeDressing : Component
 {
     [Authored] GrappleHook _grapple;

@@ -1,7 +1,7 @@
 namespace Blastrix;
 
-/// <summary>Computes the points of a waving rope between two ends.</summary>
-/// <param name="affectZ">Whether the wave also moves points along the rope.</param>
+/// <summary>Calculates the points of a waving rope between two ends.</summary>
+/// <param name="affectZ">If true, the wave also moves points along the rope.</param>
 public class RopeSimulator(bool affectZ)
 {
     // Radians per rope length, and world units.
@@ -17,15 +17,15 @@ public class RopeSimulator(bool affectZ)
         static float Pick(Vector2 range) => Chance.Range(range.X, range.Y);
     }
 
-    /// <summary>A point of a rope in flight: the wave dies down while the rope straightens onto B.</summary>
-    /// <param name="section">The place along the rope, from 0 at A to 1 at the tip.</param>
+    /// <summary>Returns a point of a thrown rope. The wave flattens out while the rope extends to B.</summary>
+    /// <param name="section">The position along the rope, from 0 at A to 1 at the tip.</param>
     public Vector3 GetThrowPhase(Vector3 pointA, Vector3 pointB, float section, float t)
     {
         var wave = pointA + Wave(pointA, pointB, section, phaseY: 0) * (1 - t);
         return Vector3.Lerp(Vector3.Lerp(wave, pointA, (2 * t).Clamp01()), pointB, (4 * section * t).Clamp01());
     }
 
-    /// <summary>A point of a rope that wobbles back to A.</summary>
+    /// <summary>Returns a point of a rope that is reeled back to A.</summary>
     public Vector3 GetReelPhase(Vector3 pointA, Vector3 pointB, float section, float t)
     {
         section *= 1 - t;

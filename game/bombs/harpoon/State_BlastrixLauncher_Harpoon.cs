@@ -32,11 +32,11 @@ public class State_BlastrixLauncher_Harpoon : State_BrixItemLauncher
         else Shoot();
     }
 
-    // A second finger shoots too. The request that comes with a lifted finger is handled above.
+    // Handles shots by a second finger. The request that comes with a lifted finger is handled above.
     protected override void FireTriggered(EventArgs args, FireRequest request)
     {
         if (!PlayerInput.Required.HasInput) return;
-        // While firing is switched off nobody aims, but the fire key still shoots.
+        // With firing switched off there is no aiming, but the fire key still shoots.
         if (!_isAiming && FiredActorInstance is null) BeginAim();
         Shoot();
     }
@@ -60,7 +60,7 @@ public class State_BlastrixLauncher_Harpoon : State_BrixItemLauncher
         Gun.Harpoon.ResetAim();
         _lease.Constrain(position: true, rotation: true);
 
-        // Detached, or the camera's target would swing round with the spinning unit.
+        // Detach it, or the camera's target would rotate with the unit.
         var target = Gun.FollowTransform;
         target.SetParent(null);
         target.Position = Actor.transform.Position;
@@ -77,7 +77,7 @@ public class State_BlastrixLauncher_Harpoon : State_BrixItemLauncher
     {
         if (!_isAiming) return;
         _isAiming = false;
-        // The bomb takes the unit over; the camera stays with the gun until the bomb has ended.
+        // The bomb now controls the unit. The camera stays with the gun until the bomb ends.
         _lease.ReleaseConstraints();
         _lease.ReleaseControl();
         if (Fire() && FiredActorInstance is not null)

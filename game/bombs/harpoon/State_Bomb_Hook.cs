@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Reels the unit to the harpoon's hook and explodes there: the faster it arrives, the wider the blast.</summary>
+/// <summary>Pulls the unit to the harpoon's hook and explodes there. The faster it arrives, the larger the blast.</summary>
 public class State_Bomb_Hook : State_SpecialBomb
 {
     const float RadiusBonusAtTopSpeed = 2;

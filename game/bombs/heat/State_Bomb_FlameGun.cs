@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Puffs smoke, then throws a flame along the launcher's aim that burns the rock where it lands. The player keeps steering.</summary>
+/// <summary>Emits smoke, then a flame in the launcher's aim direction that burns the rock where it hits. The player can keep steering.</summary>
 public class State_Bomb_FlameGun : State_SpecialBomb
 {
     const int FramesPerBlast = 3;
@@ -9,7 +9,7 @@ public class State_Bomb_FlameGun : State_SpecialBomb
     [Authored] float _smokeDuration;
     [Authored] SceneObject _smokeParticle;
     [Authored] SceneObject _flameParticle;
-    /// <summary>How far the flame reaches at its authored speeds.</summary>
+    /// <summary>The length of the flame at the speeds set in content.</summary>
     [Authored] float _flameParticleInitialLength = 3.3f;
     [Authored] float _flameMinSpeedMultiplier = 0.3f;
     readonly Dictionary<ParticleSystem, FloatRange> _flameParticles = [];
@@ -74,7 +74,7 @@ public class State_Bomb_FlameGun : State_SpecialBomb
         }
     }
 
-    /// <summary>Turns the bomb so that its left points along the aim.</summary>
+    /// <summary>Rotates the bomb so that its left side points in the aim direction.</summary>
     void Aim()
     {
         Actor.MovementTransform.Up = Vector3.Cross(_gunDisplayDataset.GunDirection, Vector3.UnitZ);
@@ -82,7 +82,7 @@ public class State_Bomb_FlameGun : State_SpecialBomb
         _flameParticle.transform.Position = _flameParticle.transform.Position with { Z = EffectDepth };
     }
 
-    /// <summary>Explodes at the first obstacle, or at the full distance, and returns the place.</summary>
+    /// <summary>Explodes at the first obstacle, or at the full distance. Returns the position.</summary>
     Vector3 ExplosionThrough(Vector3 direction, float distance)
     {
         var count = Physics.Raycast(Muzzle.XY(), direction.XY(), distance, BrixLayersHelper.PhysicsInteractables, _hits);
@@ -92,7 +92,7 @@ public class State_Bomb_FlameGun : State_SpecialBomb
         return point;
     }
 
-    /// <summary>Flames rise: the second blast of a pair lies half a radius to the upper side of the first.</summary>
+    /// <summary>Flames rise: the second blast of a pair is half a radius above the first.</summary>
     void ExplosionNear(Vector3 landing, Vector3 direction)
     {
         var upperSide = Vector3.Cross(direction.X > 0 ? Vector3.UnitZ : -Vector3.UnitZ, direction);

@@ -2,13 +2,13 @@ using static Blastrix.BrixLayersHelper;
 
 namespace Blastrix;
 
-/// <summary>Makes the unit red-hot, so that it melts the rock below it and sinks under its own weight.</summary>
+/// <summary>Heats the unit until it melts the rock below it and sinks.</summary>
 public class State_Bomb_MagmaMeltDown : State_SpecialBomb
 {
     const float MeltOffset = 1 / 12f, ResetDuration = 0.01f;
     const float SparkReach = 0.75f, SparkInterval = 0.1f;
 
-    /// <summary>Finish right after the melting, without cooling down.</summary>
+    /// <summary>If true, finishes right after the melting, without cooling down.</summary>
     [Authored] bool _finishAfterDiggingEnded;
     /// <summary>Seconds between two blasts.</summary>
     [Authored] float _diggingDelay;
@@ -16,7 +16,7 @@ public class State_Bomb_MagmaMeltDown : State_SpecialBomb
     [Authored] float _heatUpDuration;
     [Authored] SceneObject _meltOverlay;
     [Authored] ParticleSystem _glowParticle;
-    /// <summary>Each emitter below it sparks while there is rock in its direction.</summary>
+    /// <summary>Each child emits sparks while there is rock in its direction.</summary>
     [Authored] Transform _particlesParent;
     readonly List<ParticleSystem> _particleSystems = [];
 
@@ -43,7 +43,7 @@ public class State_Bomb_MagmaMeltDown : State_SpecialBomb
 
     IEnumerator MainRoutine()
     {
-        // It melts the rock whoever steers.
+        // Continue even if this is refused: it also melts rock while something else steers the unit.
         Lease.TryTakeControl();
         _glowParticle.Play();
         var timeline = PlayLauncherTimeline();
@@ -111,7 +111,7 @@ public class State_Bomb_MagmaMeltDown : State_SpecialBomb
     }
 }
 
-/// <summary>Melts its way down, then hands over to a sub-bomb at the bottom of the shaft.</summary>
+/// <summary>Melts its way down, then starts a sub-bomb at the bottom of the shaft.</summary>
 public class State_Bomb_MeltingSuperNova : State_Bomb_MagmaMeltDown
 {
     [Authored, Resolved] DSGetter<DS_Blastrix> _playerBombDataSet = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
@@ -119,7 +119,7 @@ public class State_Bomb_MeltingSuperNova : State_Bomb_MagmaMeltDown
     protected override void HeatEnded()
     {
         var nova = (Actor)SpawnSubBomb(Actor.MovementTransform.Position, Quaternion.Identity, useStackedAttributes: true);
-        // It outlives this bomb, which may be back in its pool and in other hands by then.
+        // The sub-bomb outlives this bomb, which is pooled and may be reused by then. So it belongs to the unit.
         nova.UserActor = Actor.UserActor;
         _playerBombDataSet.Required.ActiveUsableInstance = nova;
         nova.sceneObject.SetActive(true);

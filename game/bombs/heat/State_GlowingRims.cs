@@ -1,26 +1,26 @@
 namespace Blastrix;
 
-/// <summary>On a bomb: the rim of what it cuts glows for a while.</summary>
+/// <summary>Placed on a bomb, it makes the edges of the holes glow for some time.</summary>
 public class HotBlast : Component
 {
     public Color Color = Color.White;
-    /// <summary>Seconds from the last blast until the rock is cold.</summary>
+    /// <summary>Seconds from the last blast until the rock has cooled.</summary>
     public float CoolingTime = 3;
 }
 
 /// <summary>
-/// Tells the ground's shader which rims glow: those that the latest run of hot blasts has cut. The blasts' stamps are painted into a
-/// coarse picture that repeats across the world. The shader knows the rims themselves, so the glow follows the rock however later blasts
-/// cut it.
+/// Makes the edges glow that the latest series of hot blasts has cut. The blasts' stamps are painted into a coarse texture that repeats
+/// across the world, which the ground's shader reads. The shader knows the exact edges itself, so the glow stays correct when later blasts
+/// change them.
 /// </summary>
 public class State_GlowingRims : MonoStateComponent
 {
-    /// <summary>A longer pause begins a new run.</summary>
+    /// <summary>Seconds without a blast after which a new series begins.</summary>
     const float LongestPause = 0.6f;
-    /// <summary>The picture's size in the world, which is the width of a map, and in pixels.</summary>
+    /// <summary>The texture's width in the world, which is the width of a map, and in pixels.</summary>
     const float Width = 48;
     const int Pixels = 256;
-    /// <summary>How much larger than its stamp a blast is painted, since the rims are finer than the picture.</summary>
+    /// <summary>How much larger than its stamp a blast is painted, because the texture is coarser than the edges.</summary>
     const float Margin = 0.4f;
 
     static readonly int _picture = PropertyId.Of("_HeatTex"), _width = PropertyId.Of("_HeatWidth"), _color = PropertyId.Of("_HeatColor");

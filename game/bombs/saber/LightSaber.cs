@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A blade without a bomb behind it, for staged scenes: while active, it cuts on every third frame.</summary>
+/// <summary>A blade for cut-scenes, which needs no bomb. While active, it cuts every third frame.</summary>
 public class LightSaber : Component
 {
     const int FramesPerCut = 3;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Keeps a light saber out while the finger is down, and points it where the player steers.</summary>
+/// <summary>Shows a light saber while the finger is down, and points it in the steering direction.</summary>
 public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
 {
     [Authored, Resolved] DSGetter<DS_LightSaberGun> _lightSaber = new();
@@ -26,7 +26,7 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
         else FiredActorInstance?.CheckoutFinished("LightSaber");
     }
 
-    // A saber drawn by the request that comes with a lifted finger would never be closed.
+    // Ignore the request that comes with a lifted finger: a saber drawn by it would never be closed.
     protected override void FireTriggered(EventArgs args, FireRequest request)
     {
         if (PlayerInput.Required.HasInput) DrawSaber();

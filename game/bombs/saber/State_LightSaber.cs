@@ -1,19 +1,20 @@
 namespace Blastrix;
 
-/// <summary>A blade that grows from its launcher, cuts once a frame, and shrinks away when its bomb is checked out.</summary>
+/// <summary>A blade that grows out of its launcher, cuts once per frame, and shrinks when its bomb ends.</summary>
 public class State_LightSaber : State_BombExplosionControlBase
 {
     const float GrowSeconds = 0.75f, SecondsBeforeCutting = 0.5f;
-    // The blade cannot throw the unit out of a pit, as a blast does. So upwards it cuts a way for the unit even through rock that is too hard.
+    // Other bombs throw the unit out of a pit, but the blade cannot. So when it points up, it cuts a way for the unit even through rock
+    // that is too hard.
     const float LeastRadiusUpwards = 0.5f, LeastRise = 0.2f;
 
     [Authored, Resolved] DSGetter<DS_BlastrixUsableItemLauncher> _gunDisplay = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
-    /// <summary>The point of the blade that cuts.</summary>
+    /// <summary>The part of the blade that cuts.</summary>
     [Authored] Transform _lightTransform;
     [Authored] AudioSource _openSound;
     [Authored] AudioSource _moveSound;
     [Authored] float _soundMultiplier = 0.5f;
-    /// <summary>Degrees in one frame that count as a swing.</summary>
+    /// <summary>Degrees per frame from which a movement counts as a swing.</summary>
     [Authored] float _soundThreshold = 5;
     Tween? _growth;
 
@@ -75,7 +76,7 @@ public class State_LightSaber : State_BombExplosionControlBase
 
     void SnapToHilt()
     {
-        // A closing blade can outlive its launcher. The drawn pose keeps it from trembling between physics steps.
+        // A closing blade can outlive its launcher. Use the interpolated position, or the blade would jitter between physics steps.
         var hilt = _gunDisplay.Required.GunEndPoint;
         if (hilt.IsAlive()) Blade.SetPositionAndRotation(hilt.DrawnPosition, hilt.Rotation);
     }

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>The saw's movement module: it pushes the unit wherever the player steers, but upwards only while there is rock to bite.</summary>
+/// <summary>The saw's movement module: it pushes the unit in the steering direction, but upwards only while it touches rock.</summary>
 public class SawBombMovement : ActorBehaviour
 {
-    /// <summary>After so many seconds without rock, a strong upward push is gone.</summary>
+    /// <summary>Seconds without rock after which there is no upward push left.</summary>
     const float LongestFloat = 0.5f;
     const float FloatRecovery = 5, ContactInRadii = 1.5f;
 

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Makes the unit a spinning saw that the player steers through the rock. When its time is up, the blades fly off.</summary>
+/// <summary>Turns the unit into a spinning saw that the player steers through the rock. When its time is up, the blades fly off.</summary>
 public class State_Bomb_Saw : State_SpecialBomb
 {
     const float SparkReach = 0.5f, SparkPause = 0.1f, UprightTime = 0.5f;
@@ -8,17 +8,17 @@ public class State_Bomb_Saw : State_SpecialBomb
     static readonly int _rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
 
     [Authored, Resolved] DSGetter<BrixTimelineDataset> _timelineDataset = new();
-    /// <summary>Seconds from one cut to the next.</summary>
+    /// <summary>Seconds between two cuts.</summary>
     [Authored] float _digCooldown;
     /// <summary>Degrees a second.</summary>
     [Authored] float _rotationSpeed;
     [Authored] float _particleRotationSpeed;
-    /// <summary>How far ahead of the unit it cuts at full steering.</summary>
+    /// <summary>The distance of the cut from the unit at full input.</summary>
     [Authored] Vector2 _digPositionOffset;
     [Authored] SawBlades _sawBlades;
     [Authored] SawBombMovement _movement;
     [Authored] Transform _bladesParent;
-    /// <summary>Each child is a spark emitter on the rim.</summary>
+    /// <summary>Each child is a spark emitter on the edge of the saw.</summary>
     [Authored] Transform _particlesParent;
     ParticleSystem[]? _particleSystems;
     Transform? _shell;

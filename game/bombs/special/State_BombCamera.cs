@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows a camera for as long as the bomb is in the world.</summary>
+/// <summary>Shows a camera while the bomb is active.</summary>
 public class State_BombCamera : MonoStateComponent
 {
     [Authored] MovementLease _lease = new();

@@ -2,34 +2,34 @@ using static Blastrix.BrixLayersHelper;
 
 namespace Blastrix;
 
-/// <summary>Makes the unit a hammer: again and again it hops and is driven into the ground, each blow harder than the last.</summary>
+/// <summary>Turns the unit into a hammer: it repeatedly jumps and hits the ground, each time harder than before.</summary>
 public class State_Bomb_Hammer : State_SpecialBomb
 {
     public const string FreezeRequestKey = "Hammer";
-    /// <summary>The probes are this much slimmer than the unit, so that they pass the walls it leans on.</summary>
+    /// <summary>The ground probes are this much narrower than the unit, so that they do not hit walls beside it.</summary>
     const float Clearance = 0.1f;
     const float CeilingStep = 0.1f, ShakePerPower = 0.5f, SparkScalePerPower = 1.25f, RecoverTime = 0.5f;
 
-    // The unit is moved without physics, so the probes must also find the floor of the map.
+    // The unit is moved without physics, so the probes must also find the map's own floor.
     static readonly int _ground = GetLayer(KnownLayers.Environment, KnownLayers.ForeGround, KnownLayers.BoundWalls);
 
-    /// <summary>From the first blow (0) to the last (1).</summary>
+    /// <summary>Power over the hits, from the first (0) to the last (1).</summary>
     [Authored] AnimationCurve _powerIncrementPerHammer = AnimationCurve.Constant(0, 1, 1);
-    /// <summary>What the camera follows until the first hit.</summary>
+    /// <summary>Followed by the camera until the first hit.</summary>
     [Authored] Transform _followTransform;
-    /// <summary>The hammer's picture, which swings back during the hop.</summary>
+    /// <summary>The hammer's sprite, which swings back during the jump.</summary>
     [Authored] Transform _model;
     [Authored] float _swingAngle;
 
     [Authored] float _jumpSpeed = 1;
-    /// <summary>At power 1.</summary>
+    /// <summary>The height of the jump at power 1.</summary>
     [Authored] float _jumpDistance = 1;
     [Authored] AnimationCurve _jumpMovementCurve = AnimationCurve.Linear(0, 0, 1, 1);
     [Authored] AnimationCurve _jumpFollowTargetZPositionCurve = AnimationCurve.Constant(0, 1, 0);
 
-    /// <summary>How far each probe for the ground reaches.</summary>
+    /// <summary>The length of each ground probe.</summary>
     [Authored] float _nailDistance = 1;
-    /// <summary>Speed at power 1, over the seconds of the drive.</summary>
+    /// <summary>The speed at power 1, over the seconds of the downward movement.</summary>
     [Authored] AnimationCurve _nailSpeedCurve = AnimationCurve.Constant(0, 1, 10);
     [Authored] float _nailFollowTargetZPositionResetDistance = 1;
     [Authored] ParticleSystem[] _nailFlowParticles = [];
@@ -41,11 +41,11 @@ public class State_Bomb_Hammer : State_SpecialBomb
     [Authored] AnimationCurve _moveUpSoundCurve = AnimationCurve.Constant(0, 1, 1);
     [Authored] AnimationCurve _moveDownSoundCurve = AnimationCurve.Constant(0, 1, 1);
     [Authored] AudioSource _hitSound;
-    /// <summary>Volume over the power.</summary>
+    /// <summary>Volume by power.</summary>
     [Authored] AnimationCurve _hitSoundCurve = AnimationCurve.Constant(0, 1, 1);
     SpriteFader? _flowFader;
 
-    /// <param name="HitPoint">Straight below the unit: on the ground, or at the end of the probe.</param>
+    /// <param name="HitPoint">The ground below the unit, or the end of the probe if it hit nothing.</param>
     readonly record struct NailCastData(bool DidHit, Vector2 HitPoint);
 
     public int HammerCount => BombAttributes.SpawnCount;
@@ -65,7 +65,7 @@ public class State_Bomb_Hammer : State_SpecialBomb
         StartRoutine(MainRoutine());
     }
 
-    // The freeze keeps the unit out of any other module's hands until the last blow.
+    // Does nothing: the body is frozen, so no other module can move the unit before the last hit.
     protected override void OnControlLost() { }
 
     IEnumerator MainRoutine()
@@ -102,7 +102,7 @@ public class State_Bomb_Hammer : State_SpecialBomb
         }
     }
 
-    /// <summary>How much of a hop fits below the ceiling.</summary>
+    /// <summary>Returns how much of a jump fits below the ceiling.</summary>
     float FreeHeight(float wanted)
     {
         var hit = Probe(Vector2.UnitY, wanted);

@@ -1,13 +1,16 @@
 namespace Blastrix;
 
-/// <summary>Explodes and throws the unit upwards. If it hits something while rising, it explodes again, the larger the harder.</summary>
+/// <summary>
+/// Explodes and throws the unit upwards. If the unit hits something while rising, it explodes again; the harder the impact, the larger the
+/// blast.
+/// </summary>
 public class State_Bomb_JumpExplode : State_SpecialBomb
 {
-    /// <summary>The unit is still scraping off the ground.</summary>
+    /// <summary>Contacts are ignored during these frames, because the unit still touches the ground.</summary>
     const int UnwatchedFrames = 3;
 
     [Authored, Resolved] DSGetter<IBlastrixJumpservice> _jumperService = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    /// <summary>From the speed of the impact to the factor on the second blast's radius.</summary>
+    /// <summary>The factor for the second blast's radius, by the speed of the impact.</summary>
     [Authored] AnimationCurve _collisionSpeedExplosionRadiusCurve = AnimationCurve.Constant(0, 1, 1);
 
     Collision2DCollector Collisions => Lease.Physics.Collision2DCollector!;

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// The base of bombs that work through the unit over time: drills, lasers, worms. All they change on the unit goes through
-/// <see cref="Lease"/>; that, their routines and their tasks end together, whether they finish, lose control or are stopped.
+/// Base class for bombs that act through the unit over time: drills, lasers, worms. All changes to the unit go through <see cref="Lease"/>.
+/// The lease, the routines and the tasks all end when the bomb finishes, loses control or is stopped.
 /// </summary>
 public abstract class State_SpecialBomb : State_BombExplosionControlBase
 {
@@ -18,7 +18,7 @@ public abstract class State_SpecialBomb : State_BombExplosionControlBase
     protected DS_InputDataset UnitInput => _inputDataset.Required;
     /// <summary>The launcher that fired the bomb.</summary>
     protected DS_BlastrixUsableItemLauncher Launcher => Actor.UserActor!.GetDataSet<DS_BlastrixUsableItemLauncher>();
-    /// <summary>Cancelled when the bomb's work ends. Tasks take it once, at their start.</summary>
+    /// <summary>Cancelled when the bomb's work ends. A task must read it once, at its start.</summary>
     protected CancellationToken Token => _cancellationTokenSource?.Token ?? new(canceled: true);
 
     protected override void OnEnter()
@@ -29,7 +29,9 @@ public abstract class State_SpecialBomb : State_BombExplosionControlBase
         base.OnEnter();
     }
 
-    /// <summary>Takes over the unit's movement. If that is refused, the state finishes and the caller must return.</summary>
+    /// <summary>
+    /// Takes control of the unit's movement. If that is refused, finishes the state and returns false; the caller must then return.
+    /// </summary>
     protected bool TakeControl()
     {
         if (_lease.TryTakeControl(OnControlLost)) return true;
@@ -37,11 +39,11 @@ public abstract class State_SpecialBomb : State_BombExplosionControlBase
         return false;
     }
 
-    /// <summary>Called when a stronger module takes the unit, or the unit stops.</summary>
+    /// <summary>Called when a module with a higher priority takes control of the unit, or the unit stops.</summary>
     protected virtual void OnControlLost() => Finish();
 
-    /// <summary>Stops all routines and tasks, gives the unit back and finishes the state.</summary>
-    /// <param name="checkoutReason">Also ends the bomb's run, so that the unit can fire at once.</param>
+    /// <summary>Stops all routines and tasks, releases the unit and finishes the state.</summary>
+    /// <param name="checkoutReason">If set, also finishes the bomb's actor, so that the unit can fire again at once.</param>
     protected void Finish(string? checkoutReason = null)
     {
         EndWork();
@@ -49,22 +51,22 @@ public abstract class State_SpecialBomb : State_BombExplosionControlBase
         FinishIfNot();
     }
 
-    /// <summary>Keeps the bomb, and with it its effects, at the unit until the work ends.</summary>
+    /// <summary>Keeps the bomb and its effects at the unit's position until the work ends.</summary>
     protected void FollowUnit()
     {
         MoveToUnit();
-        // After the physics step and all routines, or the effects would trail a frame behind.
+        // Move it after the physics step and all routines, or the effects would lag a frame behind.
         RegisterUpdate(UpdateMode.LateUpdate, MoveToUnit);
         _lease.OnEnd(() => UnregisterUpdate(UpdateMode.LateUpdate, MoveToUnit));
     }
 
     protected void MoveToUnit() => Actor.MovementTransform.Position = UnitBody.Position.XYZ();
 
-    /// <summary>Takes the bomb's default sub-bomb from the pool, not yet begun. The blueprint needs a sub-bomb spawner.</summary>
+    /// <summary>Takes the bomb's default sub-bomb from the pool; it has not begun yet. The blueprint needs a sub-bomb spawner.</summary>
     protected IActor SpawnSubBomb(Vector3 position, Quaternion rotation, bool useStackedAttributes) =>
         _subBombSpawnerService.Required.SpawnSubBomb(position, rotation, useStackedAttributes);
 
-    /// <summary>Sets off a placed sub-bomb that waits for a signal.</summary>
+    /// <summary>Explodes a sub-bomb that waits for its signal.</summary>
     protected void SetOff(IActor subBomb) => _explodeBombSignal.Raise(subBomb, Bomb.GetBombProperties(BlastrixPower));
 
     /// <summary>Plays a timeline, and stops it when the work ends if it is still playing.</summary>
@@ -74,10 +76,10 @@ public abstract class State_SpecialBomb : State_BombExplosionControlBase
         _lease.OnEnd(timeline.StopIfNot);
     }
 
-    /// <summary>Plays the launcher's timeline until the work ends, and returns it; null if the bomb's user has none.</summary>
+    /// <summary>Plays the launcher's timeline until the work ends, and returns it; null if there is none.</summary>
     protected BrixTimelineDataset? PlayLauncherTimeline()
     {
-        // The unit's own timeline is its way home.
+        // The timeline of the unit itself is not a launcher's: it is the unit's way home.
         if (Actor.UserActor == Actor.FinalUser || Actor.UserActor!.TryGetDataSet<BrixTimelineDataset>() is not { } timeline) return null;
         PlayUntilEnd(timeline);
         return timeline;

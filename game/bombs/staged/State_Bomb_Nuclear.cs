@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Stops the unit and arms the warhead close up, warns from afar, then blasts a cavern and raises a cloud in it.</summary>
+/// <summary>Stops the unit and arms the warhead in a close-up, shows a warning from afar, then blasts a cavern with a mushroom cloud.</summary>
 public class State_Bomb_Nuclear : State_StagedBomb
 {
     const float BlastShake = 15, FarCameraMargin = 4.5f;
@@ -10,14 +10,14 @@ public class State_Bomb_Nuclear : State_StagedBomb
     [Authored, Resolved] DSGetter<DS_BombExplosionVFX> _explosionVFXDataSet = new();
     [Authored] float _secondStateDuration;
     [Authored] ParticleSystem _secondVFX;
-    /// <summary>Seconds from the cloud to the end.</summary>
+    /// <summary>Seconds from the appearance of the cloud to the end.</summary>
     [Authored] float _explosionStateDuration;
     [Authored] EventField<ExplosionSignalArgs> _nuclearBombEffectEvent = new();
 
     protected override IEnumerator BlastRoutine()
     {
         Lease.ChangeCamera(_farCameraKey, _secondStateDuration + _afterExplosionDuration + _explosionStateDuration + FarCameraMargin);
-        // The view stays on the cavern while the unit falls to its floor.
+        // The camera stays on the cavern while the unit falls to its floor.
         Lease.Follow(Actor.MovementTransform);
         _firstVFX.Stop();
         Show(_secondVFX);

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>The base of the great blasts: the unit stops dead and charges under a close camera before the show goes on.</summary>
+/// <summary>Base class for the largest bombs: the unit stops and charges in a close-up before the blast.</summary>
 public abstract class State_StagedBomb : State_SpecialBomb
 {
-    /// <summary>Keeps the close camera until the far one takes over.</summary>
+    /// <summary>How long the close-up camera stays active after the distant one has been requested.</summary>
     const float CameraOverlap = 0.1f;
 
     [Authored] GenericKey _cameraKey;
@@ -42,7 +42,7 @@ public abstract class State_StagedBomb : State_SpecialBomb
     }
 }
 
-/// <summary>Bursts right after the charge, and leaves the unit hanging in the middle until the light has gone.</summary>
+/// <summary>Explodes right after charging, and holds the unit in the middle until the light has faded.</summary>
 public class State_Bomb_SuperNova : State_StagedBomb
 {
     protected override IEnumerator BlastRoutine()

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Hurts everybody near the bomb as it explodes.</summary>
+/// <summary>Damages everything near the bomb when it explodes.</summary>
 public class DamageOnExplosionState : State_BombExplosionExtraBase
 {
     [Authored, Resolved] DSGetter<DamagerDataset> _damagerDataset = new();
@@ -19,7 +19,7 @@ public class DamageOnExplosionState : State_BombExplosionExtraBase
     }
 }
 
-/// <summary>The bang, louder the wider the blast.</summary>
+/// <summary>Plays the explosion's sound, louder for larger blasts.</summary>
 public class BombExplosionSoundState : State_BombExplosionExtraBase
 {
     const float LeastRadius = 0.05f;

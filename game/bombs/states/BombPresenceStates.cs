@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>A bomb is seen until it first blows up, and stays in the world until all its blasts have done their work.</summary>
+/// <summary>Shows a bomb until its first explosion, and keeps it active until all its blasts have been processed.</summary>
 public class State_BombPresence : State_BombExplosionExtraBase
 {
     [Authored] SceneObject _look;
-    /// <summary>Whether the look ignores the direction in which the bomb was thrown.</summary>
+    /// <summary>If true, the sprite ignores the direction in which the bomb was thrown.</summary>
     [Authored] bool _staysUpright = true;
     int _openBlasts;
 
@@ -37,7 +37,7 @@ public class State_BombPresence : State_BombExplosionExtraBase
     }
 }
 
-/// <summary>A bomb that lies and waits lets its unit throw the next one.</summary>
+/// <summary>On a bomb that waits after it was placed: lets the unit throw the next one.</summary>
 public class State_FreeBombSlot : MonoStateComponent
 {
     protected override void OnEnter()

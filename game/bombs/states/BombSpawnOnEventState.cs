@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Spawns a bomb in the unit's name for whoever asks, and returns its object.</summary>
+/// <summary>Spawns a bomb for the sender of an event, with the unit as its user, and returns its object.</summary>
 public class BombSpawnOnEventState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_Blastrix> _playerBombDataSet = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);

@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Explodes the bomb when somebody says so.</summary>
+/// <summary>Explodes the bomb on an event.</summary>
 public class EventTriggeredBombExplosionState : State_BombExplosionControlBase
 {
     [Authored] protected EventField _explodeSignal = new();
-    /// <summary>Explodes it at once and with a force of its own, whatever the unit and the depth are like.</summary>
+    /// <summary>Explodes it at once, with the properties in the event instead of those of the unit and the depth.</summary>
     [Authored] EventField<BombProperties> _explodeSignalWithProperties = new();
     [Authored] bool _explodeOnce;
     [Authored] bool _finishAfterExplosion = true;
@@ -48,7 +48,7 @@ public class EventTriggeredBombExplosionState : State_BombExplosionControlBase
     }
 }
 
-/// <summary>Explodes the bomb after a while that nobody can tell, or earlier when somebody says so.</summary>
+/// <summary>Explodes the bomb after a random delay, or earlier on an event.</summary>
 public class RandomDelayedBombExplosionState : EventTriggeredBombExplosionState
 {
     [Authored] float _minDelay;

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>A fan of bombs that points where the player steers as each one leaves, and otherwise where it was authored to.</summary>
+/// <summary>
+/// Throws a fan of bombs in the steering direction, which is read for each bomb. Without input, uses the direction set in content.
+/// </summary>
 public class InputDependentRadialSpawningBombState : RadialSpawningBombState
 {
     [Authored, Resolved] DSGetter<DS_InputDataset> _inputDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Plays a sound with each wave of the fan-spawning state on the same object.</summary>
+/// <summary>Plays a sound at each wave of the radial spawning state on the same object.</summary>
 public class PlaySoundOnBombSpawnedState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BrixSoundDataSet> _explosionSoundDataSet = new();

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>A bomb that explodes again and again around itself, one blast after another along an arc.</summary>
+/// <summary>A bomb that explodes several times around itself, along an arc.</summary>
 public class RadialExplosionBombState : State_BombExplosionControlBase
 {
-    /// <summary>Seconds from one blast to the next.</summary>
+    /// <summary>Seconds between two explosions.</summary>
     public float DelayPerExplosion;
     /// <summary>The arc in degrees, counter-clockwise.</summary>
     public float TotalRadius = 360;
@@ -28,7 +28,7 @@ public class RadialExplosionBombState : State_BombExplosionControlBase
         for (var i = 0; i < ExplosionCount; i++)
         {
             var (center, direction) = (Actor.MovementTransform.Position, Vector3.Transform(InitialDirection, Rotations.AboutZ(step * i)));
-            // Where the pressure would narrow the blast, it comes closer to the bomb.
+            // High pressure shrinks the blast, so move it closer to the bomb.
             var share = ExplodeService.GetRadiusMultiplierAtDepth(center + direction * ExpladedDistance);
             var isDone = false;
             Explode(0, false, center + direction * (share * share * ExpladedDistance), () => isDone = true, radiusMultiplier: share * share);
@@ -42,6 +42,6 @@ public class RadialExplosionBombState : State_BombExplosionControlBase
 
 static class RadialSteps
 {
-    /// <summary>The angle from one to the next if the first and the last stand at the ends of an arc. A single one stands at its beginning.</summary>
+    /// <summary>Returns the angle between two neighbours if the first and the last are at the ends of an arc; 0 for a single one.</summary>
     public static float Between(int count, float arc) => count > 1 ? arc / (count - 1) : 0;
 }

@@ -1,20 +1,20 @@
 namespace Blastrix;
 
-/// <summary>A bomb that throws smaller ones along an arc, in one wave or several.</summary>
+/// <summary>A bomb that throws smaller bombs along an arc, in one or several waves.</summary>
 public class RadialSpawningBombState : State_BombExplosionControlBase
 {
-    /// <summary>How the smaller bombs are thrown.</summary>
+    /// <summary>Settings for the smaller bombs.</summary>
     public struct SpawnedBombInfo
     {
         public SceneObject? BombBlueprint;
         public int BombSpawnCount;
-        /// <summary>How far from the bomb they appear.</summary>
+        /// <summary>The distance from the bomb at which they appear.</summary>
         public float SpawnRadius;
         /// <summary>The arc in degrees.</summary>
         public float TotalRadius;
         public float DelayPerSpawn;
         public float Force;
-        /// <summary>Where the middle of the arc points.</summary>
+        /// <summary>The direction of the middle of the arc.</summary>
         public Vector3 MiddleDirection;
     }
 
@@ -22,14 +22,14 @@ public class RadialSpawningBombState : State_BombExplosionControlBase
     [Authored] EventField _playerDied = new();
     [Authored] protected SpawnedBombInfo _spawnedBomb;
     [Authored] float _initialDelay;
-    /// <summary>Whether the bomb goes where its unit goes.</summary>
+    /// <summary>If true, the bomb follows its unit.</summary>
     [Authored] bool _followPlayer;
     [Authored] bool _startWithExplosion = true;
     [Authored] bool _autoSpawn = true;
     [Authored] bool _limitSpawnedBombCountOnOneIteration;
     [Authored] int _maxSpawnedBombCountOnOneIteration = 1;
     [Authored] float _iterationDelay;
-    /// <summary>Whether the unit can fire again after the first wave.</summary>
+    /// <summary>If true, the unit can fire again after the first wave.</summary>
     [Authored] bool _releaseBombSlotAfterFirstIteration;
     Routine? _spawning, _followRoutine;
     Vector3 _initialDirection;
@@ -61,7 +61,7 @@ public class RadialSpawningBombState : State_BombExplosionControlBase
         StopRoutine(_followRoutine);
     }
 
-    /// <summary>Throws from the beginning, also if it was just about it.</summary>
+    /// <summary>Starts with the first wave, even if it is already running.</summary>
     protected void StartSpawning()
     {
         StopRoutine(_spawning);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Pushes a body after the blast, with a force that depends on where the bomb was aimed.</summary>
+/// <summary>Pushes a body after the blast. The force depends on the direction in which the bomb was aimed.</summary>
 public class State_AddDirectionalForceOnExploded : State_BombExplosionExtraBase
 {
     [Authored, Resolved] DSGetter<DS_Bomb> _bombData = new();

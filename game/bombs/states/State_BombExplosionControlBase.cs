@@ -8,7 +8,7 @@ public class State_BombExplosionControlBase : MonoStateComponent
     [Authored, Resolved] DSGetter<IBlastrixBombExplodeService> _explodeService = new();
     [Authored, Resolved] DSVarGetter<BombAttributes> _bombAttributes = new();
     [Authored] bool _explodeOnEnter;
-    /// <summary>Whether a bomb that explodes on entry reports itself finished right away.</summary>
+    /// <summary>If true, a bomb that explodes on entry finishes right away.</summary>
     [Authored] bool _deActivateAfterExplosion = true;
     /// <summary>Stopped on exit.</summary>
     protected Routine? _routine;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Counts a sticky bomb down in quarter seconds.</summary>
+/// <summary>Shows the countdown of a sticky bomb in quarter seconds.</summary>
 public class BombDynamiteTimerVisualState : MonoStateComponent
 {
     const float CountsPerSecond = 4;
@@ -28,7 +28,7 @@ public class BombDynamiteTimerVisualState : MonoStateComponent
 
     IEnumerator CountDown()
     {
-        // The sticky state may enter after this one, and resets its timers then.
+        // The sticky state may enter after this one, and resets its timers then. So wait a frame.
         (_shownCount, _text.Text) = (-1, "");
         yield return Wait.Frame;
         var (bomb, sticky) = (_explosionDataset.Required, _stickyBomb.Required);

@@ -1,18 +1,18 @@
 namespace Blastrix;
 
-/// <summary>How a thrown bomb feels for the rock that it sticks to.</summary>
+/// <summary>How a thrown bomb detects the rock that it sticks to.</summary>
 public class DS_StickyBomb : DataSet
 {
-    /// <summary>Seconds from one touch to the next.</summary>
+    /// <summary>Seconds between two checks.</summary>
     public float OverlapDelay;
-    /// <summary>Seconds until it can stick at all.</summary>
+    /// <summary>Seconds after the throw until it can stick.</summary>
     public float ExplodeDelay = 0.1f;
-    /// <summary>Seconds after which it explodes in mid-air.</summary>
+    /// <summary>Seconds after which it explodes in the air.</summary>
     public float SelfExplosionTimer = 2;
-    /// <summary>Whether it feels with its own collider's shape, a little larger, instead of the one written here.</summary>
+    /// <summary>If true, checks with a slightly enlarged copy of its own collider instead of the shape defined here.</summary>
     public bool UseColliderValuesForOverlap;
     public float ColliderOverlapMultiplier = 1.1f;
-    /// <summary>With a circle or with a box.</summary>
+    /// <summary>True for a circle, false for a box.</summary>
     public bool OverlapSphere = true;
     public float OverlapRadius = 0.1f;
     public Vector2 OverlapBoxSize = Vector2.One;

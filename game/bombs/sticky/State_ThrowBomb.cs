@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Throws the bomb to where it was aimed.</summary>
+/// <summary>Throws the bomb in the direction of the aim.</summary>
 public class State_ThrowBomb : MonoStateComponent
 {
     [Authored] DSGetter<DS_Bomb> _bombData = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The bomb flies until it touches rock, stops dead there and explodes; in the open it explodes after a while.</summary>
+/// <summary>Lets the bomb fly until it touches rock, where it stops and explodes. If it touches none, it explodes after some time.</summary>
 public class StickyBombExplosionState : State_BombExplosionControlBase
 {
     static readonly int _rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Wakes a part of the world when the player's unit comes near, and lets it sleep again afterwards. It looks once a second.</summary>
+/// <summary>Activates a part of the world while the player's unit is near it, and deactivates it otherwise. Checks once a second.</summary>
 public class ACM_PlayerCloseStateAndSceneObjectActivator : ActorBehaviour
 {
     const float CloseHeight = 10, Interval = 1;
@@ -9,7 +9,7 @@ public class ACM_PlayerCloseStateAndSceneObjectActivator : ActorBehaviour
     [Authored] GenericKey _playerBlastrixKey;
     [Authored] SceneObject? _container;
     [Authored] bool _autoStart;
-    /// <summary>Close is who stands in the rectangle, otherwise who is at about the same depth.</summary>
+    /// <summary>If true, the player is close when inside the rectangle; otherwise when at about the same depth.</summary>
     [Authored] bool _checkWithBounds;
     [Authored] Rect _bounds;
     [Authored] bool _moveBelowPlayerOnActivated;
@@ -26,7 +26,7 @@ public class ACM_PlayerCloseStateAndSceneObjectActivator : ActorBehaviour
     public bool CheckWithBounds { get => _checkWithBounds; set => _checkWithBounds = value; }
     public IActor? PlayerBlastrix => _playerBlastrixList.Count > 0 ? _playerBlastrixList[0] : null;
 
-    // The two stand for each other until the next one is set; the rectangle does not move with the object.
+    // Setting one rectangle updates the other. They do not follow the object when it moves.
 
     public Rect CheckedLocalBounds
     {
@@ -76,7 +76,7 @@ public class ACM_PlayerCloseStateAndSceneObjectActivator : ActorBehaviour
         Note(false);
     }
 
-    /// <summary>For those who know better whether the player is close.</summary>
+    /// <summary>Overrides the distance check, for callers that know whether the player is close.</summary>
     public void SetPlayerClose(bool isClose)
     {
         if (isClose != IsPlayerClose) Apply(isClose);

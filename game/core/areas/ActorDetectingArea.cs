@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Knows which members of a global group are inside it. It looks for them every few frames instead of waiting for triggers,
-/// so it also finds actors without a collider, and costs little.
+/// Tracks which members of a global group are inside it. It polls every few frames instead of using triggers, so it also finds actors
+/// without a collider and stays cheap.
 /// </summary>
 public class ActorDetectingArea : Component
 {
@@ -10,7 +10,9 @@ public class ActorDetectingArea : Component
 
     const float SameWithin = 1e-10f;
 
-    /// <summary>Spreads the areas' passes over the frames, in the same way in every run of a script.</summary>
+    /// <summary>
+    /// Staggers the checks of several areas over the frames. A counter instead of a random number keeps scripted runs repeatable.
+    /// </summary>
     static int _enabledSoFar;
 
     static ActorDetectingArea() => Statics.OnReset(() => _enabledSoFar = 0);
@@ -18,7 +20,7 @@ public class ActorDetectingArea : Component
     [Authored] GenericKey _detectedActorGroupKey;
     [Authored] RunFrequency _runFrequency = RunFrequency.MidFrequency;
     [Authored] bool _useCustomDetectionArea;
-    /// <summary>As seen from the object's place.</summary>
+    /// <summary>Relative to the object.</summary>
     [Authored] Rect _customDetectionArea = new(-0.5f, -0.5f, 1, 1);
     Collider? _detectionCollider;
     Rect _detectionArea;
@@ -29,12 +31,12 @@ public class ActorDetectingArea : Component
     public event Action<IActor, Collider?>? onActorEnter;
     public event Action<IActor, Collider?>? onActorExit;
 
-    /// <summary>Where the actors can be touched; none for those without a collider.</summary>
+    /// <summary>The detected actors with the collider at which each can be hit; null for actors without a collider.</summary>
     public Dictionary<IActor, Collider?> DetectedColliderCache { get; } = [];
     public HashSet<IActor> DetectedActors { get; } = [];
     public bool HasAnyDetectedActor => DetectedActors.Count > 0;
 
-    /// <summary>Counts from the next time that the area is enabled.</summary>
+    /// <summary>A change takes effect when the area is next enabled.</summary>
     public RunFrequency RunFrequencySetting { get => _runFrequency; set => _runFrequency = value; }
 
     public void SetCustomDetectionArea(Rect area)
@@ -49,7 +51,7 @@ public class ActorDetectingArea : Component
 
     protected override void WhenCreated() => _detectionCollider = GetComponent<Collider>();
 
-    // Areas that came together part after the first pass, so that they don't all look in the same frame.
+    // Areas that are enabled in the same frame get different frames for their later checks.
     protected override void WhenEnabled()
     {
         _interval = _runFrequency switch
@@ -96,7 +98,7 @@ public class ActorDetectingArea : Component
         if (DetectedActors.Count > 0) LetGo(group);
     }
 
-    /// <summary>Who has left the group has left the area.</summary>
+    /// <summary>Removes detected actors that are no longer in the group.</summary>
     void LetGo(UniqueActorListDataSet group)
     {
         var gone = HListPool<IActor>.Get();
@@ -147,7 +149,7 @@ public class ActorDetectingArea : Component
     }
 }
 
-/// <summary>One state while there is anyone in the area, another one while there is not.</summary>
+/// <summary>Runs one state while there is an actor in the area, and another one while it is empty.</summary>
 public class SM_ActorDetectionArea : BranchMonoStateComponent
 {
     [Authored] StateField _hasAnyActorInAreaState = new();

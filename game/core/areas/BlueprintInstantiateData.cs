@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A blueprint with its place under a parent, which appears there once and not before it is needed.</summary>
+/// <summary>Instantiates a blueprint once under a given parent, when it is first needed.</summary>
 public class BlueprintInstantiateData
 {
     public Vector3 LocalPosition;
@@ -9,7 +9,7 @@ public class BlueprintInstantiateData
     public SceneObject? Blueprint;
 
     public SceneObject? Instance { get; private set; }
-    /// <summary>None if the blueprint is no actor.</summary>
+    /// <summary>Null if the blueprint is not an actor.</summary>
     public Actor? ActorInstance { get; private set; }
 
     public void Instantiate(Transform parent)

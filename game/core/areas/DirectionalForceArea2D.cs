@@ -1,11 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Pushes bodies that come into its trigger: once, or at every physics step until they leave. One with two colliders is pushed twice.</summary>
+/// <summary>
+/// Pushes bodies that enter its trigger: once, or at every physics step until they leave. A body with two colliders is pushed twice.
+/// </summary>
 public class DirectionalForceArea2D : Component, ITriggerListener
 {
     [Authored] bool _continuousForce;
     [Authored] Vector2 _force;
-    /// <summary>Whether the push turns with the area.</summary>
+    /// <summary>If true, the force rotates with the area.</summary>
     [Authored] bool _localSpace;
     [Authored] ForceMode _forceMode2D;
     [Authored] InteractionFilter _filter = new();
@@ -20,7 +22,7 @@ public class DirectionalForceArea2D : Component, ITriggerListener
         else body.AddForce(Force, _forceMode2D);
     }
 
-    // Whatever has become of its tags inside, who is out is pushed no longer.
+    // No filter here: a body that lost its tags inside must still be removed when it leaves.
     void ITriggerListener.WhenTriggerExited(Collider other) => _rigidbodies.RemoveAll(entry => entry.Collider == other);
 
     protected override void WhenFixedTicked()

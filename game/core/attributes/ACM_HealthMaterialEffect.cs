@@ -5,7 +5,7 @@ public class ACM_HealthMaterialEffect : ActorBehaviour
 {
     [Authored] DSGetter<INumericAttribute> _health = new();
     [Authored] string _propertyName = "_OverlayPower";
-    /// <summary>The value after the first scratch and at no health; at full health it is 0.</summary>
+    /// <summary>The shader value just below full health (x) and at zero health (y). At full health it is 0.</summary>
     [Authored] Vector2 _mapRange = new(0, 1);
     [Authored] Renderer[] _renderers = [];
     readonly PropertySet _propertyBlock = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>One state while there is health left, another one without.</summary>
+/// <summary>Runs one state while the actor has health, and another one when it has none.</summary>
 public class IsDamageAbleAliveSM : MoldedStateMachineComponent
 {
     [Authored] protected StateField _damageAbleAlive = new();
@@ -30,7 +30,7 @@ public class IsDamageAbleAliveSM : MoldedStateMachineComponent
     void OnHealthChanged(IActor? actor, float old, float now) => Evaluate();
 }
 
-/// <summary>The same with a state of its own for the last bit of health.</summary>
+/// <summary>Adds a third state for when health is low.</summary>
 public class IsDamageAbleAliveExtendedSM : IsDamageAbleAliveSM
 {
     [Authored] StateField _damageAbleCriticalHp = new();

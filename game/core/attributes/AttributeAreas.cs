@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Raises an attribute of every actor inside it, and takes the boost back when the actor leaves.</summary>
+/// <summary>Boosts an attribute of every actor inside it, and removes the boost when the actor leaves.</summary>
 public class Actor_AttributeBoostArea : StatelessActor
 {
     [Authored] DSGetter<IAttributeModificationHandler> _attributeGetter = new();
@@ -43,15 +43,15 @@ public class Actor_AttributeBoostArea : StatelessActor
     }
 }
 
-/// <summary>Changes an attribute of every actor that enters it, for good: it heals or hurts.</summary>
+/// <summary>Heals or damages every actor that enters it, by changing an attribute permanently.</summary>
 public class Actor_AttributeModificationArea : StatelessActor
 {
     [Authored] DSGetter<IAttributeModificationHandler> _attributeGetter = new();
-    /// <summary>Played at the actor that was changed.</summary>
+    /// <summary>Played at the position of the actor that was changed.</summary>
     [Authored] ParticleSystem? _modificationEffect;
     [Authored] TriggerArea2D _triggerArea;
     [Authored] float _modification;
-    /// <summary>Works for one entry each time the area begins.</summary>
+    /// <summary>If true, it works for one actor only, until it begins again.</summary>
     [Authored] bool _once;
     [Authored] SceneObject? _modificationAreaActive;
     [Authored] ParticleSystem? _modificationAreaActiveParticle;

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>An attribute that is its own handler.</summary>
+/// <summary>An attribute and its modification handler in one data set.</summary>
 public class DS_AttributeModificationHandleSuperClass : NumericAttributeDataSet, IAttributeModificationHandler
 {
-    /// <summary>Asks the modifier actors.</summary>
+    /// <summary>Raised for each modifier actor, which may change the amount.</summary>
     public EventField<AttributeModificationArgs> HandleEvent = new();
     readonly AttributeFactors _factors = new();
 
@@ -35,10 +35,12 @@ public class DS_AttributeModificationHandleSuperClass : NumericAttributeDataSet,
     }
 }
 
-/// <summary>The handler of an attribute beside it; an <see cref="AttributeModificationState"/> does the work while it runs.</summary>
+/// <summary>
+/// The modification handler of a separate attribute. Requests only take effect while an <see cref="AttributeModificationState"/> runs.
+/// </summary>
 public class AttributeModificationHandleDataset : DataSet, IAttributeModificationHandler
 {
-    /// <summary>Asks the modifier actors.</summary>
+    /// <summary>Raised for each modifier actor, which may change the amount.</summary>
     public EventField<AttributeModificationArgs> HandleEvent = new();
     internal readonly AttributeFactors factors = new();
 
@@ -70,7 +72,7 @@ public class AttributeModificationHandleDataset : DataSet, IAttributeModificatio
     }
 }
 
-/// <summary>Lets the requests to a handler change the attribute beside it; what lasts is taken back when the state ends.</summary>
+/// <summary>Applies a handler's requests to the attribute while it runs. On exit, all factors are removed.</summary>
 public class AttributeModificationState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<NumericAttributeDataSet> _attribute = new();
@@ -107,7 +109,7 @@ public class AttributeModificationState : MonoStateComponent
     void Reset() => _handler.factors.Reset(_handler, _modified);
 }
 
-/// <summary>Gives an actor an attribute with its handler, in one or as a pair.</summary>
+/// <summary>Gives an actor an attribute with its handler, as one data set or as two.</summary>
 public class AttributeHandleManifest : MBDataSetManifest
 {
     [Authored] bool _useSuperClass;

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Watches an attribute of its actor while it runs: requests that were applied or taken back, if those behind them pass the
-/// filters, and changes of the value.
+/// Base class for states that watch an attribute of their actor: requests that were applied or removed, if they pass the filters, and
+/// changes of the value.
 /// </summary>
 public abstract class AttributeHandleOwnerState : MonoStateComponent
 {
@@ -41,7 +41,7 @@ public abstract class AttributeHandleOwnerState : MonoStateComponent
         !_hasFilter || _filter.CheckForTags(args.Applier) || _hasRequesterFilter && _requesterFilter.CheckForTags(args.RequesterFinalUser);
 }
 
-/// <summary>Tells once when the attribute comes down to its minimum.</summary>
+/// <summary>Raises an event when the attribute drops to its minimum.</summary>
 public class EventOnAttributeMinState : AttributeHandleOwnerState
 {
     [Authored] EventField<IActor> _eventField = new();
@@ -56,7 +56,7 @@ public class EventOnAttributeMinState : AttributeHandleOwnerState
     }
 }
 
-/// <summary>Tells of every request that was applied or taken back.</summary>
+/// <summary>Raises an event for every request that was applied or removed.</summary>
 public class EventOnAttributeModificationState : AttributeHandleOwnerState
 {
     [Authored] EventField _eventField = new();
@@ -67,7 +67,7 @@ public class EventOnAttributeModificationState : AttributeHandleOwnerState
     protected override void OnModificationApplied(AttributeModificationArgs args, AttributeChange change) => _eventField.Raise(Actor);
 }
 
-/// <summary>Tells of every request that lowers the attribute.</summary>
+/// <summary>Raises an event for every request that lowers the attribute.</summary>
 public class HealthChangeEventOnDamageState : AttributeHandleOwnerState
 {
     [Authored] EventField<AttributeChange> _eventField = new();
@@ -81,7 +81,7 @@ public class HealthChangeEventOnDamageState : AttributeHandleOwnerState
     }
 }
 
-/// <summary>Fills the attribute.</summary>
+/// <summary>Sets the attribute to its maximum.</summary>
 public class ResetHealthState : MonoStateComponent
 {
     [Authored] DSGetter<NumericAttributeDataSet> _healthDataset = new();

@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>What the player reads after a wreck: who or what dealt the last hit. Whatever can hurt the unit carries one.</summary>
+/// <summary>The name shown in "Wrecked by …" after the unit's last hit. Everything that can damage the unit has one.</summary>
 public class DS_Culprit : DataSet
 {
-    /// <summary>With its article, to follow "Wrecked by".</summary>
+    /// <summary>With its article, such as "a spider".</summary>
     public string Who = "";
     public Sprite? Face;
 
-    /// <summary>Looks at the effect first, then at who dealt it and its users; null if none of them says.</summary>
+    /// <summary>Looks at the effect, then at its requester and that one's users. Returns null if none of them has a name.</summary>
     public static DS_Culprit? Of(AttributeModificationArgs hit)
     {
         if (In(hit.Applier) is { } effect) return effect;

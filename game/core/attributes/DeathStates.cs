@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Raises an event for the hit that takes the last health of its actor.</summary>
+/// <summary>Raises an event for the hit that takes the actor's last health.</summary>
 public class State_DamageAbleActorDiedEvent : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<IAttributeModificationHandler> _healthChangeDS = new();
@@ -21,16 +21,16 @@ public class State_DamageAbleActorDiedEvent : MonoStateComponent
 
 public readonly record struct DamageAbleActorDiedArgs(AttributeModificationArgs ModificationArgs, IActor DiedActor, AttributeChange AttributeChange);
 
-/// <summary>Pays whoever kills its actor, and flies the icons from the hit to their counter.</summary>
+/// <summary>Gives items to the killer of its actor, and flies their icons from the hit to the counter.</summary>
 public class State_DamagableGiveItemOnDie : AttributeHandleOwnerState
 {
     const float FlightDelay = 0.25f, Scatter = 50;
     const float FewestIconsShare = 0.35f, MostIconsShare = 0.65f;
-    /// <summary>Late enemies pay thousands of coins, which would fly for minutes.</summary>
+    /// <summary>Late enemies pay thousands of coins, whose icons would fly for minutes.</summary>
     const int LargestShownCount = 50;
 
     [Authored, Resolved] DSGetter<ICurveMotionItemSpawner> _curveSpawner = DSGetter<ICurveMotionItemSpawner>.SingleGlobal();
-    /// <summary>Resolved against the killer.</summary>
+    /// <summary>Resolved on the killer.</summary>
     [Authored] DSGetter<IInventory> _givenInventory = new();
     [Authored] ItemKeyProviderCountPack _givenItem = new();
     Transform? _coinSpawnTransform;

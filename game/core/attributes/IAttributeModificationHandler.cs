@@ -1,14 +1,14 @@
 namespace Blastrix;
 
-/// <summary>The way to change an attribute so that others can temper the change, hear of it, and take it back.</summary>
+/// <summary>Changes an attribute through requests, which can be modified, observed and removed again.</summary>
 public interface IAttributeModificationHandler : IDataSet
 {
-    /// <summary>Actors that are asked by an event to change the amount of a request.</summary>
+    /// <summary>Actors that get an event for each request and may change its amount.</summary>
     List<IActor> AttributeModifierActors { get; }
-    /// <summary>Asked before the actors.</summary>
+    /// <summary>Called before the modifier actors.</summary>
     List<IAttributeModificationModifier> AttributeModificationModifiers { get; }
 
-    /// <summary>The amount is settled, but not added yet.</summary>
+    /// <summary>Called when the modifiers are done, before the amount is added.</summary>
     Action<AttributeModificationArgs>? onModificationEnded { get; set; }
     Action<AttributeModificationArgs, AttributeChange>? onModificationAppliedOrRemoved { get; set; }
     Action<AttributeModificationArgs, AttributeChange>? onModificationApplied { get; set; }
@@ -17,20 +17,20 @@ public interface IAttributeModificationHandler : IDataSet
 
     AttributeModificationArgs? LastHandledArgs { get; set; }
     bool IsResetting { get; set; }
-    /// <summary>The requests that last until they are taken back.</summary>
+    /// <summary>The applied requests that last until they are removed.</summary>
     IReadOnlyList<AttributeModificationArgs> Factors { get; }
 
-    /// <summary>Lets modifiers change the amount, without applying it.</summary>
+    /// <summary>Runs the modifiers on a request without applying it.</summary>
     void HandleEffect(AttributeModificationArgs args);
     void RequestHandle(AttributeModificationArgs args);
-    /// <summary>Takes a factor back; nothing for any other request.</summary>
+    /// <summary>Removes a factor. Does nothing for any other request.</summary>
     void RequestRemove(AttributeModificationArgs args);
     bool IsFactorApplied(AttributeModificationArgs args);
-    /// <summary>Takes all factors back and fills the attribute.</summary>
+    /// <summary>Removes all factors and sets the attribute to its maximum.</summary>
     void ResetToDefault();
 }
 
-/// <summary>Changes an attribute on behalf of its handler, and remembers what each factor did to it.</summary>
+/// <summary>Changes an attribute on behalf of its handler, and remembers how much each factor changed it.</summary>
 sealed class AttributeFactors
 {
     readonly List<AttributeModificationArgs> _factors = [];
@@ -40,7 +40,7 @@ sealed class AttributeFactors
 
     public static void Handle(IAttributeModificationHandler handler, EventField<AttributeModificationArgs> handleEvent, AttributeModificationArgs args)
     {
-        // A shield that breaks leaves the list while it is asked.
+        // Iterate over a copy: a shield that breaks here removes itself from the list.
         var modifiers = HListPool<IAttributeModificationModifier>.Get();
         modifiers.AddRange(handler.AttributeModificationModifiers);
         foreach (var modifier in modifiers) modifier.Modify(args);
@@ -69,7 +69,7 @@ sealed class AttributeFactors
     {
         if (_factors.IndexOf(args) is not (>= 0 and var place)) return;
         var (value, max) = _shares[place];
-        // Gone before anyone hears of it, or a listener could take it back a second time.
+        // Remove it before the callbacks, or a listener could remove it a second time.
         RemoveFactor(place);
 
         var old = attribute.Current;
@@ -96,7 +96,7 @@ sealed class AttributeFactors
         handler.onResetApplied?.Invoke();
     }
 
-    // What the limits cut off of a factor is not to be taken back: a boost at full health must not end below it.
+    // Only remember what the limits let through. Otherwise a boost at full health would leave less than full health when it ends.
     void AddFactor(NumericAttributeDataSet attribute, AttributeModificationArgs args)
     {
         var amount = args.Modification;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the camera that was asked for last, and goes back to the default one when its time is over.</summary>
+/// <summary>Switches to the requested camera, and back to the default one when its time is up.</summary>
 public class EnCameraSwitchControlState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
@@ -69,7 +69,7 @@ public class EnCameraSwitchControlState : MonoStateComponent
     }
 }
 
-/// <summary>Lets whichever camera is shown follow what was asked for last, and the default target when its time is over.</summary>
+/// <summary>Makes the active camera follow the requested target, and the default one again when its time is up.</summary>
 public class EnCameraFollowState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();

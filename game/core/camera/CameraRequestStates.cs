@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Asks something of the cameras when the state begins, when it ends, or both.</summary>
+/// <summary>Base class for states that raise a camera request on entry, on exit, or both.</summary>
 public abstract class CameraRequestState<TArgs> : MonoStateComponent where TArgs : new()
 {
     [Authored] EventField<TArgs> _cameraEvent = new();
@@ -22,10 +22,10 @@ public abstract class CameraRequestState<TArgs> : MonoStateComponent where TArgs
     }
 }
 
-/// <summary>Asks for another view.</summary>
+/// <summary>Requests a camera change.</summary>
 public class EnCameraEventState : CameraRequestState<CameraChangeArgs>;
 
-/// <summary>Lets the cameras follow something while the state lasts, or from its beginning or end on.</summary>
+/// <summary>Makes the cameras follow a target while the state runs, or from its entry or exit on.</summary>
 public class State_En_CameraFollowTargetEvent : CameraRequestState<FollowTargetChangeArgs>
 {
     [Authored] EventField<Transform> _endFollowing = new();
@@ -34,19 +34,19 @@ public class State_En_CameraFollowTargetEvent : CameraRequestState<FollowTargetC
     protected override void OnExit()
     {
         base.OnExit();
-        // Only if they still follow it.
+        // Ends the request only if the cameras still follow this target.
         if (_onEnter && _returnDefaultOnExit) _endFollowing.Raise(Actor, _eventArgs.TargetTransform!);
     }
 }
 
-/// <summary>Lets a camera run along its path to the end, from wherever on it the camera stands.</summary>
+/// <summary>Moves a camera along its path to the end, from its current position on it.</summary>
 public class State_En_PlayDollyAndSetFTarget : MonoStateComponent
 {
     [Authored] EventField _playEvent = new();
     [Authored] RigCamera _cameraRigWithDollyTarget;
     [Authored] NorqEasing.Ease _ease = NorqEasing.Ease.Linear;
     [Authored] float _playDelay;
-    /// <summary>For the whole path; the rest of one takes its share.</summary>
+    /// <summary>Seconds for the whole path. A shorter rest takes proportionally less.</summary>
     [Authored] float _playDuration;
     [Authored] bool _resetPositionOnStart;
     [Authored] bool _playOnEnter;

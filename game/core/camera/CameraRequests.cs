@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Asks for another view, for good or for a while. The one who asked ends it by the same key.</summary>
+/// <summary>Requests a camera, permanently or for some time. The requester ends it with the same key.</summary>
 public class CameraChangeArgs
 {
     public GenericKey? CameraGenericKey;
-    /// <summary>Counts before the asset key, whose ID is written here when the request is heard.</summary>
+    /// <summary>Takes precedence over the asset key, whose ID is written here when the request is handled.</summary>
     public string CameraKey = "";
-    /// <summary>Seconds of game time until the default camera is back; 0 is for good.</summary>
+    /// <summary>Seconds of game time until the default camera returns; 0 means no limit.</summary>
     public float Duration;
     public float Delay;
 
@@ -17,7 +17,7 @@ public class CameraChangeArgs
     public bool HasDuration => Duration > float.Epsilon;
 }
 
-/// <summary>Asks the cameras to follow something else than the unit, for good or for a while.</summary>
+/// <summary>Requests another follow target than the unit, permanently or for some time.</summary>
 public struct FollowTargetChangeArgs(Transform? targetTransform, float duration, float delay)
 {
     public Transform? TargetTransform = targetTransform;
@@ -27,7 +27,7 @@ public struct FollowTargetChangeArgs(Transform? targetTransform, float duration,
     public readonly bool HasDuration => Duration > float.Epsilon;
 }
 
-/// <summary>Asks the camera to shake.</summary>
+/// <summary>Requests a camera shake.</summary>
 public struct CameraRigImpulseArgs(float shake)
 {
     public float Shake = shake;

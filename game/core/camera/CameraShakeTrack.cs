@@ -18,7 +18,7 @@ public class CameraShakeBehaviour
     public float frequency = 1;
 }
 
-/// <summary>Sums the weighted clips into the active camera's sway, and hands each camera back as it found it.</summary>
+/// <summary>Adds up the weighted clips as the active camera's sway, and restores each camera's own sway afterwards.</summary>
 public class CameraShakeMixer : ITrackMixer<CameraShakeClip>
 {
     CameraRig? _rig;

@@ -2,7 +2,7 @@ namespace Blastrix;
 
 public static class CameraSight
 {
-    /// <summary>Whether the point lies within the picture, or beside it by no more than the margin, a share of the picture's size.</summary>
+    /// <summary>Returns whether the camera sees the point. The margin extends the picture on each side, as a share of its size.</summary>
     public static bool Sees(this Camera camera, Vector3 point, float margin = 0)
     {
         var place = camera.WorldToViewportPoint(point);

@@ -1,35 +1,35 @@
 namespace Blastrix;
 
-/// <summary>A rig camera of the scene and the key by which it is asked for.</summary>
+/// <summary>A rig camera of the scene and the key that selects it.</summary>
 public struct EnCameraData
 {
     public GenericKey GenericKey;
     public RigCamera Camera;
 }
 
-/// <summary>The level's cameras: which there are, which one is shown, and what they follow when nobody wants anything else.</summary>
+/// <summary>The level's cameras, the active one, and the default follow target.</summary>
 public class EnCameraDataset : DataSet
 {
-    /// <summary>The rig shows the camera of highest priority: one has this, all others have none.</summary>
+    /// <summary>The rig shows the camera with the highest priority: the active one has this value, all others 0.</summary>
     public const int ActivePriority = 10;
 
     public Camera? GamePlayCamera;
     public Camera? GamePlayUICamera;
     public GenericKey InitialCameraKey;
-    /// <summary>Where a view that ends goes back to; left empty, the first one.</summary>
+    /// <summary>The camera that is shown when a request ends. Defaults to the first one.</summary>
     public GenericKey? DefaultCameraKey;
     public Transform? DefaultFollowedTransform;
     public EnCameraData[] CameraDatas = [];
     string? _activeCameraKey;
 
-    /// <summary>The owner, the old key, the new one.</summary>
+    /// <summary>Arguments: owner, old key, new key.</summary>
     public event Action<IActor?, string?, string?>? onActiveCameraKeyChanged;
 
     public Dictionary<string, RigCamera> CameraDictionary { get; } = [];
 
     public string? ActiveCameraKey { get => _activeCameraKey; set => Change(ref _activeCameraKey, value, onActiveCameraKeyChanged); }
 
-    /// <summary>None while the active key is that of no camera here.</summary>
+    /// <summary>Null if no camera here has the active key.</summary>
     public RigCamera? ActiveCamera => FindCamera(_activeCameraKey);
 
     public void AddCamera(string key, RigCamera camera, bool alsoSetAsActive)

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Changes the view for as long as somebody is inside an area.</summary>
+/// <summary>Changes the camera while an actor is inside an area.</summary>
 public class EnCameraTriggerArea : Component
 {
     [Authored] bool _changeCameraWithEvent = true;
@@ -73,7 +73,7 @@ public class EnCameraTriggerArea : Component
         _cameraDataset.AddCamera(_camera!.name, _camera, true);
     }
 
-    /// <summary>Also drops a change that is still to come.</summary>
+    /// <summary>Also cancels a delayed activation.</summary>
     public void DeactivateCamera()
     {
         StopAllRoutines();
@@ -90,7 +90,10 @@ public class EnCameraTriggerArea : Component
         else ActivateCamera();
     }
 
-    /// <summary>Other views end with the default one, such as that of a flying hook. The area's own then comes back.</summary>
+    /// <summary>
+    /// Other requests, such as that of a flying hook, end with the default camera. If the actor is still in the area then, its camera is
+    /// requested again.
+    /// </summary>
     IEnumerator KeepView()
     {
         while (true)

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lets a camera of a template or of another scene be asked for by a key while it is there.</summary>
+/// <summary>Registers a camera of a blueprint or another scene under a key while it exists.</summary>
 public class EnRegisteredCamera : Component, IConfigured
 {
     public enum RegisterType { SelfName = 0, GenericKey = 1, StringInput = 2 }

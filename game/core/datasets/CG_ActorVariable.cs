@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Addresses an event or a getter to the actor that a variable holds.</summary>
+/// <summary>Lets an event or a getter address the actor that a variable holds.</summary>
 public class CG_ActorVariable : IContextGetter
 {
     [Authored] DSVarGetter<Actor> _toggleableActor = new();
@@ -11,5 +11,5 @@ public class CG_ActorVariable : IContextGetter
     Actor? Find(IDataSetContext? context) => _toggleableActor.TryGetDataSet(context) ? _toggleableActor.Value.OrNull() : null;
 }
 
-/// <summary>The same for the variable that holds a unit's active skin.</summary>
+/// <summary>Addresses the unit's active skin.</summary>
 public class CG_ActiveSkin : CG_ActorVariable;

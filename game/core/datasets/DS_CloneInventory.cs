@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Stands in an actor for the inventory of somebody else: the unit carries the player's.</summary>
+/// <summary>Forwards to another actor's inventory. Through it, the unit has the player's inventory as its own.</summary>
 public class DS_CloneInventory : DataSet, IInventory
 {
     public IInventory OriginalInventory { get; set; } = null!;
@@ -52,7 +52,7 @@ public class DS_CloneInventory : DataSet, IInventory
     }
 }
 
-/// <summary>Gives an actor a stand-in for the inventory that the getter finds.</summary>
+/// <summary>Gives an actor a <see cref="DS_CloneInventory"/> for the inventory that the getter finds.</summary>
 public class MNF_CloneInventory : MBDataSetManifest
 {
     [Authored] DSInstaller<DS_CloneInventory> _cloneInventory = new();

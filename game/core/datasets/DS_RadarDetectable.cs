@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Whether a radar has found the object, and how the object answers.</summary>
+/// <summary>Whether a radar has found the object, and how the object shows it.</summary>
 public class DS_RadarDetectable : DataSet
 {
     const float ParticleZ = -0.03f;
 
-    /// <summary>The radar reminds the player of it.</summary>
+    /// <summary>If true, the radar points it out to the player.</summary>
     public bool IsImportantForRadar;
-    /// <summary>Shown for a moment when the radar passes.</summary>
+    /// <summary>Played when the radar passes.</summary>
     public SceneObject? RadarDetectionParticle;
     public bool RendererFadeIn;
     public Renderer? Renderer;
@@ -16,13 +16,13 @@ public class DS_RadarDetectable : DataSet
     bool _isDetected;
     Material? _rendererMaterialInstance;
 
-    /// <summary>The owner, the old value, the new one.</summary>
+    /// <summary>Arguments: owner, old value, new value.</summary>
     public event Action<IActor?, bool, bool>? onIsDetectedChanged;
 
-    /// <summary>What the renderer wears when it is not fading.</summary>
+    /// <summary>The shared material, which the renderer uses while it is not fading.</summary>
     public Material? OriginalRendererMaterial { get; set; }
 
-    /// <summary>A pooled copy of the original material to fade, held until <see cref="ReturnMaterialInstance"/>.</summary>
+    /// <summary>A pooled copy of the original material for fading. Call <see cref="ReturnMaterialInstance"/> afterwards.</summary>
     public Material RendererMaterialInstance =>
         _rendererMaterialInstance ??= BrixMaterialPool.Instance!.GetPooledMaterial(OriginalRendererMaterial!);
 

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The dialog in which the player decides about his data, and what others need to know of it.</summary>
+/// <summary>The dialog in which players decide about their data, and what other features need to know about it.</summary>
 public class DS_UserConsent : DataSet<DS_UserConsent>
 {
     bool _userConsentRequired;
@@ -8,7 +8,7 @@ public class DS_UserConsent : DataSet<DS_UserConsent>
     public event Action<bool>? onUserConsentRequiredChanged;
 
     public SceneObject? ConsentFlowBlueprint;
-    /// <summary>Loaded where there is no blueprint at hand.</summary>
+    /// <summary>For code that has no reference to the blueprint.</summary>
     public AssetReference<SceneObject> ConsentFlowBlueprintLoadable = new();
     [RunTime] public SceneObject? ConsentFlowInstance;
     public bool WaitUntilConsentFlowClosed;
@@ -16,15 +16,15 @@ public class DS_UserConsent : DataSet<DS_UserConsent>
     public Action? OnUserConsentFlowOpened;
     public Action? OnUserConsentFlowClosed;
 
-    /// <summary>Whether the player can change his mind later; whoever shows ads says so.</summary>
+    /// <summary>Whether players can change their decision later. Set by the ad service.</summary>
     public bool UserConsentRequired { get => _userConsentRequired; set => Change(ref _userConsentRequired, value, onUserConsentRequiredChanged); }
 }
 
-/// <summary>The player's answers. As long as he has given none, all is denied.</summary>
+/// <summary>The player's answers. Everything is denied until there is an answer.</summary>
 [LocalSave]
 public class DS_UserConsent_Persistent : DataSet<DS_UserConsent_Persistent>
 {
-    /// <summary>The player has answered.</summary>
+    /// <summary>True once the player has answered.</summary>
     public bool UserConsentFlowShown;
     public bool AnalyticsConsentGranted;
     public bool AdvertisingConsentGranted;

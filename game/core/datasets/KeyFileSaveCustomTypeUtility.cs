@@ -14,7 +14,7 @@ public static class KeyFileSaveCustomTypeUtility
     public static string GetVector2StringToWrite(Vector2 vector, int decimals) =>
         $"{FloatToString(vector.X, decimals)}:{FloatToString(vector.Y, decimals)}";
 
-    /// <summary>Accepts decimal commas. A lone number is y, and an empty text is the zero vector. Throws if a number cannot be parsed.</summary>
+    /// <summary>Accepts decimal commas. A single number is y, an empty text the zero vector. Throws if a number cannot be parsed.</summary>
     public static Vector2 ReadVector2Custom(string? text)
     {
         if (string.IsNullOrEmpty(text)) return Vector2.Zero;
@@ -28,12 +28,12 @@ public static class KeyFileSaveCustomTypeUtility
         writer.WriteNumber("y", vector.Y);
     }
 
-    /// <summary>Reads the next two properties, whatever their names.</summary>
+    /// <summary>Reads the next two properties whatever their names are.</summary>
     public static Vector2 ReadVector2(ref Utf8JsonReader reader) => new(ReadProperty(ref reader), ReadProperty(ref reader));
 
     static float ReadProperty(ref Utf8JsonReader reader)
     {
-        reader.Read(); // its name
+        reader.Read(); // skip its name
         reader.Read();
         return reader.GetSingle();
     }

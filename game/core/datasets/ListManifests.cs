@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Areas of a level.</summary>
+/// <summary>A list of areas in a level.</summary>
 public class MNF_RectList : MBDataSetManifest
 {
     [Authored] DSInstaller<ListDataSet<Rect>> _data = new();
@@ -9,7 +9,7 @@ public class MNF_RectList : MBDataSetManifest
     protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_data];
 }
 
-/// <summary>Places of a level.</summary>
+/// <summary>A list of positions in a level.</summary>
 public class MNF_TransformList : MBDataSetManifest
 {
     [Authored] DSInstaller<ListDataSet<Transform>> _transforms = new();
@@ -18,7 +18,7 @@ public class MNF_TransformList : MBDataSetManifest
     protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_transforms];
 }
 
-/// <summary>Actors that come and go; others wait until there is none left, or follow the changes.</summary>
+/// <summary>A list of actors that raises events when it changes or becomes empty.</summary>
 public class SignalingListMainBehaviourDataset : DataSet
 {
     public SignalingList<IActor, Actor> SignalingList = new();

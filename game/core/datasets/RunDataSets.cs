@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>What the game knows about the current run, gone with the process.</summary>
+/// <summary>State of the current run. It is not saved.</summary>
 public class BRIXNonPersistentManifest : MBDataSetManifest
 {
     [Authored] DSInstaller<IntVar> _attemptCount = new();
-    /// <summary>Blasts are being cut out of the ground.</summary>
+    /// <summary>True while blasts are being cut out of the ground.</summary>
     [Authored] DSInstaller<BoolVar> _isCalculatingForeground = new();
-    /// <summary>Freed resources are being collected.</summary>
+    /// <summary>True while freed resources are being collected.</summary>
     [Authored] DSInstaller<BoolVar> _isCalculatingResources = new();
     [Authored] DSInstaller<BoolVar> _isPlayerDeadLastAttempt = new();
 
@@ -19,10 +19,10 @@ public class BRIXNonPersistentManifest : MBDataSetManifest
     }
 }
 
-/// <summary>Stands for the unit's saved data as a whole.</summary>
+/// <summary>Marks the unit's saved data as a whole.</summary>
 public class BRIXPersistentDataSet : DataSet;
 
-/// <summary>What stays of the unit from run to run; stored whenever the game saves.</summary>
+/// <summary>The unit's data that is kept between runs and saved.</summary>
 public class BRIXPersistentManifest : MBDataSetManifest
 {
     [Authored] DSInstaller<FloatVar> _totalReleaseTime = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>One number of an actor, which tells whose it is when it changes.</summary>
+/// <summary>A number of an actor. Its change event also passes the owner.</summary>
 public class FloatDataset : DataSet
 {
     [Authored] float _value;
@@ -12,7 +12,7 @@ public class FloatDataset : DataSet
 
 public class FloatManifest : TemplateSingleDataManifest<FloatDataset>;
 
-/// <summary>One text of an actor, which tells whose it is when it changes.</summary>
+/// <summary>A text of an actor. Its change event also passes the owner.</summary>
 public class StringDataset : DataSet
 {
     [Authored] string? _value;
@@ -24,7 +24,7 @@ public class StringDataset : DataSet
     public static implicit operator string?(StringDataset dataSet) => dataSet.Value;
 }
 
-/// <summary>Gives an actor a text, and everybody if wanted.</summary>
+/// <summary>Gives an actor a text, optionally a global one.</summary>
 public class StringManifest : MBDataSetManifest
 {
     [Authored] DSInstaller<StringDataset> _stringDataset = new();
@@ -51,7 +51,7 @@ public class BrixItemKeyManifest : TemplateSingleDataManifest<RefVar<ItemKeyProv
 
 public class AnimationCurveManifest : TemplateSingleDataManifest<RefVar<AnimationCurve>>;
 
-/// <summary>Gives an actor a pool of its own, or the level one for all.</summary>
+/// <summary>Gives an actor its own pool, or the level's shared one.</summary>
 public class MNF_GOPool : MBDataSetManifest
 {
     [Authored] DSInstaller<GOPoolDataSet> _field = new();
@@ -60,5 +60,5 @@ public class MNF_GOPool : MBDataSetManifest
     protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_field];
 }
 
-/// <summary>Actors under names of their own.</summary>
+/// <summary>Gives an actor a list of other actors by name.</summary>
 public class MNFList_Actor : TemplateDataListManifest<RefVar<Actor>>;

@@ -1,12 +1,14 @@
 namespace Blastrix;
 
-/// <summary>What an effect does to an attribute of its target while it works. A target without such an attribute is left alone.</summary>
+/// <summary>
+/// Base class for states through which an effect changes an attribute of its target. Does nothing if the target has no such attribute.
+/// </summary>
 public abstract class AttributeEffectState : MonoStateComponent
 {
     [Authored] protected DSGetter<EffectApplierDataset> _applier = new();
     [Authored] DSGetter<IAttributeModificationHandler> _handle = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
 
-    /// <summary>The attribute's handler; none if the target has no such attribute.</summary>
+    /// <summary>Null if the target has no such attribute.</summary>
     protected IAttributeModificationHandler? Handler { get; private set; }
 
     protected override void OnEnter()
@@ -19,7 +21,7 @@ public abstract class AttributeEffectState : MonoStateComponent
         _applier.GetDataSet(Actor)!.Request(amount, isFactor, movesMaximum);
 }
 
-/// <summary>Changes the attribute once and for good: a hit, a cure.</summary>
+/// <summary>Changes the attribute once and permanently: a hit, a cure.</summary>
 public class FloatApplierState : AttributeEffectState
 {
     [Authored] DSGetter<FloatEffectDataset> _floatApplier = new();
@@ -32,7 +34,7 @@ public class FloatApplierState : AttributeEffectState
     }
 }
 
-/// <summary>Changes the attribute for as long as the effect works: a boost.</summary>
+/// <summary>Changes the attribute while the effect runs: a boost.</summary>
 public class FloatFactorApplierState : AttributeEffectState
 {
     [Authored] DSGetter<FloatEffectDataset> _floatApplier = new();
@@ -47,7 +49,7 @@ public class FloatFactorApplierState : AttributeEffectState
             var entry = Entry;
             var request = _attributeModification = Request(_floatApplier.GetDataSet(Actor)!.Value, isFactor: true, _increaseMaxValue);
             handler.RequestHandle(request);
-            // The change itself may have ended the effect, before there was anything to take back.
+            // The change itself may have ended the effect, before OnExit knew the request.
             if (entry != Entry) handler.RequestRemove(request);
         }
         FinishIfNot();
@@ -61,7 +63,7 @@ public class FloatFactorApplierState : AttributeEffectState
     }
 }
 
-/// <summary>Changes the attribute step by step, for good: a burn.</summary>
+/// <summary>Changes the attribute permanently in steps: a burn.</summary>
 public class FloatOverTimeApplierState : AttributeEffectState
 {
     [Authored] DSGetter<FloatOverTimeEffectDataset> _floatApplier = new();
@@ -97,7 +99,7 @@ public class FloatOverTimeApplierState : AttributeEffectState
     }
 }
 
-/// <summary>Lets a boost grow evenly to its full value, and holds it there while the effect works.</summary>
+/// <summary>Raises a boost evenly to its full value and keeps it while the effect runs.</summary>
 public class FloatOverTimeFactorApplierState : AttributeEffectState
 {
     [Authored] DSGetter<FloatEffectDataset> _floatApplier = new();
@@ -139,7 +141,7 @@ public class FloatOverTimeFactorApplierState : AttributeEffectState
     }
 }
 
-/// <summary>Tells of a change by an event and leaves it to the listeners.</summary>
+/// <summary>Raises an event with the change and leaves the rest to the listeners.</summary>
 public class NumericAttributeEffectApplierState : MonoStateComponent
 {
     [Authored] DSGetter<EffectApplierDataset> _applier = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Makes the target's body heavier, slower or rigid while the effect works.</summary>
+/// <summary>Makes the target's body heavier, slower or static while the effect runs.</summary>
 public class Rigidbody2DEffectApplierState : MonoStateComponent
 {
     [Authored] DSGetter<RigidbodyEffectDataset> _applier = new();
@@ -23,8 +23,8 @@ public class Rigidbody2DEffectApplierState : MonoStateComponent
 }
 
 /// <summary>
-/// What several effects make of one body together. Each change is worked out anew from what the body is without them, so
-/// they can end in any order and leave nothing behind.
+/// Combines the effects on one body. It always starts from the body's original values, so effects can end in any order without leaving a
+/// trace.
 /// </summary>
 sealed class BodyChanges
 {
@@ -62,7 +62,7 @@ sealed class BodyChanges
 
     void Apply()
     {
-        // What others have set in the meantime is meant to stay.
+        // Values that other code has set since then become the original ones.
         var now = Current;
         if (now.Mass != _changed.Mass) _own.Mass = now.Mass;
         if (now.Drag != _changed.Drag) _own.Drag = now.Drag;

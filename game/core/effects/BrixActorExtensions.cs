@@ -3,15 +3,16 @@ namespace Blastrix;
 /// <summary>Puts effects on actors.</summary>
 public static class BrixActorExtensions
 {
-    /// <summary>Adds an effect that lasts for some seconds; with none it lasts as long as it says itself.</summary>
+    /// <summary>Adds an effect that lasts for some seconds. Without a duration, the effect's own one applies.</summary>
     public static IActor? TryAddEffect(this IActor target, IActor? requesterFinalUser, IActor requester, SceneObject blueprint, float duration,
         bool beginEffect, bool setParentOnEnter, bool snapPosRotToParent, Action<IActor>? onBeforeStartActor = null, RelationKey? relationKey = null) =>
         TryAddEffect(target, requesterFinalUser, requester, blueprint, beginEffect, setParentOnEnter, snapPosRotToParent, onBeforeStartActor, relationKey,
             duration > 0 ? new TimerDelegation(duration) : null);
 
     /// <summary>
-    /// Binds an effect to a target, a copy of the blueprint or the given object itself; nothing if the target takes no effects.
-    /// Whoever wants to fill in its data first begins it himself. A refused effect has stopped again by then.
+    /// Adds an effect to a target: a copy of the blueprint, or the given object itself. Returns null if the target cannot have effects.
+    /// With <c>beginEffect: false</c> the caller can fill in the effect's data and begin it afterwards. A refused effect has already
+    /// stopped on return.
     /// </summary>
     public static IActor? TryAddEffect(this IActor target, IActor? requesterFinalUser, IActor requester, SceneObject blueprint,
         bool beginEffect, bool setParentOnEnter, bool snapPosRotToParent, Action<IActor>? onBeforeStartActor = null, RelationKey? relationKey = null,

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>A group of things that is shown as active (1) or inactive (0) as a whole, and can fade between the two looks.</summary>
+/// <summary>A group of objects that look active (1) or inactive (0) together, and can fade between the two.</summary>
 public class BrixPercentageEffectedObjectsDataset() : PercentageGroup(1)
 {
-    /// <summary>Of the fades, in whole fades a second.</summary>
+    /// <summary>Fades per second.</summary>
     public float DoSpeed = 1;
     int _fadeDirection;
 
@@ -18,7 +18,7 @@ public class BrixPercentageEffectedObjectsDataset() : PercentageGroup(1)
     public void DoActivate() => FadeTo(1);
     public void DoDeActivate() => FadeTo(0);
 
-    // Also at the goal: a fade the other way may have started in this frame and not moved yet.
+    // Do this even if the value is already right: a fade to the other value may have started in this frame without having moved yet.
     void FadeTo(float goal)
     {
         StopFade();

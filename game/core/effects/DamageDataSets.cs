@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>How hard something hits, and by which effect.</summary>
+/// <summary>An actor's damage and the effect that applies it.</summary>
 public class DamagerDataset : DataSet
 {
     public float Damage;
@@ -9,12 +9,12 @@ public class DamagerDataset : DataSet
 
 public class DamagerManifest : EffectManifest<DamagerDataset>;
 
-/// <summary>What a damage effect knows of its hit; hit reactions read it there.</summary>
+/// <summary>Details of a hit, for the reactions to it.</summary>
 public class DamageDataset : DataSet
 {
     public Contact3D? Collision { get; set; }
     public Contact? Collision2D { get; set; }
-    /// <summary>Where the damage came from: the middle of a blast, the tip of a spear.</summary>
+    /// <summary>The source of the damage, such as the centre of a blast or the tip of a spear.</summary>
     public Vector3? DamagePosition { get; set; }
     public Vector3? DamageNormal { get; set; }
 
@@ -24,12 +24,12 @@ public class DamageDataset : DataSet
 
 public class DamageManifest : EffectManifest<DamageDataset>;
 
-/// <summary>The area in which something hurts everybody.</summary>
+/// <summary>The area in which an actor damages everything.</summary>
 public class GlobalDamagerDataset : DataSet
 {
     /// <summary>In seconds.</summary>
     public float DamageDelay;
-    /// <summary>Whether the area is the collider's shape instead of a circle.</summary>
+    /// <summary>If true, the area is the collider's shape instead of a circle.</summary>
     public bool UseCollider;
     public Collider? OverlapCollider;
     public float DamageRadius;
@@ -37,7 +37,7 @@ public class GlobalDamagerDataset : DataSet
 
 public class GlobalDamagerManifest : EffectManifest<GlobalDamagerDataset>;
 
-/// <summary>A request to hurt everybody in an area.</summary>
+/// <summary>A request to damage everything in an area.</summary>
 public readonly record struct GlobalDamageArgs
 {
     /// <summary>Within a circle.</summary>

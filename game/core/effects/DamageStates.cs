@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>One hit, the same for everything that hurts: an effect that takes the damage off the target's attribute.</summary>
+/// <summary>Deals damage. All damage is an effect that lowers an attribute of its target.</summary>
 public static class DamageExtensions
 {
-    /// <summary>Nothing happens to a target that takes no effects.</summary>
+    /// <summary>Does nothing if the target cannot have effects.</summary>
     public static void Damage(this IActor target, IActor? requesterFinalUser, IActor requester, SceneObject damageBlueprint, float damage) =>
         target.PrepareDamage(requesterFinalUser, requester, damageBlueprint, damage)?.BeginIfNot();
 
-    /// <summary>The effect on its target, not begun yet, for those who have more to tell it.</summary>
+    /// <summary>Returns the effect before it begins, so that the caller can add data; null if the target cannot have effects.</summary>
     public static IActor? PrepareDamage(this IActor target, IActor? requesterFinalUser, IActor requester, SceneObject damageBlueprint, float damage,
         bool snapPosRotToParent = true)
     {
@@ -19,7 +19,7 @@ public static class DamageExtensions
     }
 }
 
-/// <summary>Hurts everybody in an area when an event asks for it, at once or after a while. Who has two colliders there is hit twice.</summary>
+/// <summary>Damages everything in an area on an event, at once or after a delay. An actor with two colliders in the area is hit twice.</summary>
 public class GlobalDamageControlState : MonoStateComponent
 {
     [Authored] EventField<GlobalDamageArgs> _damageEvent = new();
@@ -40,7 +40,7 @@ public class GlobalDamageControlState : MonoStateComponent
         else
             foreach (var target in targets)
             {
-                // The hits before may have killed it.
+                // An earlier hit of this loop may have killed it.
                 if (!target.IsRunning) continue;
                 Log.Info("damage given to " + target);
                 Damage(target, args);
@@ -59,7 +59,7 @@ public class GlobalDamageControlState : MonoStateComponent
         Array.Clear(_bombColliders, 0, count);
     }
 
-    /// <summary>Who stops in the meantime is spared, also if the pool has lent him out again by then.</summary>
+    /// <summary>An actor that stops during the delay is not hit, even if the pool has reused it by then.</summary>
     IEnumerator DamageLater(GlobalDamageArgs args, List<IActor> targets)
     {
         foreach (var target in targets) target.onActorStop += Spare;
@@ -83,7 +83,7 @@ public class GlobalDamageControlState : MonoStateComponent
         target.Damage(args.DamagerFinalActor, args.DamagerActor, args.DamageBlueprint, args.DamageAmount);
 }
 
-/// <summary>Hurts whom the actor bumps into.</summary>
+/// <summary>Damages actors on collision.</summary>
 public class DamageOnCollisionState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DamagerDataset> _damagerDataset = new();
@@ -103,7 +103,7 @@ public class DamageOnCollisionState : MonoStateComponent
     }
 }
 
-/// <summary>Hurts who comes into the actor's reach, each one at most once in a while, and shows the hit where it belongs.</summary>
+/// <summary>Damages actors that enter the trigger, each at most once per cooldown, and shows the hit effect at the configured place.</summary>
 public class State_DamageOnTrigger : MonoStateComponent
 {
     public enum EffectPositioning { SnapToTarget = 0, SnapToTargetCollider = 1, SnapToSource = 2, SnapToClosestPoint = 3 }

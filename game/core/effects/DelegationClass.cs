@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>Something that keeps an effect alive, such as a timer. It counts only while it may.</summary>
+/// <summary>Something that keeps an effect running, such as a timer. It only counts while <see cref="CanDelegate"/> is true.</summary>
 public interface IDelegationObject
 {
-    /// <summary>Where they take turns, the higher one comes first.</summary>
+    /// <summary>In a sequence, higher priorities come first.</summary>
     int Priority { get; }
     bool CanDelegate { get; set; }
-    /// <summary>It is done.</summary>
+    /// <summary>Raised when it no longer keeps the effect running.</summary>
     event Action<IDelegationObject> DelegationEnded;
 }
 
-/// <summary>Lasts until all that keep it alive are done, side by side or one after another.</summary>
+/// <summary>Ends when everything registered has ended. The entries run in parallel or in sequence.</summary>
 public class DelegationClass
 {
     readonly List<IDelegationObject> _delegatingObjects = [];
@@ -24,7 +24,7 @@ public class DelegationClass
         (_isSequenced, this.onDelegationEnded) = (isSequenced, onDelegationEnded);
 
     public IReadOnlyList<IDelegationObject> DelegatingObjects => _delegatingObjects;
-    /// <summary>Whose turn it is where they take turns.</summary>
+    /// <summary>The current entry of a sequence.</summary>
     public IDelegationObject? SequencedDelegatingObject { get; private set; }
     public bool DelegationStarted { get; private set; }
     public bool IsDelegating => _delegatingObjects.Count > 0;
@@ -63,12 +63,12 @@ public class DelegationClass
         if (_delegatingObjects.Count == 0) End();
         else if (_isSequenced) GiveTurn();
         else
-            // Some are done as soon as they may count.
+            // An entry can end as soon as it may count, so iterate over a copy.
             foreach (var obj in _delegatingObjects.ToArray())
                 if (DelegationStarted && _delegatingObjects.Contains(obj)) obj.CanDelegate = true;
     }
 
-    /// <summary>Drops everything, without a word that it has ended.</summary>
+    /// <summary>Removes all entries without raising the end event.</summary>
     public void Clear()
     {
         DelegationStarted = false;
@@ -96,7 +96,7 @@ public class DelegationClass
     }
 }
 
-/// <summary>Keeps an effect alive for some seconds of game time.</summary>
+/// <summary>Keeps an effect running for some seconds of game time.</summary>
 public class TimerDelegation(float duration) : Timer(duration), IDelegationObject
 {
     bool _canDelegate;
@@ -124,7 +124,7 @@ public class TimerDelegation(float duration) : Timer(duration), IDelegationObjec
     }
 }
 
-/// <summary>Keeps an effect alive until somebody says that it is over.</summary>
+/// <summary>Keeps an effect running until it is ended by code.</summary>
 public class SimpleDelegationObject(int priority) : IDelegationObject
 {
     bool _canDelegate;

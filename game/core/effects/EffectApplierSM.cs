@@ -1,29 +1,29 @@
 namespace Blastrix;
 
-/// <summary>What makes an actor an effect: its keys, who caused it and what keeps it alive.</summary>
+/// <summary>What makes an actor an effect: its keys, who caused it and what keeps it running.</summary>
 public class EffectApplierDataset : DataSet
 {
-    /// <summary>The kinds of effect it is; while it works it has them as tags too.</summary>
+    /// <summary>The kinds of effect it is. The actor has them as tags while it runs.</summary>
     public GenericKey[] EffectGK = [];
     public DelegationClass DurationDelegation = new();
 
-    /// <summary>The last in the chain of users of whoever caused it.</summary>
+    /// <summary>The end of the chain of users of whoever caused it.</summary>
     public IActor? EffectFinalOwner { get; set; }
     public IActor? EffectOwner { get; set; }
-    /// <summary>There while the effect works on its target.</summary>
+    /// <summary>Set while the effect is active on its target.</summary>
     public AppliedEffectRecord? EffectRecord { get; set; }
 
-    /// <summary>A request to change an attribute, in the name of whoever caused the effect.</summary>
+    /// <summary>Creates a request to change an attribute, with the effect's cause as requester.</summary>
     public AttributeModificationArgs Request(float amount, bool isFactor = false, bool movesMaximum = false) =>
         new(amount, EffectFinalOwner, EffectOwner, Actor, isFactor, movesMaximum);
 }
 
-/// <summary>Makes an actor an effect.</summary>
+/// <summary>Gives an actor an <see cref="EffectApplierDataset"/>, which makes it an effect.</summary>
 public class EffectApplierManifest : EffectManifest<EffectApplierDataset>;
 
 /// <summary>
-/// Runs an effect: offers it to its target, works as long as something keeps it alive, and ends it with the target. An effect
-/// that nothing keeps alive ends in the call in which it began.
+/// Runs an effect: offers it to its target, runs while something keeps it running, and ends with the target. If nothing keeps it running,
+/// it ends in the call that begins it.
 /// </summary>
 public class EffectApplierSM : InitializedMonoStateComponent
 {
@@ -43,8 +43,8 @@ public class EffectApplierSM : InitializedMonoStateComponent
         _effectDenied.InitializeIfNeedsInitialize(pool);
     }
 
-    // Handlers, listeners and the effect's own states can end the effect or its target, and the pool may have lent it out
-    // again by the time they return.
+    // Handlers, listeners and the effect's own states can end the effect or its target, and the pool may already have reused it when they
+    // return. Hence the checks of the entry.
     protected override void OnEnter()
     {
         base.OnEnter();
@@ -79,7 +79,7 @@ public class EffectApplierSM : InitializedMonoStateComponent
         if (_target is not null) _target.onActorStop -= OnTargetStopped;
         if (_applier is not null) _applier.DurationDelegation.onDelegationEnded -= OnDelegationEnded;
         if (_activeState is { IsRunning: true }) _activeState.CheckoutExit();
-        // What kept it alive must not follow it into its next use.
+        // The actor is pooled: do not carry these over into its next use.
         _applier?.DurationDelegation.Clear();
         (_receiver, _target, _activeState) = (null, null, null);
         base.OnExit();
@@ -100,7 +100,7 @@ public class EffectApplierSM : InitializedMonoStateComponent
     void OnDelegationEnded(DelegationClass delegation) => Actor.StopIfNot();
 }
 
-/// <summary>Keeps its effect alive for some seconds from its entry on.</summary>
+/// <summary>Keeps its effect running for some seconds after entry.</summary>
 public class State_EffectTimer : MonoStateComponent, IDelegationObject
 {
     [Authored] DSGetter<EffectApplierDataset> _applier = new();

@@ -1,27 +1,29 @@
 namespace Blastrix;
 
-/// <summary>Asked before an effect is accepted: immunity, shields, walls.</summary>
+/// <summary>Can refuse an effect before it is accepted: immunity, shields, walls.</summary>
 public interface IEffectApplierHandler
 {
-    /// <summary>False refuses the effect.</summary>
+    /// <summary>Returns false to refuse the effect.</summary>
     bool HandleEffect(IActor effectActor);
 }
 
-/// <summary>The effects that work on an actor, and who may refuse them. An actor without it takes none.</summary>
+/// <summary>
+/// The active effects of an actor, and the handlers that may refuse new ones. An actor without this data set cannot have effects.
+/// </summary>
 public class EffectApplyAbleDataset : DataSet
 {
     public const int MaxEffectRecordCount = 20;
 
     public Dictionary<GenericKey, List<IActor>> ActiveEffects { get; } = [];
-    /// <summary>Asked in this order; states add and remove themselves.</summary>
+    /// <summary>Called in this order. States add and remove themselves.</summary>
     public List<IEffectApplierHandler> ActiveHandlers { get; } = [];
-    /// <summary>What has worked on the actor, the oldest first.</summary>
+    /// <summary>The last effects of the actor, oldest first.</summary>
     public Queue<AppliedEffectRecord> EffectRecord { get; } = [];
 
     public event Action<IActor>? onEffectAdded;
     public event Action<IActor>? onEffectRemoved;
 
-    /// <summary>Takes a running effect in unless a handler refuses it.</summary>
+    /// <summary>Adds a running effect unless a handler refuses it.</summary>
     public bool TryAddEffect(IActor effectActor)
     {
         foreach (var handler in ActiveHandlers.ToArray())
@@ -39,7 +41,7 @@ public class EffectApplyAbleDataset : DataSet
         return true;
     }
 
-    /// <summary>Forgets an effect that has ended; nothing for one that was never taken in.</summary>
+    /// <summary>Removes an effect that has ended. Does nothing for one that was never added.</summary>
     public void RemoveEffect(IActor effectActor)
     {
         var applier = effectActor.GetDataSet<EffectApplierDataset>();
@@ -59,7 +61,7 @@ public class EffectApplyAbleDataset : DataSet
     public void RemoveAllTypeOfEffects(GenericKey key)
     {
         if (!ActiveEffects.TryGetValue(key, out var list)) return;
-        // The end of one effect may end others, or bring new ones.
+        // Ending one effect may end others or add new ones, so iterate over a copy.
         var effects = list.ToArray();
         for (var i = effects.Length - 1; i >= 0; i--)
             if (list.Contains(effects[i])) effects[i].StopIfNot();
@@ -82,7 +84,7 @@ public class EffectApplyAbleDataset : DataSet
     }
 }
 
-/// <summary>One application of an effect, with the game times of its begin and end.</summary>
+/// <summary>One use of an effect, with its start and end in game time.</summary>
 public class AppliedEffectRecord
 {
     public bool IsActive { get; private set; }
@@ -112,5 +114,5 @@ static class AppliedEffectRecordPool
     }
 }
 
-/// <summary>Lets effects work on an actor.</summary>
+/// <summary>Lets an actor have effects.</summary>
 public class EffectApplyAbleManifest : EffectManifest<EffectApplyAbleDataset>;

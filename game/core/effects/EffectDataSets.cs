@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Gives an actor one of the data sets that effects are made of.</summary>
+/// <summary>Base class for manifests that give an actor one of the data sets of effects.</summary>
 public abstract class EffectManifest<TDataSet> : MBDataSetManifest where TDataSet : DataSet
 {
     [Inlined] public DSInstaller<TDataSet> EffectDataset = new();
@@ -8,7 +8,7 @@ public abstract class EffectManifest<TDataSet> : MBDataSetManifest where TDataSe
     public override void OnInstallManifestData(IActor? actor) => EffectDataset.InstallField(actor);
 }
 
-/// <summary>By how much an effect changes an attribute; whoever deals damage writes minus the damage here.</summary>
+/// <summary>The amount by which an effect changes an attribute. For damage it is negative.</summary>
 public class FloatEffectDataset : DataSet
 {
     public float Value;
@@ -29,14 +29,14 @@ public class FloatOverTimeEffectApplierManifest : EffectManifest<FloatOverTimeEf
 public class ParticleEffectDataset : DataSet
 {
     public ParticleSystem[] ParticleSystems = [];
-    /// <summary>Whether they keep one rotation, in degrees, however the target turns.</summary>
+    /// <summary>If true, they keep one rotation, in degrees, however the target turns.</summary>
     public bool LockRotation;
     public Vector3 LockedRotation;
 }
 
 public class ParticleEffectApplierManifest : EffectManifest<ParticleEffectDataset>;
 
-/// <summary>What an effect makes of its target's body: each value times one number plus another.</summary>
+/// <summary>How an effect changes its target's body: each value is multiplied, then added to.</summary>
 public class RigidbodyEffectDataset : DataSet
 {
     public float MassMultiply = 1, MassAddition;
@@ -47,7 +47,7 @@ public class RigidbodyEffectDataset : DataSet
 
 public class RigidbodyEffectApplierManifest : EffectManifest<RigidbodyEffectDataset>;
 
-/// <summary>The tags and global groups that an effect lends to an actor.</summary>
+/// <summary>The tags and global groups that an actor has while the effect runs.</summary>
 public class DS_TagEffectApplier : DataSet
 {
     public List<GenericKey> AppliedTags = [];

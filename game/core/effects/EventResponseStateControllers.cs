@@ -1,20 +1,20 @@
 namespace Blastrix;
 
-/// <summary>Answers an event: shakes, flashes, plays something.</summary>
+/// <summary>A reaction to an event, such as a shake, a flash or a sound.</summary>
 public interface IEventResponseState
 {
     void OnNotify();
 }
 
-/// <summary>The same for those who want to know more of the event.</summary>
+/// <summary>A reaction that also gets the event's argument.</summary>
 public interface IEventResponseState<T> : IEventResponseState
 {
     void OnNotify(T args);
 }
 
 /// <summary>
-/// Runs the other states on its object and lets those among them that are responses answer each time its event is raised.
-/// It counts as finished when all have finished, and still answers until it is left.
+/// Runs the other states on its object, and notifies those that are responses each time its event is raised. It is finished when all of
+/// them are, but still notifies them until it exits.
 /// </summary>
 public class CustomEventResponseStateController : ParallelState
 {
@@ -46,7 +46,7 @@ public class CustomEventResponseStateController : ParallelState
     }
 }
 
-/// <summary>Answers an event that carries something. Responses that want it are told with it, and after the others.</summary>
+/// <summary>For an event with an argument. Responses that take the argument are notified after the others.</summary>
 public class CustomEventResponseStateController<T> : CustomEventResponseStateController
 {
     [Authored] EventField<T> _genericEvent = new() { IsOptional = true };

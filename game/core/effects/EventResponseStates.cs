@@ -8,13 +8,13 @@ public class AnimatorResponseState : MonoStateComponent, IEventResponseState
     public void OnNotify() => _animator.SetTrigger(_triggerName);
 }
 
-/// <summary>Shakes the camera as strongly as the event says.</summary>
+/// <summary>Shakes the camera with the strength that the event passes.</summary>
 public class CameraRigImpulseEventState : MonoStateComponent, IEventResponseState<CameraRigImpulseArgs>
 {
     const float WeakestShake = 0.05f;
 
     [Authored] ImpulseSource _cameraRigImpulse;
-    /// <summary>From a shake's strength to how far it throws the picture, in world units. Without it they are the same.</summary>
+    /// <summary>Maps the shake's strength to the camera's movement in world units. Without a curve they are equal.</summary>
     [Authored] AnimationCurve? _throwByShake;
 
     public void OnNotify() { }
@@ -26,7 +26,7 @@ public class CameraRigImpulseEventState : MonoStateComponent, IEventResponseStat
     }
 }
 
-/// <summary>Lets a look run along a curve once, such as the flash of who was hit.</summary>
+/// <summary>Plays a percentage curve once, such as the white flash of a hit.</summary>
 public class PercentageEffectedResponseState : MonoStateComponent, IEventResponseState
 {
     [Authored, Resolved] DSGetter<PercentageEffectedObjectsDataset> _percentageEffected = new();
@@ -34,7 +34,7 @@ public class PercentageEffectedResponseState : MonoStateComponent, IEventRespons
     [Authored] float _duration;
     Routine? _coroutine;
 
-    // Who dies in the middle of a flash must not come back from the pool white.
+    // A pooled actor that dies during a flash must not come back white.
     protected override void OnExit()
     {
         base.OnExit();
@@ -60,11 +60,11 @@ public class PercentageEffectedResponseState : MonoStateComponent, IEventRespons
     }
 }
 
-/// <summary>Lays an effect over the whole picture for a while, such as the red of a heavy hit.</summary>
+/// <summary>Plays a full-screen effect for some time, such as the red of a heavy hit.</summary>
 public class PlayRenderFeatureState : MonoStateComponent, IEventResponseState
 {
     [Authored] PassList _rendererData;
-    /// <summary>Which of the list's passes it plays; the first one if null.</summary>
+    /// <summary>The pass of the list that it plays; null for the first one.</summary>
     [Authored] MaterialRenderFeature? _feature;
     [Authored] AnimationCurve _animationCurve = AnimationCurve.Linear(0, 0, 1, 1);
     [Authored] float _duration;
@@ -80,7 +80,7 @@ public class PlayRenderFeatureState : MonoStateComponent, IEventResponseState
         _materialRenderFeature = _feature ?? _rendererData.Find<MaterialRenderFeature>()!;
     }
 
-    // The routine ends with the object, the picture stays.
+    // The routine stops with the object, but the effect would stay on screen.
     protected override void WhenDisabled()
     {
         base.WhenDisabled();
@@ -114,7 +114,7 @@ public class PlayRenderFeatureState : MonoStateComponent, IEventResponseState
     }
 }
 
-/// <summary>Marks where something could be felt; what really vibrates is the game's own feedback.</summary>
+/// <summary>Marks a moment that should vibrate. It does nothing, since computers do not vibrate.</summary>
 public class VibrateOnNotifyState : MonoStateComponent, IEventResponseState
 {
     [Authored] float _minVibrateInterval = 0.1f;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lets its actor, usually an effect, change every request to an attribute before it is applied. Ends with the attribute's owner.</summary>
+/// <summary>Registers its actor, usually an effect, as a modifier of every request to an attribute. Ends with the attribute's owner.</summary>
 public class RegisterAModHandleState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<IAttributeModificationHandler> _handle = new();
@@ -19,7 +19,7 @@ public class RegisterAModHandleState : MonoStateComponent
     void HandleActorStop(IActor owner) => Actor.StopIfNot();
 }
 
-/// <summary>Beside a <see cref="RegisterAModHandleState"/>: turns all damage into zero for a while, then stops its actor.</summary>
+/// <summary>Together with a <see cref="RegisterAModHandleState"/>, sets all damage to zero for some time, then stops its actor.</summary>
 public class ImmunabilityForDurationState : MonoStateComponent
 {
     public EventField<AttributeModificationArgs> HandleEvent = new();
@@ -47,7 +47,7 @@ public class ImmunabilityForDurationState : MonoStateComponent
     }
 }
 
-/// <summary>The base class of states that can refuse the effects offered to their actor.</summary>
+/// <summary>Base class for states that can refuse the effects offered to their actor.</summary>
 public abstract class EffectGateState : MonoStateComponent, IEffectApplierHandler
 {
     [Authored, Resolved] DSGetter<EffectApplyAbleDataset> _effectApplyAble = new();
@@ -63,7 +63,7 @@ public abstract class EffectGateState : MonoStateComponent, IEffectApplierHandle
     public abstract bool HandleEffect(IActor effectActor);
 }
 
-/// <summary>Lets one damage effect through, then refuses the others until the cooldown is over.</summary>
+/// <summary>Lets one damage effect through, then refuses others until the cooldown is over.</summary>
 public class State_ImmuneForAWhileOnHit : EffectGateState
 {
     [Authored] GenericKey _damageKey;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>One number that drives the look of a group of things on an actor: a flash, a fade, the glow of a hot barrel.</summary>
+/// <summary>One percentage that controls the look of several objects: a flash, a fade, the glow of a hot barrel.</summary>
 public class PercentageEffectedObjectsDataset() : PercentageGroup(0)
 {
     public List<FloatAnimatorPack> FloatAnimatorPacks = [];
@@ -13,7 +13,7 @@ public class PercentageEffectedObjectsDataset() : PercentageGroup(0)
 
 public class PercentageEffectedObjectsManifest : PercentageGroupManifest<PercentageEffectedObjectsDataset>;
 
-/// <summary>Shows things at one percentage, or lets them run along a curve once.</summary>
+/// <summary>Sets the objects to one percentage, or plays a curve once.</summary>
 public class PercentageEffectedControlState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<PercentageEffectedObjectsDataset> _percentageEffected = new();

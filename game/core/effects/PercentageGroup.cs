@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A group of things whose look follows one percentage.</summary>
+/// <summary>Objects whose look follows one percentage.</summary>
 public abstract class PercentageGroup(float percentage) : DataSet
 {
     public List<ColoredImagesPack> ColoredImages = [];
@@ -10,7 +10,7 @@ public abstract class PercentageGroup(float percentage) : DataSet
     public List<FloatMaterialPack> FloatMaterialPacks = [];
     readonly List<IActivationPercentage> _all = [];
 
-    /// <summary>The things keep their authored look until it is first set.</summary>
+    /// <summary>The objects keep their authored look until this is first set.</summary>
     public float Percentage
     {
         get => percentage;

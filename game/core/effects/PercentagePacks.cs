@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Things whose look follows a percentage, from 0, at rest, to 1, fully active.</summary>
+/// <summary>Objects whose look follows a percentage, from 0 (inactive) to 1 (active).</summary>
 public interface IActivationPercentage
 {
     float ActivationPercentage { get; set; }
@@ -31,10 +31,10 @@ public abstract class PercentageEffectedObjects<TObject, TEffect> : IActivationP
     public virtual void OnDestroy() { }
 }
 
-/// <summary>A number that goes on beyond its ends if the percentage does.</summary>
+/// <summary>A number that is extrapolated if the percentage leaves 0 to 1.</summary>
 public abstract class FloatObjectsPack<TObject>(string name) : PercentageEffectedObjects<TObject, float>
 {
-    /// <summary>What the things call the number.</summary>
+    /// <summary>The name of the shader property or parameter.</summary>
     [Authored] string _floatString = name;
     public float Start, End = 1;
     protected int _hash;
@@ -81,7 +81,7 @@ public class ColoredSpritePack : ColoredObjectsPack<SpriteRenderer>
     protected override void SetActiveSingle(SpriteRenderer sprite, Color color) => sprite.Color = color;
 }
 
-// Materials that are listed themselves change for everything that is drawn in them.
+// A material in this list changes everything that is drawn with it.
 
 public class ColoredMaterialPack : ColoredObjectsPack<Material>
 {
@@ -108,7 +108,7 @@ public class FloatAnimatorPack() : FloatObjectsPack<Animator>("Progress")
     protected override void SetActiveSingle(Animator animator, float value) => animator.SetFloat(_hash, value);
 }
 
-// Renderers get the value for themselves and keep the material that they share with others.
+// Renderers get their own value, so other users of the same material do not change.
 
 public class RendererMaterialFloatMaterialPack() : FloatObjectsPack<Renderer>("ColorMultiplier")
 {
@@ -141,7 +141,7 @@ public class RendererMaterialColorMaterialPack : ColoredObjectsPack<Renderer>
     protected override void SetActiveSingle(Renderer renderer, Color color) => OwnValues.Set(renderer, _hash, color);
 }
 
-/// <summary>One value that a renderer has in place of its material's, beside those that others gave it.</summary>
+/// <summary>Overrides one material value for a renderer, and keeps the renderer's other overrides.</summary>
 static class OwnValues
 {
     static readonly PropertySet _values = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Applies an effect's value once, multiplied if the target has a tag: a weakness or a resistance.</summary>
+/// <summary>Changes an attribute by an effect's value, multiplied if the target has a tag: a weakness or a resistance.</summary>
 public class State_MultipliedFloatEffectIfTagOwned : AttributeEffectState
 {
     [Authored, Resolved] DSGetter<FloatEffectDataset> _floatApplier = new();

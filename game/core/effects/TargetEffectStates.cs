@@ -23,14 +23,14 @@ public class ParticleEffectApplierState : MonoStateComponent
         while (target.IsAlive())
         {
             Actor.MovementTransform.SetPositionAndRotation(target.Position, particles.LockRotation ? particles.LockedRotation.ToQuaternion() : target.Rotation);
-            // A rolling target is drawn between two physics steps, and would rock the effect with it.
+            // Use the interpolated rotation, or the particles would jitter on a rolling target.
             if (particles.LockRotation) Actor.MovementTransform.DrawnRotation = particles.LockedRotation.ToQuaternion();
             yield return null;
         }
     }
 }
 
-/// <summary>Lends tags and global groups to an actor while the effect works: stunned, burning, untouchable.</summary>
+/// <summary>Gives an actor tags and global groups while the effect runs: stunned, burning, untouchable.</summary>
 public class State_TagEffectApplier : MonoStateComponent
 {
     static readonly List<State_TagEffectApplier> _lenders = [];
@@ -52,7 +52,7 @@ public class State_TagEffectApplier : MonoStateComponent
         foreach (var group in lent.AppliedGlobalTags) ActorUtility.AddToGroup(group.ID, _actor);
     }
 
-    // Another effect of the kind may still need what this one lent.
+    // Keep a tag or group that another effect of this kind still needs.
     protected override void OnExit()
     {
         base.OnExit();

@@ -2,20 +2,20 @@ using System.Buffers;
 
 namespace Blastrix;
 
-/// <summary>The shape that a blast cuts out of the ground: what its picture covers is gone.</summary>
+/// <summary>The shape that a blast cuts out of the ground. Opaque pixels are removed.</summary>
 public class ExplosionTextureAsset : DataAsset
 {
-    /// <summary>How dark the picture is at the edge of the hole. From there it fades to white.</summary>
+    /// <summary>The picture's grey value at the edge of the hole. From there it fades to white.</summary>
     const int RimDarkness = 26;
 
     public LoadableReferenceHandlerTexture2D Texture2D = new();
     public float ScaleMultiplier = 1;
-    /// <summary>Larger cuts keep the rim that a cut of this size has; 0 if the rim grows with the cut.</summary>
+    /// <summary>For larger cuts, the dark rim stays as wide as for a cut of this size. With 0, it grows with the cut.</summary>
     public float SizeOfWidestRim;
 
     readonly Dictionary<int, Color32[]> _narrowRims = [];
 
-    /// <summary>The picture's pixels while it is loaded, row by row from the lowest.</summary>
+    /// <summary>The picture's pixels while it is loaded, in rows from the bottom.</summary>
     public Color32[]? ColorCache { get; set; }
 
     public void SetColorCache()
@@ -27,10 +27,10 @@ public class ExplosionTextureAsset : DataAsset
 
     public void ClearColorCache() => ColorCache = null;
 
-    /// <summary>What the picture's shades become in a cut of that size; null if they stay.</summary>
+    /// <summary>Returns the table that replaces the picture's shades for a cut of that size; null to keep them.</summary>
     public Color32[]? ShadesFor(float size)
     {
-        // In wide steps, so that few tables serve all sizes.
+        // Round the size to coarse steps, so that a few cached tables are enough.
         var step = SizeOfWidestRim > 0 ? (MathF.Log2(size / SizeOfWidestRim) * 2).RoundToInt() : 0;
         if (step <= 0) return null;
         if (!_narrowRims.TryGetValue(step, out var shades)) _narrowRims.Add(step, shades = NarrowRim(MathF.Pow(2, step / 2f)));
@@ -43,8 +43,8 @@ public class ExplosionTextureAsset : DataAsset
             .Select(shade => new Color32(shade, shade, shade))];
 
     /// <summary>
-    /// Blurs colour and alpha. The colour has steps, which would show as a ragged line, and the ground has so few pixels that it can only
-    /// place the edge of a hole between two of them if the edge is as wide as one.
+    /// Blurs colour and alpha. Stepped colours would show as a ragged line. And as the ground has few pixels, an edge can only lie between
+    /// two of them if it is at least a pixel wide.
     /// </summary>
     static void Soften(Color32[] pixels, int width)
     {

@@ -3,21 +3,21 @@ namespace Blastrix;
 public enum CurveMotionSplineType { CurvedSpline = 0, UShapedSpline = 1, CurvedIfFlyingUpwardOtherwiseUShaped = 2, Linear = 3 }
 public enum CurveMotionScaleType { SmallAtBeginAndEnd = 0, SmallAtEnd = 1, SmallAtBegin = 2, None = 3 }
 
-/// <summary>The side to which an upward flight bulges; <see cref="Auto"/> is towards the middle of the screen.</summary>
+/// <summary>The side to which an upward flight curves; <see cref="Auto"/> is towards the middle of the screen.</summary>
 public enum CurveMotionSplineLeanType { Auto = 0, LeanToRight = 1, LeanToLeft = 2 }
 
 /// <summary>How one flight moves.</summary>
 public struct CurveMotionMovementArgs
 {
     [RunTime] public Action? OnInitialDelayEnded;
-    /// <summary>For a flow, raised once for each pack.</summary>
+    /// <summary>For a flow, called once for each pack.</summary>
     [RunTime] public Action? OnEnded;
     public Transform? SpawnTransform;
     /// <summary>Defaults to the item's registered fly target.</summary>
     public Transform? OptionalReachedTransform;
-    /// <summary>Raised for each icon that arrives.</summary>
+    /// <summary>Called for each icon that arrives.</summary>
     [RunTime] public Action<SceneObject>? OnReached;
-    /// <summary>In game seconds.</summary>
+    /// <summary>In seconds of game time.</summary>
     public float InitialDelay;
     public CurveMotionSplineType SplineType;
     public CurveMotionScaleType ScaleType;
@@ -30,7 +30,7 @@ public struct CurveMotionMovementArgs
     public float CurveCross { readonly get => _curveCross ?? 0.2f; set => _curveCross = value; }
 }
 
-/// <summary>Whether an icon turns along its path, and by how many degrees more.</summary>
+/// <summary>Whether an icon turns along its path, and an extra angle in degrees.</summary>
 public struct CurveMotionOrientatingArgs
 {
     public bool OrientateToCurve;
@@ -42,15 +42,15 @@ public struct CurveMotionItemFlowArgs
 {
     /// <summary>Flown one after another.</summary>
     public ItemKeyProviderCountPack[] GivenItems;
-    /// <summary>Icons for each pack; the upper end is excluded.</summary>
+    /// <summary>Number of icons for each pack; the upper bound is exclusive.</summary>
     public Vector2Int SpawnCountRange;
     public Vector2 SpawnPositionRandomnessForAxises;
     public Vector2 DestinationPositionRandomnessForAxises;
-    /// <summary>The range of each icon's turn, in degrees.</summary>
+    /// <summary>The range of each icon's random rotation, in degrees.</summary>
     public Vector2 RandomRotation;
     /// <summary>Replaces the setup's icon blueprint.</summary>
     public SceneObject? OptionalBlueprint;
-    /// <summary>Not read by the flow, which always asks for the icon "ItemFlow".</summary>
+    /// <summary>Not used by the flow, which always requests the icon "ItemFlow".</summary>
     public string? OverridenIconGetterRequestID;
     public float? ScaleMultiplier;
 }

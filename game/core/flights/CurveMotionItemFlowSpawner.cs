@@ -1,17 +1,17 @@
 namespace Blastrix;
 
-/// <summary>Shows a gain as a burst of icons that fan out and land one after another on the item's counter, which counts up.</summary>
+/// <summary>Shows a gain as icons that fan out and land one after another on the item's counter, which counts up.</summary>
 public class CurveMotionItemFlowSpawner : CurveMotionSpawner
 {
     public const string FlyingItemsSpawnPointTag = "FlyingItemsSpawnPoint";
     const string IconRequestID = "ItemFlow";
     const int MostSplines = 7;
-    /// <summary>How much more each spline of the fan bulges than its neighbour.</summary>
+    /// <summary>How much more each path of the fan curves than the one before.</summary>
     const float FanStep = 0.01f;
-    /// <summary>Keeps the long way across a wide window inside it, in canvas units.</summary>
+    /// <summary>Limits the curve in canvas units, so that a long path across a wide window stays inside it.</summary>
     const float MostBulge = 600;
 
-    /// <summary>The range of the pause between two icons, in seconds at speed 1.</summary>
+    /// <summary>Range of the pause between two icons, in seconds at speed 1.</summary>
     public static readonly Vector2 SpawnCooldownRange = new(0.01f, 0.025f);
 
     readonly List<SceneObject> _spawnedItems = [];
@@ -21,7 +21,7 @@ public class CurveMotionItemFlowSpawner : CurveMotionSpawner
     {
         var movement = args.MovementArgs;
         var packs = args.ItemFlowArgs.GivenItems ?? [];
-        // The inventory holds the gain already. Keep the old amount on screen, or the counter would jump ahead and back.
+        // The inventory already contains the gain. Keep showing the old amount, or the counter would jump ahead and back.
         if (packs.Length > 0 && movement.SpawnTransform.IsAlive())
         {
             CallCounter(packs[0].ItemKey, movement);

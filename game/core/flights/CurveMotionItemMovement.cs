@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Moves icons along their splines and tells their counters when they arrive.</summary>
+/// <summary>Moves icons along their splines and notifies their counters when they arrive.</summary>
 public class CurveMotionItemMovement
 {
     public static readonly int PunchHash = Animator.IdOf("Punch");
@@ -9,7 +9,7 @@ public class CurveMotionItemMovement
     public event Action<CurveMotionSpawnedItemInfo>? OnItemReached;
 
     /// <summary>Moves all listed icons once a frame and removes those that arrive. It runs until its owner stops it.</summary>
-    /// <param name="instancesList">A list of the owner's, from which arrived icons are removed as well.</param>
+    /// <param name="instancesList">A list of the owner, from which arrived icons are also removed.</param>
     public IEnumerator MovementRoutine(List<CurveMotionSpawnedItemInfo> spawnedItemInfos, List<CurveMotionTrackSplineInfo> trackSplineInfos,
         Action<SceneObject>? onReached, CurveMotionScaleType scaleType, CurveMotionSetup curveMotionSetup, List<SceneObject>? instancesList,
         bool destroyOrReturnPoolOnMovementComplete)
@@ -20,7 +20,7 @@ public class CurveMotionItemMovement
             for (var i = 0; i < spawnedItemInfos.Count; i++)
             {
                 var icon = spawnedItemInfos[i];
-                // Both go with the canvas when the map changes in mid-flight.
+                // Both are destroyed with the canvas if the map changes during the flight.
                 var isIntact = icon.Transform.IsAlive() && icon.FollowedSpline.IsAlive();
                 if (isIntact)
                 {
@@ -63,7 +63,7 @@ public class CurveMotionItemMovement
         icon.Transform.LocalScale = new(icon.Scale * (scaleCurve?.Evaluate(icon.Movement) ?? 1));
     }
 
-    // Guarded, because a listener's error would end the routine and leave the other icons hanging in the air.
+    // Catch errors of listeners: they would end the routine and leave the other icons in mid-air.
     void Arrive(in CurveMotionSpawnedItemInfo icon, Action<SceneObject>? onReached)
     {
         if (icon.TargetAnimator.IsAlive()) icon.TargetAnimator.SetTrigger(PunchHash);
@@ -80,10 +80,10 @@ public struct CurveMotionSpawnedItemInfo
     public Spline FollowedSpline;
     public Animator? TargetAnimator;
     public IBasicItemDisplay? TargetItemDisplay;
-    /// <summary>The share of the spline that lies behind it.</summary>
+    /// <summary>Position on the spline, from 0 to 1.</summary>
     public float Movement;
     public float Scale;
-    /// <summary>In shares of the spline a second.</summary>
+    /// <summary>In spline lengths per second.</summary>
     public float Speed;
     public bool OrientateToCurve;
     public float OrientatingOffset;

@@ -13,10 +13,10 @@ public class CurveMotionSetup : DataAsset
     [Authored] SceneObject _defaultItemBlueprint;
     [Authored] ItemKeyItemFlowBlueprintPack[] _itemKeyBlueprintSetup = [];
 
-    /// <summary>Counters that came in for a flight and will leave again.</summary>
+    /// <summary>Counters that were brought in for a flight and have to leave again.</summary>
     readonly List<IBasicItemDisplay> _visitors = [];
 
-    /// <summary>Brings an item's counter in if it is not on the screen, or keeps it there if an earlier flight has brought it.</summary>
+    /// <summary>Shows an item's counter if it is hidden, or keeps it if an earlier flight has brought it in.</summary>
     public void CallCounter(ItemKeyProvider item)
     {
         if (!GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets)) return;
@@ -25,7 +25,7 @@ public class CurveMotionSetup : DataAsset
         _showCounter.Raise(null, item);
         if (display is not null || targets.GetFlyActorForItemKey(item) is not { } visitor) return;
         _visitors.Add(visitor);
-        // This asset outlives the map, and would keep all of it in memory through its counter.
+        // This asset outlives the map, and the reference would keep the whole map in memory.
         if (visitor is EngineObject counter) counter.Gone += _ => _visitors.Remove(visitor);
     }
 
@@ -50,7 +50,7 @@ public class CurveMotionSetup : DataAsset
     };
 }
 
-/// <summary>An item that flies with an icon blueprint of its own.</summary>
+/// <summary>The icon blueprint of one item, in place of the default one.</summary>
 public class ItemKeyItemFlowBlueprintPack
 {
     public ItemKeyProvider ItemKey;

@@ -2,10 +2,10 @@ namespace Blastrix;
 
 public enum CurveMotionTransformPositioning { World = 0, ScreenSpaceOverlay = 1 }
 
-/// <summary>What flows and single flights share: where things are on the canvas, where an item lands, and how fast it flies.</summary>
+/// <summary>Base class of flows and single flights: converts positions to the canvas, finds an item's counter, and sets the speed.</summary>
 public abstract class CurveMotionSpawner
 {
-    /// <summary>A path of this length takes one second.</summary>
+    /// <summary>In canvas units. A path of this length takes one second.</summary>
     const float OneSecondLength = 850;
     /// <summary>Caps the speed of a flight that starts at its target.</summary>
     const float ShortestLength = 50;
@@ -19,7 +19,7 @@ public abstract class CurveMotionSpawner
 
     public void Configure(CurveMotionSetup setup) => _curveMotionSetup = setup;
 
-    /// <summary>In shares of the spline a second. Longer paths take longer, but less than in proportion.</summary>
+    /// <summary>In spline lengths per second. Longer paths take longer, but less than proportionally.</summary>
     public static float GetSplineSpeed(Spline spline) => MathF.Pow(OneSecondLength / Math.Max(spline.Length, ShortestLength), 0.4f);
     public static float GetMovementDuration(Spline spline) => 1 / GetSplineSpeed(spline);
 
@@ -29,7 +29,7 @@ public abstract class CurveMotionSpawner
         return canvas is null ? CurveMotionTransformPositioning.World : CurveMotionTransformPositioning.ScreenSpaceOverlay;
     }
 
-    /// <summary>The position on the canvas over a transform of the UI or of the world; the middle of the screen without one.</summary>
+    /// <summary>Returns the canvas position of a transform of the UI or the world; the middle of the screen for null.</summary>
     public static Vector3 GetCanvasTransformedPosition(Transform? transform, DS_Canvas canvasDataset, Camera? camera)
     {
         if (!transform.IsAlive()) return Screen.Center.XYZ();
@@ -39,7 +39,7 @@ public abstract class CurveMotionSpawner
         return canvasDataset.GetScreenToCanvasOrientatedWorldPosition(share * Screen.Size, camera);
     }
 
-    /// <summary>Where the item is counted on screen; the start itself if there is no registry of targets.</summary>
+    /// <summary>Returns the item's counter on screen, or the start itself if there is no registry of targets.</summary>
     public static Transform? GetMovementPositionInWorldSpace(
         ItemKeyProvider item, Transform? spawnPositionTransform, out IBasicItemDisplay? basicItemDisplay)
     {
@@ -61,7 +61,7 @@ public abstract class CurveMotionSpawner
         return new(registered.OrNull(), display.IsAlive() ? display : null);
     }
 
-    /// <summary>Takes a path from the pool and puts it at the start; its control points are not placed yet.</summary>
+    /// <summary>Takes a path from the pool and places it at the start. The control points are set later.</summary>
     protected UICurvedSplineGenerator RetrieveSpline(CurveMotionSplineType type, Transform parent, Vector3 start, Vector3 end)
     {
         var path = DefaultPoolProvider.Retrieve(_curveMotionSetup.GetSplineBlueprint(type, end - start))!.transform;
@@ -87,7 +87,7 @@ public abstract class CurveMotionSpawner
             TotalItems = 1,
         };
 
-    /// <summary>Where a flight ends, and who reacts there.</summary>
+    /// <summary>Where a flight ends, and the counter that reacts there.</summary>
     protected readonly record struct FlightTarget(Transform? Transform, IBasicItemDisplay? Display)
     {
         public Animator? Animator { get; } = Display is not null ? Display.Animator : Transform?.GetComponent<Animator>();

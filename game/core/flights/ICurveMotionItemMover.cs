@@ -10,7 +10,7 @@ public interface ICurveMotionItemMover
         MoveItem(new() { MoverArgs = moverArgs, MovementArgs = movementArgs, OrientatingArgs = orientatingArgs });
 }
 
-/// <summary>For the whole application, on the canvas of the current level.</summary>
+/// <summary>One for the whole application, on the current level's canvas.</summary>
 public class APS_CurveMotionItemMover : ApplicationMonoService<ICurveMotionItemMover>, ICurveMotionItemMover
 {
     [Authored] DSGetter<DS_Canvas> _canvas = DSGetter<DS_Canvas>.SingleGlobal();
@@ -25,12 +25,12 @@ public class APS_CurveMotionItemMover : ApplicationMonoService<ICurveMotionItemM
     public Routine MoveItem(CurveMotionItemMoverArgsPack moverArgsPack)
     {
         _canvas.TryGetDataSet(null, out var canvas);
-        _canvas.Forget(); // the canvas goes with its map
+        _canvas.Forget(); // the canvas is destroyed with its map
         return StartRoutine(_itemMover.MoveItemRoutine(moverArgsPack, this, canvas, CurveMotionSpawner.UICamera));
     }
 }
 
-/// <summary>On the canvas of one actor.</summary>
+/// <summary>On one actor's canvas.</summary>
 public class ACS_CurveMotionItemMover : ActorMonoService<ICurveMotionItemMover>, ICurveMotionItemMover
 {
     [Authored] DSGetter<DS_Canvas> _canvas = new();

@@ -10,7 +10,7 @@ public interface ICurveMotionItemSpawner
     Routine SpawnItem(CurveMotionItemSpawnArgs spawnArgs);
 }
 
-/// <summary>For the whole application, on the canvas of the current level.</summary>
+/// <summary>One for the whole application, on the current level's canvas.</summary>
 public class APS_CurveMotionItemSpawner : ApplicationMonoService<ICurveMotionItemSpawner>, ICurveMotionItemSpawner
 {
     [Authored] DSGetter<DS_Canvas> _canvas = DSGetter<DS_Canvas>.SingleGlobal();
@@ -42,12 +42,12 @@ public class APS_CurveMotionItemSpawner : ApplicationMonoService<ICurveMotionIte
     public Routine SpawnItem(CurveMotionItemSpawnArgs spawnArgs)
     {
         _canvas.TryGetDataSet(null, out var canvas);
-        _canvas.Forget(); // the canvas goes with its map
+        _canvas.Forget(); // the canvas is destroyed with its map
         return StartRoutine(_flowSpawner.SpawnFlowingItemsRoutine(spawnArgs, this, canvas, CurveMotionSpawner.UICamera));
     }
 }
 
-/// <summary>On the canvas of one actor.</summary>
+/// <summary>On one actor's canvas.</summary>
 public class ACS_CurveMotionItemSpawner : ActorMonoService<ICurveMotionItemSpawner>, ICurveMotionItemSpawner
 {
     [Authored] DSGetter<DS_Canvas> _canvas = new();

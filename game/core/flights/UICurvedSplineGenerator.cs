@@ -8,10 +8,10 @@ public class UICurvedSplineGenerator : Component
     public Transform? SecondControlPoint;
     public Transform ThirdControlPoint;
     public Spline TrackSpline;
-    /// <summary>Where along the straight line the middle point sits, as a share of it.</summary>
+    /// <summary>Position of the middle point along the straight line, from 0 to 1.</summary>
     public float SecondPosMovementPoint = 0.2f;
 
-    /// <param name="cross">The bulge to the left of the way, or to the right if inverted, as a share of its length.</param>
+    /// <param name="cross">How far the path curves to the left, or to the right if inverted, as a share of its length.</param>
     public void GenerateSpline(Vector3 startPos, Vector3 endPos, float cross, bool isInverted)
     {
         var way = endPos - startPos;

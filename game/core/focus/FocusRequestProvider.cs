@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lets any code draw the player's eye to one thing. Requests are ignored in a scene without a focus overlay.</summary>
+/// <summary>Lets any code draw the player's attention to an object. Requests are ignored in a scene without a focus overlay.</summary>
 public class FocusRequestProvider : NonPersistentSingleton<FocusRequestProvider>
 {
     [Authored] EventField<FocusPanelRequestArgs> _focusWithDarken = new();
@@ -8,7 +8,7 @@ public class FocusRequestProvider : NonPersistentSingleton<FocusRequestProvider>
     [Authored] EventField _endFocus = new();
     Button? _focusedButton;
 
-    /// <summary>The button that the focus is on, while it can be pressed.</summary>
+    /// <summary>The focused button, while it can be pressed.</summary>
     public static Button? FocusedButton
     {
         get => Instance?._focusedButton.OrNull();
@@ -36,6 +36,6 @@ public readonly record struct FocusPanelRequestArgs(
 
     /// <summary>For a target that is not a button: the button that does the same as a click on it. The hand shows its key.</summary>
     public Button? EquivalentButton { get; init; }
-    /// <summary>Whether the caption stands beside the hand, for a button at the foot of what it explains.</summary>
+    /// <summary>If true, the caption is placed beside the hand, for a button below what it explains.</summary>
     public bool IsTextBesideHand { get; init; }
 }

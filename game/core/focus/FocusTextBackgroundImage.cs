@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Fits a plate to the text of a caption.</summary>
+/// <summary>Resizes a background to fit the text of a caption.</summary>
 public class FocusTextBackgroundImage : Component
 {
     [Authored] Label _focusText;

@@ -6,14 +6,16 @@ public class FocusTextPositioner : Component
     static readonly Wait _interval = Wait.Seconds(0.1f);
 
     [Authored] float _centerOffset;
-    /// <summary>How near an edge counts as being at it, as a share of the screen.</summary>
+    /// <summary>How close to the screen's edge an object counts as being at it, as a share of the screen.</summary>
     [Authored] float _xSafeZoneOffset = 0.1f, _ySafeZoneOffset = 0.1f;
     Label _text = null!;
 
-    /// <summary>Whether the hand lies at the left rim of the parent, with the caption behind it.</summary>
+    /// <summary>If true, the hand lies at the left edge of the parent, and the caption follows it.</summary>
     public bool IsBehindHand { get; set; }
 
-    /// <summary>Where the caption begins, from the middle of the parent. Null puts it on the side that faces the middle of the screen.</summary>
+    /// <summary>
+    /// The start of the caption, relative to the middle of the parent. Null places it on the side that faces the middle of the screen.
+    /// </summary>
     public Vector2? Start { get; set; }
 
     /// <summary>The gap between the parent and the caption.</summary>

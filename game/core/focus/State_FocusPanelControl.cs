@@ -1,17 +1,17 @@
 namespace Blastrix;
 
-/// <summary>Carries out focus requests: it points a hand at the target, or dims everything around it. A button always gets the hand.</summary>
+/// <summary>Handles focus requests: points a hand at the target, or dims everything around it. A button always gets the hand.</summary>
 /// <remarks>The dimming blocks clicks and keys only while its hole shows a button that works, so it cannot lock the player in.</remarks>
 public class State_FocusPanelControl : MonoStateComponent
 {
     const float HandCaptionDistance = 120, DarkenCaptionDistance = 35;
     const float HandWidth = 240, HandLength = 290;
-    /// <summary>Where a caption beside the hand begins, from the fingertip.</summary>
+    /// <summary>Start of a caption beside the hand, relative to the fingertip.</summary>
     static readonly Vector2 _besideHand = new(0.3f * HandWidth, -0.85f * HandLength);
     const float FollowSpeed = 10;
-    /// <summary>How far the fingertip stays from the middle of a button, as a share of its size, so that the label can be read.</summary>
+    /// <summary>Distance of the fingertip from the middle of a button, as a share of its size, to keep the label readable.</summary>
     const float LabelClearance = 0.48f;
-    /// <summary>Lent to a focused button that has no key of its own.</summary>
+    /// <summary>Assigned to a focused button that has no key of its own.</summary>
     const Key SpareKey = Key.Enter;
 
     [Authored, Resolved] DSGetter<DS_Canvas> _canvasDataset = DSGetter<DS_Canvas>.SingleGlobal();
@@ -139,7 +139,7 @@ public class State_FocusPanelControl : MonoStateComponent
         EndFocus();
     }
 
-    // The dimming itself is in the way only until the hole has arrived.
+    // The overlay itself only covers the button until its hole has arrived.
     bool IsCovered(Button target) => Pointers.HitTest(OnScreen.CenterOf(target.transform)) is { transform: var hit }
         && !hit.IsChildOf(target.transform) && !hit.IsChildOf(Overlay.FocusPanel.transform);
 
@@ -150,7 +150,7 @@ public class State_FocusPanelControl : MonoStateComponent
         Tweens.Kill(Overlay.FocusPanel);
     }
 
-    // The old callback comes last, because it may ask for the next focus.
+    // Call the old callback last, because it may request the next focus.
     void Remember(FocusPanelRequestArgs focus)
     {
         var onEnded = _previousFocusArgs.OnFocusEnded;
@@ -171,7 +171,7 @@ public class State_FocusPanelControl : MonoStateComponent
 
     Vector3 TargetPosition(in FocusPanelRequestArgs focus)
     {
-        // A widget in a corner has its pivot there too.
+        // The pivot of a widget in a corner is not at its middle.
         var position = focus.FocusTransform is RectTransform widget
             ? widget.TransformPoint(widget.Rect.Center.XYZ())
             : focus.FocusTransform.Position;
@@ -179,8 +179,8 @@ public class State_FocusPanelControl : MonoStateComponent
         return position with { Z = 0 };
     }
 
-    // Unturned, the hand points up. Near an edge it comes from the middle of the screen instead, and to the left rim of a hole from outside.
-    // In a row of buttons along the upper edge it comes from below, between the button and the caption.
+    // The hand points up by default. Near an edge of the screen it comes from the middle of the screen instead, and to the left edge of a
+    // hole from outside. In a row of buttons at the top it comes from below, between the button and the caption.
     void PlaceHand(in FocusPanelRequestArgs focus)
     {
         var hand = Overlay.FocusHand;
@@ -200,16 +200,16 @@ public class State_FocusPanelControl : MonoStateComponent
         if (focus.HandOffset == default && _button.IsAlive())
             hand.AnchoredPosition -= hand.Up.XY() * ((RectTransform)_button.transform).Size * LabelClearance;
         Overlay.FocusTextPositioner.Start = focus.IsTextBesideHand ? hand.AnchoredPosition + _besideHand : null;
-        // The caption keeps clear of a hand on its side of the button.
+        // Leave room for a hand on this side of the button.
         var distance = _captionDistance;
         if (_button.IsAlive() && (isInRow || place.Y < 0.2f * Screen.Size.Y))
             distance = Math.Max(distance, Math.Abs(hand.AnchoredPosition.Y) + HandLength + 30 - focus.FocusSize.Y / 2);
         if (Overlay.FocusTextPositioner.CenterOffset != distance) Overlay.FocusTextPositioner.CenterOffset = distance;
     }
 
-    // The button's own cap names the key, unless the key is lent or the hand lies on the cap. Then the key is upright, and beside an
-    // upright hand or behind one that lies on its side. Where another button lies, whose key it would seem to be, it goes to the other
-    // side or above the glove.
+    // The button's own key cap is enough, unless the key is borrowed or the hand covers the cap. Otherwise the hand shows the key: beside
+    // an upright hand, or behind one that lies on its side. If it would land on another button and seem to be that one's key, it moves to
+    // the other side or above the hand.
     void PlaceKey(in FocusPanelRequestArgs focus)
     {
         var isOwnFree = focus.EquivalentButton is null && !_isKeyLent && _button.IsAlive() && _button.KeyCap.IsAlive()

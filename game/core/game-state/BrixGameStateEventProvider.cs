@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Turns the events of the game's cycle into plain notices for code that has no event fields.</summary>
+/// <summary>Republishes the events of the game cycle as plain C# events, for code that has no event fields.</summary>
 public class BrixGameStateEventProvider : PersistentSingleton<BrixGameStateEventProvider>
 {
     const string DebugName = "GameStateEventProvider";
@@ -43,7 +43,7 @@ public class BrixGameStateEventProvider : PersistentSingleton<BrixGameStateEvent
     static void Rebased(EventArgs args) => OnRebased?.Invoke();
     static void Released(EventArgs args) => OnReleased?.Invoke();
 
-    // Whatever the listeners do, the sequence goes on.
+    // Continue the sequence even if a listener throws.
     static void Pass(AsyncEventField operation, Action? listeners)
     {
         try { listeners?.Invoke(); }
@@ -52,7 +52,7 @@ public class BrixGameStateEventProvider : PersistentSingleton<BrixGameStateEvent
     }
 }
 
-/// <summary>Who comes first on the way out. Higher values run earlier, here and below.</summary>
+/// <summary>The order of listeners when a run starts. Higher values run earlier, here and below.</summary>
 public static class PreReleasePriorities
 {
     public const int LoadInGamePanels = 3;
@@ -61,7 +61,7 @@ public static class PreReleasePriorities
     public const int HideMenuPanel = 0;
 }
 
-/// <summary>On the way home.</summary>
+/// <summary>The order of listeners on the way home.</summary>
 public static class PreBaseDelegationPriorities
 {
     public const int ClearGameMode = 12;
@@ -75,7 +75,7 @@ public static class PreBaseDelegationPriorities
     public const int SyncLevelCount = 1;
 }
 
-/// <summary>While the screen is dark on the way home.</summary>
+/// <summary>The order of listeners while the screen is dark on the way home.</summary>
 public static class PreBaseBlackScreenPriorities
 {
     public const int LoadMenuPanels = 3;
@@ -84,7 +84,7 @@ public static class PreBaseBlackScreenPriorities
     public const int ClearGarbage = 0;
 }
 
-/// <summary>As the base's menu comes up.</summary>
+/// <summary>The order of listeners when the base's menu appears.</summary>
 public static class MenuFlowPriorities
 {
     public const int SubscriptionsDailyBonusPanel = 7;
@@ -96,7 +96,7 @@ public static class MenuFlowPriorities
     public const int OpenMenuPanel = 1;
 }
 
-/// <summary>As the run's display comes up.</summary>
+/// <summary>The order of listeners when the HUD of a run appears.</summary>
 public static class InGameFlowPriorities
 {
     public const int ShowMapEntrancePanel = 1;

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Where the player stands between two runs: coming home, at home, going out, digging.</summary>
+/// <summary>The steps of the game cycle: coming home, at home, starting a run, digging.</summary>
 public enum BlastrixGameState { None = 0, PreBase = 1, Base = 2, PreRelease = 3, Release = 4 }
 
 /// <summary>
-/// The state of the game's own cycle, with one flag for each. Listeners of the state still see the old flags; listeners of a
-/// flag that turns true see all others false.
+/// The current step of the game cycle, also as one flag for each step. The state's event comes before the flags change. When a flag becomes
+/// true, all others are already false.
 /// </summary>
 public class DS_BlastrixGameState : DataSet<DS_BlastrixGameState>
 {
@@ -16,7 +16,7 @@ public class DS_BlastrixGameState : DataSet<DS_BlastrixGameState>
     public event Action<bool>? onPlayerInPreBaseChanged;
     public event Action<bool>? onPlayerReleasedChanged;
     public event Action<bool>? onPlayerInPreReleaseChanged;
-    /// <summary>The old state and the new one.</summary>
+    /// <summary>Arguments: old state, new state.</summary>
     public event Action<BlastrixGameState, BlastrixGameState>? onGameStateChanged;
 
     public bool PlayerInBase { get => _playerInBase; private set => Set(ref _playerInBase, value, onPlayerInBaseChanged); }
@@ -37,7 +37,7 @@ public class DS_BlastrixGameState : DataSet<DS_BlastrixGameState>
         }
     }
 
-    // From the state as it is now: a listener may have moved it on. What ends is told before what begins.
+    // Read the state again: a listener may have changed it. Clear the old flags before setting the new one.
     void SetFlags()
     {
         var state = _gameState;
@@ -62,7 +62,7 @@ public class DS_BlastrixGameState : DataSet<DS_BlastrixGameState>
     }
 }
 
-/// <summary>The game's state for code that has no context at hand.</summary>
+/// <summary>Access to the game state for code without a data set context.</summary>
 public static class BrixGameStateProvider
 {
     static DS_BlastrixGameState? _gameStateData;
@@ -103,7 +103,7 @@ public static class BrixGameStateProvider
         gameStateData.onPlayerReleasedChanged -= OnReleased;
         gameStateData.onPlayerInPreReleaseChanged -= OnInPreRelease;
         gameStateData.onGameStateChanged -= OnState;
-        // The next level's data may be here already.
+        // The next level may already have registered its own data.
         if (_gameStateData == gameStateData) _gameStateData = null;
     }
 

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>A smooth line through control points, as a row of points to draw or to follow.</summary>
+/// <summary>A smooth curve through control points, returned as a list of points to draw or follow.</summary>
 public class CatmullRom
 {
-    /// <param name="normal">Half a unit long, across the line.</param>
+    /// <param name="normal">Half a unit long, perpendicular to the curve.</param>
     public struct CatmullRomPoint(Vector3 position, Vector3 tangent, Vector3 normal)
     {
         public Vector3 position = position, tangent = tangent, normal = normal;
@@ -14,7 +14,7 @@ public class CatmullRom
     CatmullRomPoint[] _splinePoints = [];
     Vector3[] _controlPoints;
 
-    /// <param name="resolution">How many points lie on each stretch between two control points.</param>
+    /// <param name="resolution">Number of points between two control points.</param>
     public CatmullRom(Vector3[] controlPoints, int resolution, bool closedLoop)
     {
         if (controlPoints is not { Length: > 2 } || resolution < 2)
@@ -54,13 +54,13 @@ public class CatmullRom
             var (from, to) = (PointAt(segment), PointAt(segment + 1));
             var startTangent = (to - PointAt(segment - 1)) / 2;
             var endTangent = (PointAt(segment + 2) - from) / 2;
-            // Only the last stretch includes its end, which for the others is the next one's start.
+            // Only the last segment includes its end; for the others, it is the start of the next one.
             var step = 1f / (segment == segments - 1 ? _resolution - 1 : _resolution);
             for (var i = 0; i < _resolution; i++)
                 _splinePoints[segment * _resolution + i] = Evaluate(from, to, startTangent, endTangent, i * step);
         }
 
-        // An open line has nothing beyond its ends; a closed one goes round.
+        // An open curve has no points beyond its ends; a closed one wraps around.
         Vector3 PointAt(int index) => _controlPoints[_closedLoop ? (index + count) % count : Math.Clamp(index, 0, count - 1)];
     }
 

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Spreads a direction into a fan of evenly spaced ones: shots, probing rays, flying scores.</summary>
+/// <summary>Splits a direction into a fan of evenly spaced ones, for shots, probing rays and flying icons.</summary>
 public static class RadialHelper
 {
     /// <param name="TotalRadius">The angle between the outermost directions, in degrees.</param>
@@ -15,8 +15,8 @@ public static class RadialHelper
         GetDirections(radialDirectionInfo.MiddleVector, radialDirectionInfo.TotalRadius, radialDirectionInfo.DivisionCount);
 
     /// <summary>
-    /// From the right edge of the fan to the left one, both included. A full circle starts opposite the middle. A single
-    /// direction makes no fan, only a circle.
+    /// From the right edge of the fan to the left one, both included. A full circle starts opposite the middle direction. Returns nothing
+    /// for a single direction, unless it is a full circle.
     /// </summary>
     public static IEnumerable<Vector3> GetDirections(Vector3 middleVector, float totalRadius, int divisionCount)
     {

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Rectangles of the level, of the screen and of the canvas, turned into each other.</summary>
+/// <summary>Converts rectangles between world, screen and canvas.</summary>
 public static class RectUtility
 {
-    /// <summary>What a box covers on the screen of the main camera.</summary>
+    /// <summary>The screen area that a box covers in the main camera.</summary>
     public static Rect GetScreenRect(Bounds bounds)
     {
         if (Camera.Main is not { } camera) return default;
@@ -17,12 +17,12 @@ public static class RectUtility
         return new(min, max - min);
     }
 
-    /// <summary>Whether two rectangles touch that are given by their centres, not by their corners.</summary>
+    /// <summary>Returns whether two rectangles touch, where each one's position is its centre.</summary>
     public static bool RectOverlap(Rect firstRect, Rect secondRect) =>
         MathF.Abs(firstRect.X - secondRect.X) <= (firstRect.Width + secondRect.Width) / 2 &&
         MathF.Abs(firstRect.Y - secondRect.Y) <= (firstRect.Height + secondRect.Height) / 2;
 
-    /// <summary>Between the places of the two corners in the world; of negative size where the transform mirrors.</summary>
+    /// <summary>Spans the world positions of the two corners. The size is negative if the transform is mirrored.</summary>
     public static Rect GetWorldRect(Rect localRect, Transform transform) =>
         Between(transform.TransformPoint(localRect.Min.XYZ()), transform.TransformPoint(localRect.Max.XYZ()));
 
@@ -31,14 +31,14 @@ public static class RectUtility
     public static Rect GetLocalRect(Rect worldBounds, Transform transform) =>
         Between(transform.InverseTransformPoint(worldBounds.Min.XYZ()), transform.InverseTransformPoint(worldBounds.Max.XYZ()));
 
-    /// <summary>From the first of four corners, as wide as the way to the second and as high as the way to the fourth.</summary>
+    /// <summary>Starts at the first corner; the width is the distance to the second corner, the height that to the fourth.</summary>
     public static Rect GetRectFromCorners(Vector3[] corners) => new(corners[0].XY(),
         new(Vector2.Distance(corners[0].XY(), corners[1].XY()), Vector2.Distance(corners[0].XY(), corners[3].XY())));
 
-    /// <summary>Lets the element fill the space between its anchors.</summary>
+    /// <summary>Stretches the element to fill the space between its anchors.</summary>
     public static void ResetRectTransformOffsets(RectTransform rectTransform) => rectTransform.SetOffsets(default, default);
 
-    /// <summary>A square around the point; without size, the point itself.</summary>
+    /// <summary>A square around the point.</summary>
     public static Rect PointRect(Vector2 centerPoint, float size) => PointRect(centerPoint, new Vector2(size));
 
     public static Rect PointRect(Vector2 centerPoint, Vector2 size) =>

@@ -1,13 +1,13 @@
 namespace Blastrix;
 
 /// <summary>
-/// Counts the fingers on the play area, whichever one the level has published. Each press counts until its own release, and
-/// none outlives the last finger, the focus or the play area.
+/// Counts the fingers on the level's play area. A press counts until its own release, and ends at the latest when the last finger is
+/// lifted, the focus is lost or the play area disappears.
 /// </summary>
 public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<IInGameInputProvider>, IInGameInputProvider
 {
     [Authored] DSGetter<IVar<PointerDownUpBehaviour>> _pointerData = DSGetter<IVar<PointerDownUpBehaviour>>.SingleGlobal();
-    /// <summary>The accepted presses by their finger.</summary>
+    /// <summary>IDs of the fingers that are down.</summary>
     readonly List<int> _pointers = [];
     bool _hasInput;
 
@@ -82,7 +82,7 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
     void OnPointerUpInternal(PointerEvent? eventData)
     {
         if (_pointers.Count == 0) return;
-        // A release without a finger ends all of them.
+        // A release without event data ends all presses.
         if (eventData is null) _pointers.Clear();
         else if (!_pointers.Remove(eventData.Identity)) return;
         WasCutShort = eventData is null or { IsCancelled: true };

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// How a unit is being steered, whoever steers: the player's finger, a copied player, a scripted sequence. Everything that
-/// moves or aims reads it here.
+/// A unit's steering input, whether it comes from the player, a copied player or a scripted sequence. Everything that moves or aims reads
+/// it here.
 /// </summary>
 public class DS_InputDataset : DataSet
 {
@@ -11,7 +11,7 @@ public class DS_InputDataset : DataSet
     bool _hasInput, _hasDirectionalInput;
     Vector3 _inputWorldPosition;
 
-    /// <summary>The unit, the value before, the value now.</summary>
+    /// <summary>Arguments: unit, old value, new value.</summary>
     public event Action<IActor, bool, bool>? onHasInputChanged;
     public event Action<IActor, bool, bool>? onHasDirectionalInputChanged;
     public event Action<IActor, Vector3, Vector3>? onInputWorldPositionChanged;
@@ -21,7 +21,7 @@ public class DS_InputDataset : DataSet
     /// <summary>How far the stick is pushed, from 0 to 1.</summary>
     public float Input { get; set; }
 
-    /// <summary>Direction and strength in one; after a release it glides back to zero.</summary>
+    /// <summary>Direction times strength. After a release it returns gradually to zero.</summary>
     public Vector2 TwoDimensionalInput { get; set; }
 
     /// <summary>Whether a finger is down.</summary>
@@ -31,17 +31,17 @@ public class DS_InputDataset : DataSet
         set => Change(ref _hasInput, value, onHasInputChanged);
     }
 
-    /// <summary>Whether the last touch was taken away, as by a panel, instead of let go. Then it must fire nothing.</summary>
+    /// <summary>True if the last touch was interrupted, as by a panel, instead of released. Then nothing may fire.</summary>
     public bool WasCutShort { get; set; }
 
-    /// <summary>Whether it points anywhere.</summary>
+    /// <summary>False while the stick is in its dead zone.</summary>
     public bool HasDirectionalInput
     {
         get => _hasDirectionalInput;
         set => Change(ref _hasDirectionalInput, value, onHasDirectionalInputChanged);
     }
 
-    /// <summary>The point of the world under the finger, where tapping steers.</summary>
+    /// <summary>The world position under the finger, for tap steering.</summary>
     public Vector3 InputWorldPosition
     {
         get => _inputWorldPosition;

@@ -1,21 +1,21 @@
 namespace Blastrix;
 
-/// <summary>The on-screen joystick: its two parts, how far it reaches, and how it comes to rest after a release.</summary>
+/// <summary>The on-screen joystick: its two parts, its radius, and how it returns to the middle after a release.</summary>
 public class DS_UIJoystick : DataSet
 {
     /// <summary>How far the knob travels from the middle of the base.</summary>
     public float JoystickRadius = 500;
-    /// <summary>A knob nearer than this points nowhere.</summary>
+    /// <summary>Closer to the middle than this, the knob gives no direction.</summary>
     public float DeadZone = 1;
-    /// <summary>Seconds after a release before the stick begins to come to rest.</summary>
+    /// <summary>Seconds from a release until the stick starts to return.</summary>
     public float TimeSpanToStartDeActiveDecrement;
-    /// <summary>The knob goes back by this number divided by its distance, each frame: ever faster.</summary>
+    /// <summary>Each frame the knob moves back by this number divided by its distance, so it accelerates.</summary>
     public float DeActiveDecrement = 100;
     /// <summary>The base, shown where the finger goes down.</summary>
     public RectTransform JoystickHandleContainer;
     /// <summary>The knob, a child of the base.</summary>
     public RectTransform JoystickMovementHandle;
-    /// <summary>Where the knob would be by now, since the last release.</summary>
+    /// <summary>Position of the returning knob since the last release.</summary>
     [RunTime] public Vector2 CurrentDeActiveInput;
 }
 

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Steers a unit towards the point of the world under the finger.</summary>
+/// <summary>Steers a unit towards the world position under the finger.</summary>
 public class En2DTapInputControlState : FingerSteeringState
 {
-    /// <summary>Where the plane lies on which the finger points.</summary>
+    /// <summary>Position of the plane that the finger's ray is cast onto.</summary>
     [Authored] float _offset;
-    /// <summary>Whether that plane faces the viewer instead of lying flat.</summary>
+    /// <summary>If true, the plane faces the viewer; otherwise it is horizontal.</summary>
     [Authored] bool _isXYPlane;
 
     protected override void OnExit()

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Steers a unit by the on-screen joystick. Its base appears under the finger; after a release the stick glides back, and a
-/// new press takes it over where it is by then.
+/// Steers a unit by the on-screen joystick. Its base appears under the finger. After a release the stick returns gradually, and a new press
+/// continues from its current position.
 /// </summary>
 public class EnJoystickInputControlState : FingerSteeringState
 {
@@ -45,7 +45,7 @@ public class EnJoystickInputControlState : FingerSteeringState
         JoystickContainer.AnchoredPosition -= JoystickData.CurrentDeActiveInput;
         Input.WasCutShort = false;
         Input.HasInput = true;
-        // Who steers by keys needs no stick, and it would stand in the middle of the view.
+        // Keyboard players need no stick, and it would cover the middle of the view.
         JoystickContainer.sceneObject.SetActive(!KeyFinger.IsSteering);
     }
 
@@ -58,7 +58,7 @@ public class EnJoystickInputControlState : FingerSteeringState
         _deActiveDecrementRoutine = StartRoutine(GlideBack());
     }
 
-    // The strength goes last: who fires at the release aims by it.
+    // Reset the strength last: listeners that fire on release use it to aim.
     void ResetInput()
     {
         Input.HasDirectionalInput = false;
@@ -91,7 +91,8 @@ public class EnJoystickInputControlState : FingerSteeringState
         Input.HasDirectionalInput = true;
     }
 
-    // Keys give a direction from the middle. On a base left by the touch before, they would steer askew or not at all.
+    // Keys give a direction relative to the middle. If the base stayed where the last touch was, they would steer in a wrong direction or
+    // not at all.
     void CenterForKeys()
     {
         JoystickContainer.Position = Canvas.GetLocalToWorldPosition(Canvas.GetScreenToLocalPoint(PlayArea.Middle.XYZ()));

@@ -1,14 +1,14 @@
 namespace Blastrix;
 
-/// <summary>Tells of fingers that press a part of the screen. No press stays without its end, even if the release never arrives.</summary>
+/// <summary>Reports fingers that press a part of the screen. Every press gets an end, even if its release is lost.</summary>
 public class PointerDownUpBehaviour : Component, IPointerDown, IPointerUp
 {
     bool _isPointerDown;
 
-    /// <summary>The sender, the value before, the value now.</summary>
+    /// <summary>Arguments: sender, old value, new value.</summary>
     public event Action<PointerDownUpBehaviour, bool, bool>? onIsPointerDownChanged;
     public event Action<PointerEvent>? onPointerDown;
-    /// <summary>Without a finger when the release was lost: then none is down any more.</summary>
+    /// <summary>The event is null if a release was lost. Then no finger is down any more.</summary>
     public event Action<PointerEvent?>? onPointerUp;
 
     public bool IsPointerDown
@@ -49,7 +49,7 @@ public class PointerDownUpBehaviour : Component, IPointerDown, IPointerUp
     }
 }
 
-/// <summary>Turns the presses on its object into events, for panels and buttons that are put together in content.</summary>
+/// <summary>Raises events for presses on its object, for panels and buttons that are wired in content.</summary>
 public class SendEventOnPointerDownUp : Component
 {
     [Authored] EventField _onPointerDown = new();

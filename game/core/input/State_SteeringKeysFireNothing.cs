@@ -1,8 +1,7 @@
 namespace Blastrix;
 
 /// <summary>
-/// Letting go of the steering keys ends the touch that they stand for, but without the shot that lifting a finger fires:
-/// with keys, firing has a key of its own.
+/// Prevents the shot that lifting a finger fires when the steering keys are released. Keyboard players fire with a key of its own.
 /// </summary>
 public class State_SteeringKeysFireNothing : MonoStateComponent
 {

@@ -1,14 +1,14 @@
 namespace Blastrix;
 
-/// <summary>Lends out copies of materials, so that a thing can look its own way without a new material each time.</summary>
+/// <summary>A pool of material copies, so that an object can change its material without creating a new one each time.</summary>
 public class BrixMaterialPool : NonPersistentSingleton<BrixMaterialPool>
 {
     /// <summary>All copies of each material.</summary>
     public Dictionary<Material, List<Material>> PooledMaterials { get; } = [];
-    /// <summary>Those of them that nobody uses now.</summary>
+    /// <summary>The copies that are not in use.</summary>
     public Dictionary<Material, Queue<Material>> AvailablePooledMaterials { get; } = [];
 
-    /// <summary>A copy as its last user left it.</summary>
+    /// <summary>Returns a copy in the state in which its last user left it.</summary>
     public Material GetPooledMaterial(Material sharedMaterial)
     {
         if (!AvailablePooledMaterials.TryGetValue(sharedMaterial, out var free))

@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Tints all sprites below an object at once.</summary>
+/// <summary>Tints all sprites below an object.</summary>
 public class ChildSpriteRendererColorSetter : Component
 {
     [Authored] Color _setColor = Color.White;
-    /// <summary>Whether it reaches all that lies below, and the object itself, or only the direct children.</summary>
+    /// <summary>If true, includes the object itself and all descendants; otherwise only direct children.</summary>
     [Authored] bool _makeDeepSearch;
     readonly List<SpriteRenderer> _spriteRenderers = [];
 

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A curve that several can name.</summary>
+/// <summary>A curve that several assets can share.</summary>
 public class CurveData : DataAsset
 {
     public AnimationCurve SerializedData = new();

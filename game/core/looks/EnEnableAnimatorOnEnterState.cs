@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Switches an animator, and the player on its object, while the state lasts.</summary>
+/// <summary>Enables an animator, and the clip player on its object, while the state runs.</summary>
 public class EnEnableAnimatorOnEnterState : MonoStateComponent
 {
     [Authored] Animator? _animator;

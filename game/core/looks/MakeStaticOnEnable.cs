@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Marks a thing and all its parts as standing still, and moves it all the same when it has to.</summary>
+/// <summary>Marks an object and its children as static. They can still be moved.</summary>
 public class MakeStaticOnEnable : Component
 {
     Transform[] _transforms = [];

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-// Make meshes of what is otherwise drawn in its own way, for materials that want one. The new objects stand below the generator's.
+// These create meshes of sprites and texts, for materials that need one. Each new object becomes a child of the generator's.
 
 public class GenerateFromSprite : Component
 {
@@ -27,7 +27,7 @@ public class GenerateFromTextMesh : Component
 
     public SceneObject GenerateRenderedSceneObjectFromTextMesh(WorldText textMesh, Material material)
     {
-        // The characters come from the text, whatever the material shows elsewhere.
+        // The glyphs come from the text, whatever texture the material has elsewhere.
         var holder = GeneratedMeshes.Place(textMesh.name, transform, textMesh.MakeMesh(out var letters));
         var values = new PropertySet();
         values.SetTexture(PropertyId.MainTexture, letters);
@@ -36,12 +36,14 @@ public class GenerateFromTextMesh : Component
     }
 }
 
-/// <summary>For an object that shows a texture on a plain rectangle, which a mesh renderer has without being given a mesh.</summary>
+/// <summary>
+/// For an object that shows a texture on a plain rectangle. A mesh renderer draws one by default, so there is nothing to generate.
+/// </summary>
 public class GenerateQuadFromTexture : Component;
 
 static class GeneratedMeshes
 {
-    /// <summary>An object that holds the mesh and doesn't show it yet.</summary>
+    /// <summary>Creates an object with the mesh, without a renderer.</summary>
     public static SceneObject Place(string name, Transform parent, Mesh mesh)
     {
         var holder = new SceneObject(name, parent);

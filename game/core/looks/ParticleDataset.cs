@@ -1,18 +1,18 @@
 namespace Blastrix;
 
-/// <summary>An effect, and how large it is meant to be.</summary>
+/// <summary>A particle effect and its size.</summary>
 public class ParticlePack
 {
     public SceneObject ParticleSceneObject;
     public float Scale = 1;
 }
 
-/// <summary>Effects for one occasion; each time one of them is taken at random.</summary>
+/// <summary>Particle effects for one purpose. Each time, one of them is picked at random.</summary>
 public class ParticleDataset : DataSet
 {
     public ParticlePack[] ParticlePacks = [];
 
-    /// <summary>At the place of the data's own actor.</summary>
+    /// <summary>Plays it at the position of the data set's own actor.</summary>
     public SceneObject? PlayRandom(float scale) => PlayRandom(scale, Actor!.MovementTransform.Position, Actor.MovementTransform.Rotation);
 
     public SceneObject? PlayRandom(float scale, Vector3 position, Quaternion rotation)
@@ -36,7 +36,7 @@ public class ParticleManifest : TemplateSingleDataManifest<ParticleDataset>;
 
 public class ListParticleManifest : TemplateDataListManifest<ParticleDataset>;
 
-/// <summary>Shows one of the actor's effects where it is.</summary>
+/// <summary>Plays one of the actor's effects at its position.</summary>
 public class PlayParticleState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<ParticleDataset> _vfxData = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>An actor's main renderers. Those left open are the first of their type on it or its children.</summary>
+/// <summary>An actor's main renderers. Each one that content leaves out is the first of its type on the actor or its children.</summary>
 public class RendererDataset : DataSet
 {
     public Renderer? Renderer;

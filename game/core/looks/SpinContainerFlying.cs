@@ -1,14 +1,14 @@
 namespace Blastrix;
 
-/// <summary>An icon that jumps out of the spin machine, grows, and flies to where it is counted.</summary>
+/// <summary>An icon that jumps out of the spin machine, grows, and flies to its counter.</summary>
 public class SpinContainerFlying : Component
 {
     const float ShrunkScale = 0.5f, ShrinkTime = 0.5f, ShrinkDelay = 0.55f;
 
-    // Drawn anew for each flight, from x to y.
+    // Ranges of random values, picked for each flight.
     [Authored] Vector2 _startScaleRange = new(0.75f, 1.25f);
     [Authored] Vector2 _endScaleRange = new(1.3f, 1.6f);
-    /// <summary>How long the jump takes.</summary>
+    /// <summary>Duration of the jump in seconds.</summary>
     [Authored] Vector2 _moveDelayRange = new(0.5f, 1);
     [Authored] Vector2 _firstMoveOffsetMin;
     [Authored] Vector2 _firstMoveOffsetMax;
@@ -32,7 +32,7 @@ public class SpinContainerFlying : Component
 
     public void Move(Vector3 local, Sprite icon, Action<SceneObject>? onReached) => Move(() => local, icon, onReached);
 
-    /// <summary>The target is asked for when the icon sets off for it, after the jump; it may have moved by then.</summary>
+    /// <summary>The target's position is read after the jump, because it may have moved by then.</summary>
     public void Move(Func<Vector3> local, Sprite icon, Action<SceneObject>? onReached)
     {
         _local = local;
@@ -52,7 +52,7 @@ public class SpinContainerFlying : Component
 
     void Arrive()
     {
-        // It may still be shrinking, which is nothing to its next flight.
+        // The icon is pooled: stop the tween, or it carries over into the next flight.
         Tweens.Kill(_rectTransform);
         if (OnReached is not null) Guard.Run(OnReached, sceneObject, this);
         _goPool.ReturnToPool();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lets particles bend the picture behind them as strongly as the thing they belong to is large.</summary>
+/// <summary>Adjusts the distortion of particles to the size of the object they belong to.</summary>
 public class DistortionStrengthByScale : Component
 {
     /// <summary>The parent's scale at which the strength is 1.</summary>
@@ -12,13 +12,13 @@ public class DistortionStrengthByScale : Component
     protected override void WhenEnabled() => _particleSystem.Custom = MathF.Pow(transform.Parent!.LocalScale.X / _targetScale, _power);
 }
 
-/// <summary>Gives a sprite a size in the world, whatever size its picture has.</summary>
+/// <summary>Gives a sprite a size in world units, whatever the size of its picture.</summary>
 public class SetSpriteSize : Component
 {
     [Authored] Vector2 _currentSize;
     [Authored] SpriteRenderer? _spriteRenderer;
 
-    /// <summary>Takes the size over that the sprite has now.</summary>
+    /// <summary>Sets the wanted size to the sprite's current one.</summary>
     public void OnSpriteRendererChange()
     {
         if (_spriteRenderer.IsAlive()) _currentSize = _spriteRenderer.Bounds.Size.XY();
@@ -30,7 +30,7 @@ public class SetSpriteSize : Component
         _spriteRenderer!.SetSizeConsideringSprite(size, isWorldSize);
     }
 
-    /// <summary>The same by the width alone, in the sprite's shape.</summary>
+    /// <summary>Sets the width; the height follows from the sprite's shape.</summary>
     public void SetSpriteWorldSize(float size, bool isWorldSize)
     {
         _currentSize = new(size);

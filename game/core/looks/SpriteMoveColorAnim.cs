@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>Lets a wave of light run along a row of arrows, its direct children: this way!</summary>
+/// <summary>Runs a wave of light along a row of arrows, its direct children, to show a direction.</summary>
 public class SpriteMoveColorAnim : Component
 {
-    /// <summary>The alpha of an arrow over one round of the wave, from 0 to 1.</summary>
+    /// <summary>The alpha of an arrow during one cycle of the wave (0 to 1).</summary>
     [Authored] AnimationCurve _animationCurve;
-    /// <summary>Rounds a second.</summary>
+    /// <summary>Cycles per second.</summary>
     [Authored] float _speed = 1;
-    /// <summary>How much of a round each arrow is ahead of the one before.</summary>
+    /// <summary>The part of a cycle by which each arrow is ahead of the one before.</summary>
     [Authored] float _offsetPerArrow = 0.25f;
     [Authored] float _maxAlpha = 1;
-    /// <summary>Whether the arrows stand on a canvas.</summary>
+    /// <summary>True if the arrows are UI images, false for sprites.</summary>
     [Authored] bool _useImage;
     readonly List<SpriteRenderer[]> _arrowSprites = [];
     readonly List<Image[]> _arrowImages = [];

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base of states that play one of the actor's animations at some later moment. They finish on entry.</summary>
+/// <summary>Base class for states that play one of the actor's animations later. They finish on entry.</summary>
 public abstract class TarvosPlayAnimationState : MonoStateComponent
 {
     [Authored] int _layer;
@@ -28,7 +28,7 @@ public class TarvosPlayAnimationOnExitState : TarvosPlayAnimationState
     }
 }
 
-/// <summary>Enables the player for the animation, and can disable it again at its end.</summary>
+/// <summary>Enables the animation player for the animation, and can disable it again at the end.</summary>
 public abstract class TarvosPlayAnimationOnDemandState : TarvosPlayAnimationState
 {
     [Authored] bool _disableOnEnd = true;

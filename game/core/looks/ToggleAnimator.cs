@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lets the animator on a switch know whether it is on.</summary>
+/// <summary>Passes the value of a switch to its animator.</summary>
 public class ToggleAnimator : Component
 {
     [Authored] string _toggleName = "Toggled";

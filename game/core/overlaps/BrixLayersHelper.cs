@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>The layers on which the game's colliders stand, masks of them, and rays against them. The rays pass through triggers.</summary>
+/// <summary>The layers of the game's colliders, masks that combine them, and raycasts against them. The rays pass through triggers.</summary>
 public static class BrixLayersHelper
 {
-    /// <summary>Numbered as the layers are in the content.</summary>
+    /// <summary>The numbers must match the layers in the content.</summary>
     public enum KnownLayers
     {
         Default = 0,
-        /// <summary>The rock.</summary>
+        /// <summary>Destructible rock.</summary>
         ForeGround = 6,
         Player = 7,
         BoundWalls = 8,
@@ -18,12 +18,12 @@ public static class BrixLayersHelper
         ExtraBomb = 13,
         PlayerInteractable = 14,
         Enemy = 15,
-        /// <summary>What reacts to a blast.</summary>
+        /// <summary>Anything that reacts to a blast.</summary>
         ExplosionEffected = 16,
         Fluid = 19,
     }
 
-    /// <summary>What stops a shot: rock, units, enemies and what reacts to blasts.</summary>
+    /// <summary>Everything that stops a shot: rock, units, enemies and anything that reacts to blasts.</summary>
     public static readonly int PhysicsInteractables =
         GetLayer(KnownLayers.ForeGround, KnownLayers.Player) | GetLayer(KnownLayers.Enemy, KnownLayers.ExplosionEffected);
 
@@ -41,7 +41,7 @@ public static class BrixLayersHelper
     public static CastHit Raycast(Vector3 origin, Vector3 direction, float distance, KnownLayers layer1, KnownLayers layer2, KnownLayers layer3) =>
         Raycast(origin, direction, distance, GetLayer(layer1, layer2, layer3));
 
-    /// <summary>Against rock, units, enemies and what reacts to blasts.</summary>
+    /// <summary>Hits rock, units, enemies and anything that reacts to blasts.</summary>
     public static CastHit RaycastPhysicsInteractables(Vector3 origin, Vector3 direction, float distance) =>
         Raycast(origin, direction, distance, PhysicsInteractables);
 }

@@ -1,25 +1,25 @@
 namespace Blastrix;
 
 /// <summary>
-/// Knows who stands inside a shape around an actor without any trigger: each query compares what is there now with what was
-/// there before, and tells first who left, then who came.
+/// Tracks the actors inside a shape around an actor, without a trigger. Each query compares the actors inside with the last result, and
+/// reports first who left, then who entered.
 /// </summary>
 public class DS_En_Overlap : DataSet
 {
     public LayerMask OverlapLayer;
-    /// <summary>The shape's middle and half its size, as seen from the transform.</summary>
+    /// <summary>Centre and half size of the shape, relative to the transform.</summary>
     public Bounds OverlapBounds;
-    /// <summary>How many colliders a query can find; it overlooks the others.</summary>
+    /// <summary>The maximum number of colliders per query. Further ones are ignored.</summary>
     public int ColliderCacheSize = 50;
-    /// <summary>Without the filter every actor counts.</summary>
+    /// <summary>If false, every actor counts.</summary>
     public bool HasFilter;
     public InteractionFilter Filter = new();
     [Authored] bool _useCustomOverlapTransform;
-    /// <summary>Where the shape is; the actor's own place unless content names another.</summary>
+    /// <summary>The position of the shape. Defaults to the actor's own transform.</summary>
     public Transform? OverlapTransform;
-    /// <summary>Makes the shape larger by this length, spread over the axes as the scale is.</summary>
+    /// <summary>Enlarges the shape by this length, in the proportions of the scale.</summary>
     public float SizeOffset;
-    // The first of these that is set is the shape.
+    // The shape is the first of these that is true.
     public bool OverlapBox, OverlapSphere, OverlapCapsule;
     readonly HashSet<IActor> _tempList = [];
 
@@ -65,7 +65,7 @@ public class DS_En_Overlap : DataSet
         _tempList.Clear();
     }
 
-    /// <summary>Lets everyone leave, the last who came first.</summary>
+    /// <summary>Reports all actors as left, in reverse order of entry.</summary>
     public void Clear()
     {
         while (InteractingActors.Count > 0)
@@ -103,16 +103,16 @@ public class MNF_En_Overlap : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _overlap.InstallField(actor);
 }
 
-/// <summary>Asks again and again who is inside, and lets everyone leave when it ends.</summary>
+/// <summary>Repeats the query while it runs, and reports all actors as left when it ends.</summary>
 public class State_En_OverlapControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_En_Overlap> _overlap = new();
     [Authored] bool _useDatasetTransform;
     [Authored] bool _customTransform;
     [Authored] Transform? _overlapTransform;
-    /// <summary>Counts frames instead of physics steps.</summary>
+    /// <summary>If true, counts frames instead of physics steps.</summary>
     [Authored] bool _overlapInUpdate;
-    /// <summary>Frames or steps from one query to the next, at least one.</summary>
+    /// <summary>Frames or steps between two queries, at least 1.</summary>
     [Authored] int _skippedFrameCount = 3;
     Routine? _routine;
 

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Hides what would peek out from behind a panel, or has its texts where the panel has its own, while one of these layers shows a panel.</summary>
+/// <summary>Hides a widget while one of the given layers shows a panel, because it would stick out behind the panel or repeat its texts.</summary>
 public class HiddenUnderPanels : FadingGroup
 {
     [Authored] GenericKey[] _higherLayers = [];

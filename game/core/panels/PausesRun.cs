@@ -1,7 +1,7 @@
 namespace Blastrix;
 
 /// <summary>
-/// On a panel: a run stands still while it is open. The panel is asked on every frame, so the run goes on however it was closed.
+/// Put on a panel, it pauses the run while the panel is open. It checks each frame, so the run resumes however the panel was closed.
 /// </summary>
 public class PausesRun : GoesOnInPause
 {
@@ -24,7 +24,7 @@ public class PausesRun : GoesOnInPause
         if (pauses)
         {
             TimeScaleRequests.Pause(this);
-            // What the hand holds now is not meant for the run any more.
+            // A finger that is down at this moment belongs to the panel, not to the run.
             if (GlobalServices.TryGetService<IInGameInputProvider>(out var input)) input.ResetInput();
         }
         else

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Who holds a panel that a button has asked for.</summary>
+/// <summary>Who keeps the panel loaded after a click.</summary>
 public enum ToggleableProviderType
 {
     /// <summary>Until the game state changes.</summary>
@@ -19,7 +19,7 @@ public class ProvideAndOpenToggleable
     [Authored] OtherToggleableGroupHandling _handling;
     [Authored] GenericKey _panelKey;
     [Authored] float _delayBeforeOpen;
-    /// <summary>Whether the game state at the click counts as one of the kept ones.</summary>
+    /// <summary>If true, the game state at the time of the click also keeps the panel loaded.</summary>
     [Authored] bool _isCurrentStateDependent = true;
     [Authored] BlastrixGameState[] _extraKeptGameStates = [];
 
@@ -63,7 +63,7 @@ public class ProvideAndOpenToggleable
 
     void OnPrepared(IActor panel)
     {
-        // The game-state provider still answers after the button has stopped.
+        // The game-state provider can still call back after the button has stopped.
         if (!_isRunning) return;
         _delayedOpenToken = _delayedOpenToken.RefreshToken();
         OpenDelayed(_delayedOpenToken.Token).Forget(_requester);
@@ -76,7 +76,7 @@ public class ProvideAndOpenToggleable
     }
 }
 
-/// <summary>Loads and opens a panel at a click, while the component is enabled.</summary>
+/// <summary>Loads and opens a panel on click, while the component is enabled.</summary>
 public class ProvideAndOpenToggleableButton : Component
 {
     /// <summary>Defaults to the button on the same object.</summary>
@@ -87,7 +87,7 @@ public class ProvideAndOpenToggleableButton : Component
     protected override void WhenDisabled() => _provideAndOpenToggleable.StopIfNot();
 }
 
-/// <summary>Loads and opens a panel at a click, while the state is active.</summary>
+/// <summary>Loads and opens a panel on click, while the state is active.</summary>
 public class State_Button_ProvideAndOpenToggleable : MonoStateComponent
 {
     [Authored] bool _getButtonFromDataset = true;

@@ -41,7 +41,7 @@ public class State_PanelNavigateRequestControler : MonoStateComponent
         while (panelGroup.Opened != panel)
         {
             await Wait.Frame.For(token);
-            // The player has chosen another tab. Waiting on would block every later navigation.
+            // The player has chosen another tab. Waiting any longer would block all later navigation.
             if (!IsOpeningOrOpened(panel)) return null;
         }
         return panel;

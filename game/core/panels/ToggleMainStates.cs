@@ -18,7 +18,7 @@ public class ButtonToggleEventState : EnButtonOwnerBaseState
 /// <summary>On click, toggles a panel and finishes. A request for a panel given as an actor only opens it.</summary>
 public class ButtonToggleMainState : EnButtonOwnerBaseState
 {
-    /// <summary>Whether to send a request to the panel's group instead of toggling the panel directly.</summary>
+    /// <summary>If true, sends a request to the panel's group instead of toggling the panel directly.</summary>
     [Authored] bool _useEvent;
     [Authored] GenericKey? _toggleAbleMainGK;
     [Authored] Actor? _toggleableMain;
@@ -36,7 +36,7 @@ public class ButtonToggleMainState : EnButtonOwnerBaseState
 public class State_TimedToggleMain : MonoStateComponent
 {
     [Authored] float _delay;
-    /// <summary>Whether to send a request to the panel's group instead of toggling the panel directly.</summary>
+    /// <summary>If true, sends a request to the panel's group instead of toggling the panel directly.</summary>
     [Authored] bool _useToggleEvent = true;
     [Authored] GenericKey? _toggleAbleMainGK;
     [Authored] Actor? _toggleableMain;

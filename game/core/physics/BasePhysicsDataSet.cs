@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A moving thing's body, whatever engine component that is.</summary>
+/// <summary>A body as a data set, whatever engine component it is.</summary>
 public interface IRigidbodyDataset : IDataSet
 {
     float Mass { get; set; }
@@ -31,8 +31,8 @@ public interface IColliderDataset2D : IColliderDataset
 public interface IPhysicsComponentsDataset2D : IRigidbodyDataset2D, IColliderDataset2D;
 
 /// <summary>
-/// The body and colliders of an actor: what moves the unit, bombs and enemies goes through here. What content leaves open is
-/// found on the object that the actor moves.
+/// The body and colliders of an actor, for everything that moves units, bombs and enemies. Fields that content leaves out are found on the
+/// object that the actor moves.
 /// </summary>
 public class BasePhysicsDataSet : DataSet, IPhysicsComponentsDataset2D
 {
@@ -46,7 +46,7 @@ public class BasePhysicsDataSet : DataSet, IPhysicsComponentsDataset2D
     public Trigger2DCollector? Trigger2DCollector;
     [Authored] Collider[] _colliderComponents = [];
 
-    /// <summary>While anyone stands here, detecting areas overlook the actor.</summary>
+    /// <summary>While this list has entries, detection areas ignore the actor.</summary>
     public List<object> ActorDetectingAreaInvisibleRequesters { get; } = [];
 
     public virtual Body? Rigidbody => _rigidbody;
@@ -84,11 +84,11 @@ public class BasePhysicsDataSet : DataSet, IPhysicsComponentsDataset2D
     }
 }
 
-/// <summary>How the body moved at the end of the last frame: what a fall was like before the impact stopped it.</summary>
+/// <summary>The body's velocities at the end of the last frame, so that they are still known after an impact has stopped it.</summary>
 public class BasePhysicsStatsDataset : DataSet
 {
     public Vector3 LatestVelocity { get; set; }
-    /// <summary>Degrees a second.</summary>
+    /// <summary>In degrees per second.</summary>
     public float LatestAngularSpeed { get; set; }
 }
 

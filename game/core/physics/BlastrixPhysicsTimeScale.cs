@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lets the physics take finer steps while something is too fast for the usual ones.</summary>
+/// <summary>Shortens the physics step while something moves too fast for the usual one.</summary>
 public class BlastrixPhysicsTimeScale : PersistentSingleton<BlastrixPhysicsTimeScale>
 {
     public const float DefaultFixedDeltaTime = 0.02f;

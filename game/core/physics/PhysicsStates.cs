@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Remembers how fast the body was, for those who ask after an impact.</summary>
+/// <summary>Records the body's velocities, so that they are still known after an impact.</summary>
 public class SavePhysicStatsState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BasePhysicsStatsDataset> _physicsStatsDataset = new();
@@ -16,7 +16,7 @@ public class SavePhysicStatsState : MonoStateComponent
     }
 }
 
-/// <summary>Stops a body in mid-air and lets it fly on as before.</summary>
+/// <summary>Freezes a body in mid-air, and restores its velocity afterwards.</summary>
 public class State_FreezeTimePhysics : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
@@ -40,7 +40,7 @@ public class State_FreezeTimePhysics : MonoStateComponent
     }
 }
 
-/// <summary>Keeps what the actor moves beside its body, at once or gliding after it.</summary>
+/// <summary>Moves the actor's transform to its body, at once or smoothly.</summary>
 public class State_FollowPhysicsRigidbody : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
@@ -60,12 +60,12 @@ public class State_FollowPhysicsRigidbody : MonoStateComponent
     void Follow()
     {
         var follower = Actor.MovementTransform;
-        // The speed counts by physics steps in every mode.
+        // Both update modes use the physics step, so that the speed is the same.
         follower.Position = _lerp ? Vector3.Lerp(follower.Position, Target, (Clock.FixedStep * _lerpSpeed).Clamp01()) : Target;
     }
 }
 
-/// <summary>Turns a picture's upper side to where its body flies, and upright at rest.</summary>
+/// <summary>Turns the top of a sprite in the body's direction of movement, or upright at rest.</summary>
 public class LootAtRigidbodyVelocityState : MonoStateComponent
 {
     const float TurnSpeed = 10;

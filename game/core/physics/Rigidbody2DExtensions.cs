@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Velocities for bodies that may be missing or static; neither minds.</summary>
+/// <summary>Sets velocities. Missing and static bodies are ignored.</summary>
 public static class Rigidbody2DExtensions
 {
     public static void SetVelocity(this Body? body, float x, float y) => body.SetVelocity(new(x, y));
@@ -10,7 +10,7 @@ public static class Rigidbody2DExtensions
         if (Moves(body)) body.Velocity = velocity;
     }
 
-    /// <summary>Degrees a second, counter-clockwise.</summary>
+    /// <summary>In degrees per second, counter-clockwise.</summary>
     public static void SetAngularVelocity(this Body? body, float angularVelocity)
     {
         if (Moves(body)) body.AngularVelocity = angularVelocity;

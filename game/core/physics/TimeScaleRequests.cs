@@ -14,7 +14,7 @@ public static class TimeScaleRequests
         _silenced.Clear();
     });
 
-    /// <summary>Adds the requester's scale, or replaces its last one.</summary>
+    /// <summary>Adds the requester's scale or replaces its previous one.</summary>
     public static void Set(object requester, float scale)
     {
         _requests[requester] = scale;
@@ -26,13 +26,13 @@ public static class TimeScaleRequests
         if (_requests.Remove(requester)) Apply();
     }
 
-    /// <summary>Stands the game still, but not the panels over it, until each who has paused it resumes it.</summary>
+    /// <summary>Pauses the game, but not the panels over it, until every requester has resumed it.</summary>
     public static void Pause(object requester)
     {
         _pauses.Add(requester);
         if (Clock.IsSuspended) return;
         Clock.IsSuspended = true;
-        // A blast may ring out, but a saw must not go on and on.
+        // Short sounds may play to their end, but a looping one, such as a saw, would go on during the whole pause.
         foreach (var source in Objects.FindAll<AudioSource>())
             if (source is { Loop: true, IsPlaying: true, transform: not RectTransform } && source.OutputGroup == AudioMixer.Main.Effects)
             {

@@ -1,24 +1,24 @@
 namespace Blastrix;
 
-/// <summary>What levels cost, give and unlock. All curves go by the stored level.</summary>
+/// <summary>Requirements and rewards of the player's levels. All curves are evaluated at the stored level, which starts at 0.</summary>
 public class DS_PlayerExpGlobal : DataSet<DS_PlayerExpGlobal>
 {
-    /// <summary>The experience needed to leave a level.</summary>
+    /// <summary>The experience needed to complete a level.</summary>
     public AnimationCurve PlayerLevelRequiredExpCurve = new();
     /// <summary>The share of players who have reached a level.</summary>
     public AnimationCurve LevelReachedPlayerPercantageCurve = new();
-    /// <summary>The coins of one ordinary haul.</summary>
+    /// <summary>The coins of an average haul.</summary>
     public AnimationCurve PlayerLevelBaseCurrencyCurve = new();
     public LevelRewardData LevelRewardData = new();
     bool _isExpGainBlocked;
 
     public event Action<bool>? OnExpGainBlockedChanged;
 
-    /// <summary>Filled by the locks that wait for a level.</summary>
+    /// <summary>Filled by item locks that wait for a level.</summary>
     public Dictionary<int, List<ItemKeyProvider>> LevelUpUnlockedItems { get; } = [];
     public bool IsExpGainBlocked { get => _isExpGainBlocked; set => Change(ref _isExpGainBlocked, value, OnExpGainBlockedChanged); }
 
-    /// <summary>At least 1, or the player would level up for ever.</summary>
+    /// <summary>At least 1, or levelling up would never end.</summary>
     public int GetRequiredExp(int level) => Math.Max(PlayerLevelRequiredExpCurve.Evaluate(level).RoundToInt(), 1);
 
     public void RegisterUnlockedItem(int level, ItemKeyProvider itemKey)
@@ -38,7 +38,7 @@ public class DS_PlayerExpGlobal : DataSet<DS_PlayerExpGlobal>
         LevelUpUnlockedItems.GetValueOrDefault(level)?.RemoveAll(item => item.Key == itemKey);
 }
 
-/// <summary>An item count that follows the player's level.</summary>
+/// <summary>An item count that scales with the player's level.</summary>
 public class PlayerLevelScaledCountProvider : IItemCountProvider
 {
     [Authored] AnimationCurve _curve = new();

@@ -1,12 +1,12 @@
 namespace Blastrix;
 
 /// <summary>
-/// The player's saved level and experience. Listeners are guarded, so that none can come between a level and its reward. Values
-/// from the cloud raise no events.
+/// The player's saved level and experience. Errors of listeners are caught, so that a level always gets its reward. Values from the cloud
+/// raise no events.
 /// </summary>
 public class DS_PlayerExpGlobalPersistent : DS_CloudDatabaseSynced
 {
-    /// <summary>Whether the level of an older version's save has been taken over.</summary>
+    /// <summary>True once the level from an older version's save has been migrated.</summary>
     public bool IsSaveMigrated;
     [Authored, CloudSyncedVariable] IntSyncVar _playerLevel = new();
     [Authored, CloudSyncedVariable] IntSyncVar _expCountInLevel = new();
@@ -21,7 +21,7 @@ public class DS_PlayerExpGlobalPersistent : DS_CloudDatabaseSynced
 
     public override string TableName => "Common";
 
-    /// <summary>Counts from 0. A change is saved at once.</summary>
+    /// <summary>Starts at 0. A change is saved at once.</summary>
     public int PlayerLevel
     {
         get => _playerLevel.Value;

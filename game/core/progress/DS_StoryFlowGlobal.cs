@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The missions, maps and items that the story is about. A key that is left empty switches off what depends on it.</summary>
+/// <summary>The missions, maps and items of the story. Leaving a key empty disables what depends on it.</summary>
 public class DS_StoryFlowGlobal : DataSet<DS_StoryFlowGlobal>
 {
     public static readonly Vector2 RobotRescuedPosition = new(-10, -25.25f);
@@ -22,7 +22,7 @@ public class DS_StoryFlowGlobal : DataSet<DS_StoryFlowGlobal>
     // The fall into Razivod's cave
     public ItemKeyProvider? MissionSection_RazivodFall;
     public ItemKeyProvider? Mission_DefeatRazivod;
-    /// <summary>The ability without which the unit cannot fight in the boss cave.</summary>
+    /// <summary>Required to enter the boss cave, because the unit could not fight there without it.</summary>
     public ItemKeyProvider? Ability_FallRequired;
     public float FlyAbilityDepth;
 
@@ -33,7 +33,7 @@ public class DS_StoryFlowGlobal : DataSet<DS_StoryFlowGlobal>
     public ItemKeyProviderCountPack? RequiredFuelToLaunch;
 
     // The lava gate
-    /// <summary>The skin that lava does not burn.</summary>
+    /// <summary>The skin that survives lava.</summary>
     public ItemKeyProvider? Blastrix_LavaGate;
     public ItemKeyProvider? MissionSection_FindLavaBlastrix;
     public ItemKeyProvider? Mission_LavaGatePassed;
@@ -68,7 +68,7 @@ public class DS_StoryFlowGlobal : DataSet<DS_StoryFlowGlobal>
 /// <summary>What is saved of the story besides its missions.</summary>
 public class DS_StoryFlowPersistent : DS_CloudDatabaseSynced
 {
-    /// <summary>Saved on this device only: elsewhere the dialogue is simply shown once more.</summary>
+    /// <summary>Saved on this device only: on another one, the dialogue is shown again.</summary>
     public BoolSyncVar RazivodDialogueShown = new();
 
     public override string TableName => "Mission";

@@ -1,12 +1,11 @@
 namespace Blastrix;
 
 /// <summary>
-/// The tutorials that are running right now. Each registers under a name of its own and says whether it covers the screen, so that
-/// other features can hold back their popups.
+/// The running tutorials. Each registers by name and says whether it covers the screen, so that other features can delay their popups.
 /// </summary>
 public class DS_Tutorial : DataSet<DS_Tutorial>
 {
-    /// <summary>The first unit that the player gets.</summary>
+    /// <summary>The player's first unit.</summary>
     public ItemKeyProvider? DefaultBlastrix;
     public ItemKeyProvider? FirstUnlockedSpecialBomb;
 
@@ -18,9 +17,9 @@ public class DS_Tutorial : DataSet<DS_Tutorial>
     /// <summary>The unit that a tutorial is asking the player to select.</summary>
     public ItemKeyProvider? SelectTutorialRequestedBlastrix { get; set; }
     public ItemKeyProvider? SelectTutorialRequestedRune { get; set; }
-    /// <summary>Invoke it to ask for the sonar tutorial.</summary>
+    /// <summary>Call it to start the sonar tutorial.</summary>
     public Action? SonarUsageTutorialRequested { get; set; }
-    /// <summary>How often the player had used the sonar when the first run since the game's start began.</summary>
+    /// <summary>The number of sonar uses when the first run of this session began.</summary>
     public int? FirstSonarUses { get; set; }
     public Dictionary<string, TutorialInfo> RunningTutorials { get; } = [];
 

@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>How far the player has come in the first lessons.</summary>
+/// <summary>The player's progress in the first tutorials.</summary>
 public enum InitialTutorialStage { MoveAndDig = 0, OutOfBomb = 10, Rebase = 20, SellAll = 30, Upgrade = 40, Release = 50, Completed = 60 }
 
 public enum SpecialBombTutorialStage { WaitingRequiredLevel = 0, BuyBomb = 10, UseBomb = 20, Completed = 30 }
 
 public enum PowerUpgradeTutorialStage { WaitingForInGameTutorial = 0, WaitingForMenuTutorial = 10, Completed = 20 }
 
-/// <summary>What the player has been taught already. The properties save each change at once.</summary>
+/// <summary>What the player has already been taught. The property setters save each change at once.</summary>
 public class DS_TutorialPersistent : DS_CloudDatabaseSynced
 {
     [Authored, CloudSyncedVariable] EnumSyncVar<InitialTutorialStage> _initialTutorialStage = new();
@@ -36,14 +36,14 @@ public class DS_TutorialPersistent : DS_CloudDatabaseSynced
 
     // Saved on this device only.
     public int PowerUpgradeTutorialFirstShownLevelCount = -1;
-    /// <summary>The Power up to which the robot has made its remarks.</summary>
+    /// <summary>The highest Power that the robot has commented on.</summary>
     public float RemarkedPower;
-    /// <summary>The Power that the robot's last aside needed.</summary>
+    /// <summary>The Power that triggered the robot's last aside.</summary>
     public float AsidePower;
     public int SonarUsageShowCount;
     public bool VoidAreaTutorialPanelShown;
 
-    /// <summary>Raised with the old and the new stage, also when the cloud brings another one.</summary>
+    /// <summary>Raised with the old and the new stage, also when a download changes it.</summary>
     public event Action<InitialTutorialStage, InitialTutorialStage>? onInitialStageChanged;
     public event Action<SpecialBombTutorialStage, SpecialBombTutorialStage>? onSpecialBombStageChanged;
     public event Action<PowerUpgradeTutorialStage>? onPowerUpgradeStageChanged;
@@ -114,7 +114,7 @@ public class DS_TutorialPersistent : DS_CloudDatabaseSynced
         set => Set(_bombToggleTutorialCompleted, value, _ => onBombToggleTutorialCompletedChanged?.Invoke(value));
     }
 
-    // Downloads bypass the setters. A running lesson must hear of them, or it later writes its lower stage over the new one.
+    // Downloads bypass the setters. Raise the event here, or a running tutorial would later overwrite the new stage with its own lower one.
     public override void OnVariablesFetched(Dictionary<string, object?> dataBody)
     {
         var old = InitialStage;
@@ -136,7 +136,7 @@ public class MNF_TutorialGlobal : MBDataSetManifest
 {
     [Authored] DSInstaller<DS_Tutorial> _tutorialDataset = new();
     [Authored] DSInstaller<DS_TutorialPersistent> _tutorialPersistentDataset = new();
-    /// <summary>The tutorial index that older versions stored.</summary>
+    /// <summary>The tutorial index that older versions saved.</summary>
     [Authored] DSInstaller<IntVar> _tutorialLevelOld = new();
 
     public override void OnInstallManifestData(IActor? actor)

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A condition that the player works towards.</summary>
+/// <summary>A condition that the player works towards, such as a goal of a mission or a lock.</summary>
 public interface IMission
 {
     bool IsCompleted();
@@ -13,11 +13,11 @@ public interface IMission
 
 public interface IUnlockableMission
 {
-    /// <summary>Makes the condition hold.</summary>
+    /// <summary>Sets the condition to fulfilled.</summary>
     void Unlock();
 }
 
-/// <summary>A mission that watches its condition only between start and stop.</summary>
+/// <summary>A mission that only checks its condition between start and stop.</summary>
 public interface IStartableMission
 {
     bool IsStarted { get; }
@@ -27,17 +27,17 @@ public interface IStartableMission
 
 public interface ICompleteFirstTimeInforming
 {
-    /// <summary>Raised once, when the condition begins to hold, with the key of the item that it belongs to.</summary>
+    /// <summary>Raised once, when the condition is first fulfilled, with the key of the mission's item.</summary>
     event Action<string> OnCompletedFirstTime;
 }
 
-/// <summary>A mission that keeps a record of its own.</summary>
+/// <summary>A mission that saves data of its own.</summary>
 public interface IPersistentMissionData
 {
     void SaveData();
 }
 
-/// <summary>Decides whether a mission is on offer yet.</summary>
+/// <summary>Decides whether a mission is available yet.</summary>
 public interface IMissionStatusProvider
 {
     int DisplayPriority { get; }
@@ -52,7 +52,7 @@ public interface IDisplayUpdatingMission
     void UnRegisterFromUpdateRequestList(object requester);
 }
 
-/// <summary>Knows which missions of a section have paid their reward.</summary>
+/// <summary>Tracks which missions of a section have paid their reward.</summary>
 public interface IMissionsClaimedInfoProvider : IBindableData
 {
     event Action<ItemKeyProvider> OnMissionClaimed;

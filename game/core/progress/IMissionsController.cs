@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>The global service that unlocks mission sections and answers questions about them. Queries are not cached.</summary>
 public interface IMissionsController : IBindableData
 {
-    /// <summary>Not raised for sections that are unlocked while the service begins.</summary>
+    /// <summary>Not raised for sections that are already unlocked when the service begins.</summary>
     event Action<ItemKeyProvider> OnMissionSectionUnlocked;
 
     void UnlockMissionSection(ItemKeyProvider missionSectionKey);

@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>How deep the player is, as the world measures it and as the player is told.</summary>
+/// <summary>The player's depth, in world units and as displayed.</summary>
 public interface IPlayerDepthProvider
 {
     float GetPlayerMultipliedDepth();
     float GetPlayerRawDepth();
-    /// <summary>The metres that are shown for a depth in world units.</summary>
+    /// <summary>Converts a depth from world units to the displayed metres.</summary>
     float GetMultipliedDepth(float depth);
-    /// <summary>Whether the depth lies below the great fall, where nobody knows any more how deep he is.</summary>
+    /// <summary>Returns whether the depth lies below the great fall, where the display no longer shows a number.</summary>
     bool IsAfterRazivodFall(float depth);
 }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The player's experience and level. Levels count from 0; screens show one more.</summary>
+/// <summary>The player's experience and level. Levels start at 0; the display adds one.</summary>
 public interface IPlayerExpService
 {
     int PlayerLevel { get; }
@@ -17,14 +17,14 @@ public interface IPlayerExpService
     /// <summary>Raised with the old and the new count.</summary>
     event Action<int, int>? OnExpCountInLevelChanged;
 
-    /// <summary>The amount is dropped while <see cref="DS_PlayerExpGlobal.IsExpGainBlocked"/> is set.</summary>
+    /// <summary>Ignored while <see cref="DS_PlayerExpGlobal.IsExpGainBlocked"/> is set.</summary>
     void AddExp(int exp);
     /// <summary>Pays the rewards of all uncollected levels and shows them.</summary>
     Task CollectLevelUpRewards();
-    /// <summary>Returns what a level gives, without giving it.</summary>
+    /// <summary>Returns the rewards of a level without paying them.</summary>
     (List<ItemKeyProvider>? UnlockedItems, Dictionary<ItemKeyProvider, int> Rewards) GetLevelUpRewards(int level);
     bool IsAnyLevelUpRewardAvailable();
-    /// <summary>Returns the worth of one ordinary haul at the player's level.</summary>
+    /// <summary>Returns the value of an average haul at the player's level.</summary>
     int GetPlayerLevelBasedCoinCount();
 }
 

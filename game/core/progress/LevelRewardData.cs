@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>The rewards of all levels, as bands of levels within which the counts rise evenly.</summary>
+/// <summary>The rewards of all levels, in bands of levels. Within a band the counts rise linearly.</summary>
 public class LevelRewardData
 {
     const int CoinStep = 50;
 
     [Authored] ItemKeyProvider _coinKey;
-    /// <summary>By ascending level. Levels below the first band get the values of the last.</summary>
+    /// <summary>Sorted by level. Levels below the first band get the values of the last one.</summary>
     public List<LevelRewardItems> LevelUpRewards = [];
 
     public Dictionary<ItemKeyProvider, int> GetRewardItemsByLevel(int level)
@@ -51,7 +51,7 @@ public class LevelRewardItems
 {
     /// <summary>The band's first level.</summary>
     public int Level;
-    /// <summary>Coins, in hauls, at this band's first level and at the next band's. The last band uses only the second value.</summary>
+    /// <summary>Coins at this band's first level and at the next band's, in average hauls. The last band uses only the second value.</summary>
     public Vector2 CoinRateRange;
     public List<ItemPack> ItemPacks = [];
 

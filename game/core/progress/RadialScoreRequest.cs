@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The score for one piece of what a blast has destroyed.</summary>
+/// <summary>The score for one object that a blast has destroyed.</summary>
 /// <param name="Radius">The blast's radius.</param>
 public readonly record struct RadialScoreRequest(IActor RequestingActor, int Score, float Radius, Vector3 ScoreGainedPosition);
 

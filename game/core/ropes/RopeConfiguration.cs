@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>How a rope hangs, stretches and tears, and how it looks.</summary>
+/// <summary>The physics and look of a rope: how it hangs, stretches and tears.</summary>
 public class RopeConfiguration : DataAsset
 {
     public float DefaultSingleRopeLength = 5;
@@ -15,21 +15,21 @@ public class RopeConfiguration : DataAsset
     public float MaxStrechingCompression = 0.1f;
     public float ConnectionPointMass = 0.1f;
     public RopeVisualConfigurationAsset? visualConfiguration;
-    /// <summary>Whether the thickness here counts, not the rope's own.</summary>
+    /// <summary>If true, the thickness below replaces the rope's own.</summary>
     public bool overrideTickness;
     public float tickness = 1;
 
     public float MaxSingleRopeLength { get; set; }
 }
 
-/// <summary>The look of a rope: a chain of things, or a band of some material.</summary>
+/// <summary>The look of a rope: a chain of objects, or a strip with a material.</summary>
 public class RopeVisualConfigurationAsset : DataAsset
 {
     public bool chainRenderer;
     public ChainRendererSetup chainRendererSetup = new();
     public MaterialRendererSetup materialRendererSetup = new();
 
-    /// <summary>Where special ropes dress the rope's object.</summary>
+    /// <summary>Override it to change the rope's object.</summary>
     public virtual void ApplyVisuality(SceneObject rope) { }
 
     public class ChainRendererSetup
@@ -42,7 +42,7 @@ public class RopeVisualConfigurationAsset : DataAsset
     public class MaterialRendererSetup
     {
         public Vector2 UVScale;
-        /// <summary>Whether the rope's colour chooses the material.</summary>
+        /// <summary>If true, the rope's colour selects the material.</summary>
         public bool HasDictionary;
         public BasicColorMaterialDictionaryData? MaterialDictionary;
         public Material? Material;

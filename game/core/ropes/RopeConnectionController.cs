@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Knows the ropes of a level.</summary>
+/// <summary>The ropes of a level.</summary>
 public class RopeConnectionController : NonPersistentSingleton<RopeConnectionController>
 {
     [Authored] SceneObject? _grabPointVisual;
@@ -24,7 +24,7 @@ public class RopeConnectionController : NonPersistentSingleton<RopeConnectionCon
 /// <summary>One rope with its pins.</summary>
 public class RopePack;
 
-/// <summary>A point at which ropes are tied.</summary>
+/// <summary>A point to which ropes are attached.</summary>
 public class RopePin : Component
 {
     public int PinID;
@@ -32,7 +32,7 @@ public class RopePin : Component
 
     public virtual void OnConnected(int connectedPin) => ConnectedPins.Add(connectedPin);
 
-    /// <summary>A rope has torn off: what hung on it passes through.</summary>
+    /// <summary>Called when a rope has torn off. The object that hung on it no longer collides.</summary>
     public void OnJointBroken()
     {
         if (TryGetComponent<Collider3D>(out var collider)) collider.enabled = false;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-// Small states that bring other actors into play, or end them.
+// Small states that begin or stop other actors.
 
 public class State_InitializeActors : MonoStateComponent
 {
@@ -41,17 +41,17 @@ public class State_StopActorOnExit : MonoStateComponent
     }
 }
 
-/// <summary>Reports the actor finished when all states beside this one have finished.</summary>
+/// <summary>Finishes the actor when all other states on this object have finished.</summary>
 public class State_FinishActorOnMultiStateFinish : State_StopActorOnGOMultiStateFinish
 {
     protected override void EndActor() => Actor.CheckoutFinished("MultiStateFinished");
 }
 
-/// <summary>Stops the actor when another state finishes, or has finished already.</summary>
+/// <summary>Stops the actor when another state finishes or has already finished.</summary>
 public class StopActorOnStateFinishedState : MonoStateComponent
 {
     [Authored] MonoStateComponent _state;
-    /// <summary>Lets those who hear of the finish do their work first.</summary>
+    /// <summary>If true, waits a frame, so that listeners of the finish can do their work first.</summary>
     [Authored] bool _stopOneFrameLater = true;
 
     protected override void OnEnter()
@@ -81,7 +81,7 @@ public class StopActorOnStateFinishedState : MonoStateComponent
     }
 }
 
-/// <summary>Stops the actor at the next finish of another state.</summary>
+/// <summary>Stops the actor the next time another state finishes.</summary>
 public class StopMainOnStateFinished : MonoStateComponent
 {
     [Authored] StateField _state = new();

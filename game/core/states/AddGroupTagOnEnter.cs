@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lets the actor belong to a global group.</summary>
+/// <summary>Adds the actor to a global group.</summary>
 public class AddGroupTagOnEnter : MonoStateComponent
 {
     [Authored] GenericKey _groupTag;

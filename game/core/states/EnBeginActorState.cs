@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Runs another actor while the state lasts.</summary>
+/// <summary>Runs another actor while the state is active.</summary>
 public class EnBeginActorState : MonoStateComponent
 {
     [Authored] DSVarGetter<Actor> _actor = DSVarGetter<Actor>.SingleGlobal();

@@ -28,7 +28,7 @@ public class EnBoolVariableSM : MoldedStateMachineComponent
     protected virtual void OnValueChanged(IDataSetContext? context, bool old, bool value) => Evaluate();
 }
 
-/// <summary>One state while a variable is true and another while it is false. Afterwards the variable is false.</summary>
+/// <summary>Runs one state while a variable is true and another while it is false, and resets the variable to false on exit.</summary>
 public class BoolDatasetSM : EnBoolVariableSM
 {
     public bool DeActivateOnExit = true;

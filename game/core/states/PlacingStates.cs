@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-// Both place the actor itself unless content names another transform.
+// Both move the actor itself unless content names another transform.
 
 public class SetLocalPositionState : MonoStateComponent
 {
@@ -26,7 +26,7 @@ public class SetLocalPositionState : MonoStateComponent
     }
 }
 
-/// <summary>Puts a thing before or behind its siblings; beyond the last one it is the last.</summary>
+/// <summary>Sets the sibling index of an object. An index that is too high moves it to the end.</summary>
 public class SetSiblingIndexState : MonoStateComponent
 {
     [Authored] Transform? _transform;

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
-// States that store what lasts of their actor.
+// States that save the actor's persistent data sets.
 
-/// <summary>Saves when its turn comes in a chain of work, which goes on whatever happens here.</summary>
+/// <summary>Saves as a step of a sequenced event. The sequence continues even if saving fails.</summary>
 public class State_SaveContextOnDelegationEvent : MonoStateComponent
 {
     [Authored] AsyncEventField _saveEvent = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>An actor that runs for as long as it is enabled.</summary>
+/// <summary>An actor that runs while it is enabled.</summary>
 public abstract class SelfStartingActor : Actor
 {
     protected override void WhenEnabled()

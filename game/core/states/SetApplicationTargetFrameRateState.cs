@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Sets the application's frame rate. It stays after the exit.</summary>
+/// <summary>Sets the application's frame rate. It is not reset on exit.</summary>
 public class SetApplicationTargetFrameRateState : MonoStateComponent
 {
     [Authored] int _targetFrameRate = 60;

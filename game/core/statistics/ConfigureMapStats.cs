@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Keeps the packs of the active and the requested map selected, and saves the map statistics.</summary>
+/// <summary>Selects the statistics of the active and the requested map, and saves them.</summary>
 public class ConfigureMapStats : AmbrelApplicationBehaviour
 {
     [Authored] EventField _saveEvent = new();

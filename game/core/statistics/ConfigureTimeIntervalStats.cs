@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Selects the packs of the current day, week and month, once per start. Intervals count from the first launch.</summary>
+/// <summary>Selects the statistics of the current day, week and month, once per start. Intervals count from the first launch.</summary>
 /// <remarks>The launch date is only known when the application prepares, so this needs a higher priority than the controllers.</remarks>
 public class ConfigureTimeIntervalStats : AmbrelApplicationBehaviour
 {

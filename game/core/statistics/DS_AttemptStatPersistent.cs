@@ -7,7 +7,7 @@ public class DS_AttemptStatPersistent : DS_CloudSaveFileContent
 
     public Dictionary<int, AttemptStatPack> AttemptStat = [];
 
-    /// <summary>A new attempt pushes the oldest one out.</summary>
+    /// <summary>Adding an attempt beyond the limit removes the oldest one.</summary>
     public AttemptStatPack GetOrAddStat(int attemptIndex)
     {
         if (AttemptStat.TryGetValue(attemptIndex, out var pack)) return pack;

@@ -6,7 +6,7 @@ public class DS_MapStatPersistent : DS_CloudSaveFileContent
     public Dictionary<string, MapStatPack> MapStat = [];
 
     public MapStatPack? ActiveMapStat { get; set; }
-    /// <summary>The pack of the map that was last asked to load.</summary>
+    /// <summary>The statistics of the map that was last requested.</summary>
     public MapStatPack? RequestedMapStat { get; set; }
 
     protected override void OnInitializeData(IDataSetContext? context)
@@ -15,7 +15,7 @@ public class DS_MapStatPersistent : DS_CloudSaveFileContent
         Repair();
     }
 
-    /// <summary>The download replaces all packs, so the selected ones are looked up again.</summary>
+    /// <summary>The download replaces all entries, so look up the selected ones again.</summary>
     public override void OnSaveFileUpdated()
     {
         var (active, requested) = (KeyOf(ActiveMapStat), KeyOf(RequestedMapStat));
@@ -25,7 +25,7 @@ public class DS_MapStatPersistent : DS_CloudSaveFileContent
         if (requested is not null) RequestedMapStat = GetOrAddStat(requested);
     }
 
-    /// <summary>A new pack is saved at once.</summary>
+    /// <summary>A new entry is saved at once.</summary>
     public MapStatPack GetOrAddStat(ItemKeyProvider savedMapKey) => GetOrAddStat(savedMapKey.MinimizedKey);
 
     public bool TryGetMapStat(ItemKeyProvider? mapKey, [NotNullWhen(true)] out MapStatPack? mapStatPack)

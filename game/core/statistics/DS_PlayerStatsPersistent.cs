@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The player's totals over all maps and all time. The field names are part of the save format.</summary>
+/// <summary>The player's totals on all maps. The field names are part of the save format.</summary>
 public class DS_PlayerStatsPersistent : DS_CloudSaveFileContent, IDeformationStat, IMineCollectStat, IBombUsageStat, IMaxDepthStat,
     ITotalEarnedCurrencyStat, IAbilityUsageStat, IDefaultBombUsageStat, IEnemyStat
 {

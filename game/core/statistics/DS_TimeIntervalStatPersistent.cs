@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The statistics of the last days, weeks and months. Each of the three has a local file of its own.</summary>
+/// <summary>The statistics of the last days, weeks and months, each in its own local file.</summary>
 public class DS_TimeIntervalStatPersistent : DS_CloudSaveFileContent
 {
     public const string DailyStatFileName = "DailyStat.save";
@@ -34,7 +34,7 @@ public class DS_TimeIntervalStatPersistent : DS_CloudSaveFileContent
         SaveStore.Local.Save(EntryKey, MonthlyStatFileName, MonthlyStat);
     }
 
-    /// <summary>The intervals are not in the cloud's file, so a download must not replace the packs that are being counted into.</summary>
+    /// <summary>The cloud file does not contain the intervals, so a download must not replace them.</summary>
     public override void OnSaveFileUpdated()
     {
         var kept = (DailyStat, WeeklyStat, MonthlyStat);
@@ -50,7 +50,7 @@ public class DS_TimeIntervalStatPersistent : DS_CloudSaveFileContent
     {
         if (packs.TryGetValue(index, out var pack)) return pack;
         packs[index] = pack = new() { TimeIntervalIndex = index };
-        // After the clock was set back, the new pack is the oldest and stays.
+        // If the clock was set back, the new entry is the oldest and must stay.
         if (packs.Count > limit && packs.Keys.Min() is var oldest && oldest != index) packs.Remove(oldest);
         return pack;
     }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base of the behaviours that turn events into statistics. It belongs below a <see cref="StatsSharedDataProvider"/>.</summary>
+/// <summary>Base class for behaviours that turn events into statistics. Place them below a <see cref="StatsSharedDataProvider"/>.</summary>
 public abstract class StatControllerBase : AmbrelApplicationBehaviour
 {
     protected DS_PlayerStatsPersistent _playerStatsPersistent = null!;
@@ -44,17 +44,17 @@ public abstract class StatControllerBase : AmbrelApplicationBehaviour
         UntilDestroyed(() => field.Unregister(null, listener));
     }
 
-    /// <summary>Applies a rule to each current pack that has the statistic. A static rule allocates nothing.</summary>
+    /// <summary>Applies a rule to each current set of statistics that has the value. Pass a static lambda to avoid allocations.</summary>
     protected void Count<TStat, TValue>(TValue value, Action<TStat, TValue> rule) where TStat : class
     {
-        // Asking for the attempt's pack creates it, and may push an older one out.
+        // Reading the attempt's pack creates it and may remove the oldest one, so only read it if needed.
         var attempt = typeof(TStat).IsAssignableFrom(typeof(AttemptStatPack)) ? ActiveAttemptStatPack : null;
         ReadOnlySpan<object?> packs = [_playerStatsPersistent, attempt, ActiveMapStat, ActiveDailyStat, ActiveWeeklyStat, ActiveMonthlyStat];
         foreach (var pack in packs)
             if (pack is TStat stat) rule(stat, value);
     }
 
-    /// <summary>Adds without overflowing: a total stops at the largest number.</summary>
+    /// <summary>Adds without overflowing: a total stops at <see cref="int.MaxValue"/>.</summary>
     protected static int Sum(int total, long amount) => (int)Math.Min(total + amount, int.MaxValue);
 
     protected static void Add(Dictionary<string, int> counts, string key, int amount = 1) =>

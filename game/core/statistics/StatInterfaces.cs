@@ -70,7 +70,7 @@ public interface IArtifactCollectStat
 
 public interface ITerrainSpawnedItemItemGiverCollectStat
 {
-    /// <summary>Only those that were never buried.</summary>
+    /// <summary>Only items that were never buried.</summary>
     Dictionary<string, int> CollectedTerrainSpawnedItemGiverCounts { get; }
     Dictionary<string, int> CollectedTerrainSpawnedBuriedItemGiverCounts { get; }
 }
@@ -82,7 +82,7 @@ public interface ITerrainSpawnedBoostBoxCollectStat
 
 public interface ITerrainSpawnedChestCollectStat
 {
-    /// <summary>Only those that were never buried.</summary>
+    /// <summary>Only chests that were never buried.</summary>
     Dictionary<string, int> CollectedTerrainSpawnedChestCounts { get; }
     Dictionary<string, int> CollectedTerrainSpawnedBuriedChestCounts { get; }
 }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>What is counted for every map, attempt and interval. The field names of all packs are part of the save format.</summary>
+/// <summary>What is counted for every map, attempt and interval. The field names of these classes are part of the save format.</summary>
 public abstract class StatPack : IDeformationStat, IMineCollectStat, IBombUsageStat, IMaxDepthStat, IAbilityUsageStat
 {
     [Authored] float _deformedTerrain;
@@ -35,7 +35,7 @@ public abstract class StatPack : IDeformationStat, IMineCollectStat, IBombUsageS
     }
 }
 
-/// <summary>Also counts what was found in the ground.</summary>
+/// <summary>Adds what was found in the ground.</summary>
 public abstract class FindsStatPack
     : StatPack, IArtifactCollectStat, IFossilCollectStat, ITerrainSpawnedItemItemGiverCollectStat, ITerrainSpawnedChestCollectStat
 {

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Tells the statistics controllers below it which attempt is being played.</summary>
+/// <summary>Provides the current attempt's index to the statistics controllers below it.</summary>
 public class StatsSharedDataProvider : AmbrelApplicationBehaviour
 {
     IProgressionDataSet _progressionDataSet = null!;

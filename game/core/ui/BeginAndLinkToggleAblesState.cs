@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Begins further panels and lends them to a group while the state lasts.</summary>
+/// <summary>Begins additional panels and adds them to a group while the state runs.</summary>
 public class BeginAndLinkToggleAblesState : MonoStateComponent
 {
     [Authored] List<ToggleableActor> _linked = [];

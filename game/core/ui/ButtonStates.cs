@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>While it runs, a click on the actor's button does something.</summary>
+/// <summary>Base class for states that handle clicks on the actor's button while they run.</summary>
 public abstract class EnButtonOwnerBaseState : MonoStateComponent
 {
     [Authored] bool _getButtonFromDataset = true;
@@ -59,7 +59,7 @@ public class EnButtonItemKeyProviderEventState : EnButtonOwnerBaseState
     protected override void OnButtonClicked() => _event.Raise(Actor, _getFromVariable ? _variable.Value : _itemKeyProvider!);
 }
 
-/// <summary>Tells the statistics which button was clicked.</summary>
+/// <summary>Reports a click to the analytics, with the button's name.</summary>
 public class EnButtonStringEventState : EnButtonOwnerBaseState
 {
     [Authored] EventField<string> _analyticButtonClick = new();
@@ -78,13 +78,13 @@ public class EnButtonToggleAbleRequestEventState : EnButtonOwnerBaseState
     protected override void OnButtonClicked() => _event.Raise(Actor, new(_requestedPanelID, _requestedPanelIDAsGenericKey, _handling));
 }
 
-/// <summary>Marks a button that could be felt; by itself a click does nothing more.</summary>
+/// <summary>Marks a button whose click should vibrate. It does nothing, since computers do not vibrate.</summary>
 public class EnButtonVibrateState : EnButtonOwnerBaseState
 {
     protected override void OnButtonClicked() { }
 }
 
-/// <summary>Shows a switch as its variable stands, whoever changes that.</summary>
+/// <summary>Shows the value of a variable on a switch, whoever changes it.</summary>
 public class EnSwitchButtonVisualControlState : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<bool> _boolDataset = new();
@@ -103,7 +103,7 @@ public class EnSwitchButtonVisualControlState : MonoStateComponent
     void OnValueChanged(IDataSetContext? context, bool old, bool value) => _switchDataset.Required.Set(value);
 }
 
-/// <summary>The same with a button that flips the variable.</summary>
+/// <summary>Also flips the variable when its button is clicked.</summary>
 public class EnSwitchButtonControlState : EnSwitchButtonVisualControlState
 {
     [Authored, Resolved] DSVarGetter<Button> _buttonDataset = new();
@@ -116,12 +116,12 @@ public class EnSwitchButtonControlState : EnSwitchButtonVisualControlState
     }
 }
 
-/// <summary>A button that closes the panel it belongs to, perhaps a moment later.</summary>
+/// <summary>Closes the button's panel on click, optionally after a delay.</summary>
 public class ACM_CloseToggleablePanelButton : ActorBehaviour
 {
-    /// <summary>In real seconds, so that it also works while the game stands still.</summary>
+    /// <summary>In real seconds, so that it also works while the game is paused.</summary>
     [Authored] float _delayBeforeClose;
-    /// <summary>Whether the panel's group closes it, and so notes it.</summary>
+    /// <summary>If true, closes the panel through its group, which then knows about it.</summary>
     [Authored] bool _useGroup = true;
     [Authored] bool _openPreviouslyClosed;
     [Authored] Button? _button;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The panels that the player cannot reach yet. The feature that owns a panel locks it; locks are not saved.</summary>
+/// <summary>The panels that are still locked. The feature that owns a panel locks it; locks are not saved.</summary>
 public class DS_BlastrixUIGlobal : DataSet<DS_BlastrixUIGlobal>
 {
     readonly List<string> _lockedPanelIDs = [];

@@ -1,8 +1,7 @@
 namespace Blastrix;
 
 /// <summary>
-/// A canvas, and the way onto it: for a point of the world, the screen or the finger it answers with the world position at
-/// which a UI transform stands over it.
+/// A canvas, with conversions from world, screen and pointer positions to the world position that a UI transform needs to appear there.
 /// </summary>
 public class DS_Canvas : DataSet
 {
@@ -12,7 +11,7 @@ public class DS_Canvas : DataSet
 
     public RectTransform CanvasRect { get; private set; } = null!;
 
-    /// <summary>The camera that sees the world behind the canvas.</summary>
+    /// <summary>The camera that shows the world behind the canvas.</summary>
     public Camera? Camera => _camera.IsAlive() ? _camera : _camera = Canvas.Camera.IsAlive() ? Canvas.Camera : Camera.Main;
 
     protected override void OnInitializeData(IDataSetContext? context)
@@ -22,7 +21,7 @@ public class DS_Canvas : DataSet
         CanvasRect = Canvas.Rect;
     }
 
-    /// <summary>The data set also works before anyone has installed it.</summary>
+    /// <summary>Makes the data set usable before it is installed.</summary>
     public void EnsureInstalled()
     {
         if (!_isInstalled) OnInitializeData(Actor);
@@ -37,7 +36,7 @@ public class DS_Canvas : DataSet
     public Vector3 GetScreenToCanvasOrientatedWorldPosition(Vector2 screenPoint, Camera? camera = null) =>
         GetLocalToWorldPosition(GetScreenToLocalPoint(screenPoint.XYZ(), camera));
 
-    /// <summary>The point of the canvas, seen from its middle, under a screen point.</summary>
+    /// <summary>Converts a screen point to a point on the canvas, relative to its centre.</summary>
     public Vector3 GetScreenToLocalPoint(Vector3 screenPoint, Camera? camera = null)
     {
         EnsureInstalled();
@@ -52,15 +51,15 @@ public class DS_Canvas : DataSet
         return CanvasRect.TransformPoint(localPosition);
     }
 
-    /// <summary>The line of sight through a point of the canvas.</summary>
+    /// <summary>Returns the camera's ray through a point on the canvas.</summary>
     public Ray GetLocalPointToRay(Vector3 localPoint)
     {
         var place = GetLocalToWorldPosition(localPoint);
-        // A canvas on the screen stands in screen points itself.
+        // On a screen-space canvas, positions already are screen points.
         return Camera!.ScreenPointToRay((Canvas.IsInWorld ? Camera.WorldToScreenPoint(place) : place).XY());
     }
 
-    /// <summary>The first finger on the screen, or the mouse.</summary>
+    /// <summary>The position of the first finger or of the mouse.</summary>
     public Vector3 GetInputPosition() => Touches.PointerPosition.XYZ();
 
     public Vector3 GetCanvasLocalInputPosition() => GetScreenToLocalPoint(GetInputPosition());

@@ -1,8 +1,7 @@
 namespace Blastrix;
 
 /// <summary>
-/// A column of buttons at an edge of the base. Of the entries that have something to show, it shows the first ones, as many as it has
-/// places.
+/// A column of buttons at an edge of the base. It has a limited number of places and shows the first entries that have something to show.
 /// </summary>
 public class EdgeColumn : Component
 {
@@ -15,7 +14,7 @@ public class EdgeColumn : Component
             if (child.sceneObject.GetComponent<EdgeColumnEntry>() is { } entry) _entries.Add(entry);
     }
 
-    // After the entries' states, which decide what they show.
+    // Late tick: the entries' states have decided by then what they show.
     protected override void WhenLateTicked()
     {
         var free = _places;
@@ -29,7 +28,7 @@ public class EdgeColumnEntry : Component
 {
     /// <summary>The entry has something to show while this is active and has an active child.</summary>
     [Authored] Transform _spot = null!;
-    /// <summary>The stored player level from which the entry can show.</summary>
+    /// <summary>The player level, counted from 0, from which the entry can appear.</summary>
     [Authored] int _fromLevel;
     CanvasGroup _group = null!;
     LayoutElement _element = null!;

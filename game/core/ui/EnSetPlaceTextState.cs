@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Writes a place in a ranking: 1st, 2nd, 3rd, 11th, 21st.</summary>
+/// <summary>Shows a rank as an ordinal number: 1st, 2nd, 3rd, 11th, 21st.</summary>
 public class EnSetPlaceTextState : MonoStateComponent
 {
     [Authored] DSVarGetter<int> _var = DSVarGetter<int>.SingleGlobal();
@@ -34,5 +34,5 @@ public class EnSetPlaceTextState : MonoStateComponent
     };
 }
 
-/// <summary>The place text of item displays.</summary>
+/// <summary>Shows the rank on item displays.</summary>
 public class SetPlaceTextState : EnSetPlaceTextState;

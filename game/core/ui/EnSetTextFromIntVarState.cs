@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows a number that can change.</summary>
+/// <summary>Shows the value of a variable and updates it when it changes.</summary>
 public class EnSetTextFromIntVarState : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<int> _variable = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Asks for a panel when it is entered, perhaps a moment later, when it is left, or both.</summary>
+/// <summary>Requests a panel on entry, on exit, or both, optionally after a delay.</summary>
 public class EnToggleAbleRequestState : MonoStateComponent
 {
     [Authored] string _requestedPanelID = "GamePlay";

@@ -1,19 +1,19 @@
 namespace Blastrix;
 
-/// <summary>Keeps a part of the UI over something in the world: a name over its owner, a hand over what it points to.</summary>
+/// <summary>Keeps a UI element over an object in the world, such as a name over its owner.</summary>
 public class EnUIWorldObjectFollowState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_Canvas> _canvasDataset = new();
     [Authored] Transform _followedTransform;
     [Authored] Transform? _followingTransform;
-    /// <summary>In the world, from what is followed.</summary>
+    /// <summary>In world units, relative to the followed object.</summary>
     [Authored] Vector3 _offset;
 
     public EnUIWorldObjectFollowState() { }
     protected EnUIWorldObjectFollowState(DSGetter<DS_Canvas> canvasDataset) => _canvasDataset = canvasDataset;
 
     protected virtual bool ShouldFollow => true;
-    /// <summary>The camera that sees the followed object; null for the canvas's own.</summary>
+    /// <summary>The camera that shows the followed object; null for the canvas's own.</summary>
     protected virtual Camera? Camera => null;
 
     public void FollowTransform(Transform transform)
@@ -39,7 +39,7 @@ public class EnUIWorldObjectFollowState : MonoStateComponent
     protected virtual void OnMyUpdate() => FollowTransform(_followedTransform);
 }
 
-/// <summary>Follows only while it can be seen.</summary>
+/// <summary>Only follows while the UI element is visible.</summary>
 public class EnUIWorldFollowIfVisibleState : EnUIWorldObjectFollowState
 {
     [Authored] CanvasGroup _canvasGroup;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Fades its canvas group out while something else needs the room, and in again after it. Hidden, it takes no presses.</summary>
+/// <summary>Base class for widgets that fade out while something else needs their place. A hidden one ignores clicks.</summary>
 public abstract class FadingGroup : Component
 {
     const float FadeSeconds = 0.15f;

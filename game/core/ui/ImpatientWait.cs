@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A show that the player can cut short: a click on its button, which may cover the whole panel, ends the wait at once.</summary>
+/// <summary>Waits that the player can skip by clicking a button, which may cover the whole panel.</summary>
 public static class ImpatientWait
 {
     public static IEnumerator ClickOr(this Button button, float seconds)
@@ -11,7 +11,7 @@ public static class ImpatientWait
 
     public static IEnumerator ClickOr(this Button button, Routine routine) => button.ClickOr(() => routine.IsEnded);
 
-    // The button takes presses only meanwhile, so it may lie above those that come next.
+    // Enable the button only during the wait, so that it does not block the buttons below it afterwards.
     static IEnumerator ClickOr(this Button button, Func<bool> isOver)
     {
         var isClicked = false;

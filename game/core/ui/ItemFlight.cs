@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Sends pictures of items over the screen.</summary>
+/// <summary>Flies icons of items across the screen.</summary>
 public static class ItemFlight
 {
-    /// <summary>Both places are in the world space of the canvas.</summary>
+    /// <summary>Both positions are in the world space of the canvas.</summary>
     public static void Launch(SceneObject blueprint, ItemKeyProvider item, Vector3 from, Vector3 to, Action onLanded)
     {
         var icon = DefaultPoolProvider.Retrieve(blueprint)!.GetComponent<Actor>()!;

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Writes the names of items, which lie in their contexts.</summary>
+/// <summary>Gets the names of items from their contexts.</summary>
 public static class BlastrixItemNameSetter
 {
     const string NameKey = "ItemName";
 
-    /// <summary>Returns the text under the name key, else the item's only text, else an empty one.</summary>
+    /// <summary>Returns the text with the name key, otherwise the item's only text, otherwise an empty string.</summary>
     public static string GetItemName(IDataSetContext item) =>
         item.TryGetDataSet<IVar<string>>(NameKey, out var name) || item.TryGetDataSet(out name) ? name.Value : "";
 
@@ -24,11 +24,11 @@ public static class BlastrixItemNameSetter
 
 public static class BlastrixItemKeyExtension
 {
-    /// <summary>Nothing is called nothing.</summary>
+    /// <summary>Returns an empty string for null.</summary>
     public static string GetItemName(this ItemKeyProvider? itemKey) => itemKey is null ? "" : BlastrixItemNameSetter.GetItemName(itemKey);
 }
 
-/// <summary>Shows the name of the item that an actor stands for.</summary>
+/// <summary>Shows the name of an actor's item.</summary>
 public class ACM_BlastrixItemNameText : ActorBehaviour
 {
     [Authored] List<Label> _texts = [];
@@ -56,7 +56,7 @@ public class ACM_BlastrixItemNameText : ActorBehaviour
     void OnItemKeyChanged(IDataSetContext? context, ItemKeyProvider oldValue, ItemKeyProvider newValue) => Configure(newValue);
 }
 
-/// <summary>Shows the name of an item that is chosen in content or by code.</summary>
+/// <summary>Shows the name of an item that is set in content or by code.</summary>
 public class Mono_BlastrixItemNameText : Component
 {
     [Authored] List<Label> _texts = [];

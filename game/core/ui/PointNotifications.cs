@@ -1,23 +1,23 @@
 namespace Blastrix;
 
-/// <summary>A wish for a marker on a part of the UI, as long as something waits there for the player.</summary>
+/// <summary>A request for a marker on a part of the UI, such as a dot on a tab with something new.</summary>
 public class PointNotificationRequestArgs(string requestID, SceneObject requestedBlueprint, Action<IActor>? onBeforeStart = null)
 {
     public SceneObject RequestedBlueprint = requestedBlueprint;
     public string RequestID = requestID;
-    /// <summary>Gets the marker before it begins.</summary>
+    /// <summary>Called with the marker before it begins.</summary>
     public Action<IActor>? onBeforeStart = onBeforeStart;
     /// <summary>The marker, while it is shown.</summary>
     public IActor? SpawnedActor;
 }
 
-/// <summary>What waits for the player at a part of the UI, shown or not.</summary>
+/// <summary>The markers requested for a part of the UI, whether or not they are visible.</summary>
 public class DS_PointNotifications : DataSet
 {
     [RunTime] public Dictionary<string, PointNotificationRequestArgs> SpawnedPointNotifications = [];
     [RunTime] public Action<PointNotificationRequestArgs>? onNotificationAdded;
 
-    /// <summary>The first request with an ID stays.</summary>
+    /// <summary>If the ID is already in use, the first request stays and this returns false.</summary>
     public bool TryAddNotification(PointNotificationRequestArgs request)
     {
         if (!SpawnedPointNotifications.TryAdd(request.RequestID, request)) return false;
@@ -52,7 +52,7 @@ public class MNF_PointNotifications : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _pointNotifications.InstallField(actor);
 }
 
-/// <summary>Shows the markers of its part of the UI while that can be seen.</summary>
+/// <summary>Shows the markers while their part of the UI is visible.</summary>
 public class State_PointNotificationControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();

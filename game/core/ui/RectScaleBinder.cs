@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Scales its object with the size of a rectangle, starting from the scale and size that both have at first.</summary>
+/// <summary>Scales its object in proportion to the size of a rectangle, relative to their initial scale and size.</summary>
 public class RectScaleBinder : Component
 {
     public enum BindMode { Width = 0, Height = 1, Min = 2, Max = 3 }

@@ -8,7 +8,7 @@ public class RectTransformDragger : Component, IPointerDown, IPointerDrag
 
     public void OnPointerDown(PointerEvent pointer) => _offset = _target.InverseTransformPoint(pointer.PressPosition.XYZ()).XY();
 
-    // A button inside the rectangle takes the press, but not the drag.
+    // A button inside the rectangle handles the press, but not the drag, so the drag starts here.
     public void OnDragBegan(PointerEvent pointer) => OnPointerDown(pointer);
 
     public void OnDrag(PointerEvent pointer)

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Gives a canvas in the world the main camera, unless it has one.</summary>
+/// <summary>Sets the camera of a world-space canvas to the main one if it has none.</summary>
 public class SetWorldCanvasCameraState : MonoStateComponent
 {
     [Authored] Canvas _canvas;

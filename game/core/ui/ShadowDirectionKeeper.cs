@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Keeps the widget's shadow falling the same way on screen, however the widget is turned.</summary>
+/// <summary>Keeps the widget's shadow in the same direction on screen when the widget is rotated.</summary>
 public class ShadowDirectionKeeper : Component
 {
-    /// <summary>The offset while the widget is upright.</summary>
+    /// <summary>The shadow's offset at a rotation of 0.</summary>
     [Authored] Vector2 _baseEffectDistance = new(0, -0.5f);
     WidgetShadow? _shadow;
 

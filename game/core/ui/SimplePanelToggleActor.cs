@@ -1,14 +1,14 @@
 namespace Blastrix;
 
-/// <summary>A tab: what it opens, and how it looks while that is open.</summary>
+/// <summary>A tab's panel and the tab's look while the panel is open.</summary>
 public class DS_SimplePanelToggle : DataSet
 {
     public Actor TargetPanel;
     public Button Button;
     public Animator Animator;
-    /// <summary>Is true while the panel is open.</summary>
+    /// <summary>The animator parameter that is true while the panel is open.</summary>
     public string ToggledParameterName = "Toggled";
-    /// <summary>Whether the tab looks closed as soon as the panel around it closes.</summary>
+    /// <summary>If true, the tab shows as closed as soon as the panel around it closes.</summary>
     public bool DeactivateOnUserPanelClosed;
     public bool SetSelfAsLastSiblingOnSelected = true;
     public bool SetPanelAsLastSiblingOnSelected = true;
@@ -17,7 +17,7 @@ public class DS_SimplePanelToggle : DataSet
     public Transform? ToggleParent_OFF;
 }
 
-/// <summary>A tab that asks for its panel, and follows it whoever opens and closes it.</summary>
+/// <summary>A tab that requests its panel on click, and shows whether the panel is open, whoever opened it.</summary>
 public class SimplePanelToggleActor : Actor
 {
     [Authored] EventField<ToggleableRequestArgs> _openRequest = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Restarts layout groups and lays them out again a frame later, when their children have arrived.</summary>
+/// <summary>Rebuilds layout groups, and once more a frame later, when their children have been added.</summary>
 public class State_MarkLayoutsForRebuild : MonoStateComponent
 {
     [Authored] LayoutGroup[] _layoutsToRebuild = [];

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The flight of something over the UI: from where to where, and how it speeds up, grows and shrinks on the way.</summary>
+/// <summary>A flight across the UI: start, end, speed and size.</summary>
 public class UICurvedMovingDataset : DataSet
 {
     /// <summary>Both in the world space of the canvas.</summary>
@@ -9,26 +9,26 @@ public class UICurvedMovingDataset : DataSet
     public Transform SecondControlPoint;
     public Transform ThirdControlPoint;
     public PathFollower SplineController;
-    /// <summary>In units a second, and how much more each second.</summary>
+    /// <summary>In units per second, and the increase per second.</summary>
     public float BaseSpeed = 0.5f, Acceleration = 2.5f;
     public float SizeUpSpeed = 10;
-    /// <summary>The share of the way after which it shrinks.</summary>
+    /// <summary>The share of the path after which it shrinks.</summary>
     public float SizeDownPosition = 0.7f;
     public float TargetSize = 0.4f;
     public float SizeDownSpeed = 10;
 
-    /// <summary>It has arrived.</summary>
+    /// <summary>Called on arrival.</summary>
     [RunTime] public Action? OnMoved;
 
-    /// <summary>Where the actor belongs again afterwards.</summary>
+    /// <summary>The parent to which the actor returns afterwards.</summary>
     public Transform? OldParent { get; set; }
     public Transform MovingTransform => SplineController.transform;
 }
 
-/// <summary>Lets the actor fly over the UI in an arc, and ends its run.</summary>
+/// <summary>Moves the actor across the UI in an arc, then ends its run.</summary>
 public class UICurvedMovingState : MonoStateComponent
 {
-    /// <summary>How far the arc leaves the straight way, and where, as shares of its length.</summary>
+    /// <summary>The arc's height and its position along the straight line, as shares of the line's length.</summary>
     const float Bow = 0.2f;
 
     [Authored, Resolved] DSGetter<UICurvedMovingDataset> _uiCurvedDataSet = new();
@@ -68,7 +68,7 @@ public class UICurvedMovingState : MonoStateComponent
         follower.Play();
         while (!_hasArrived)
         {
-            // It gathers speed only as it grows.
+            // It only accelerates while it grows.
             follower.Speed = speed += Clock.Delta * Flight.Acceleration * size;
             if (follower.Share < Flight.SizeDownPosition)
             {

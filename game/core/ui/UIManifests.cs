@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Publishes an area of the screen that takes the player's fingers.</summary>
+/// <summary>Publishes an area of the screen that receives the player's fingers.</summary>
 public class MNF_PointerDownUpBehaviour : MBDataSetManifest
 {
     [Authored, Inlined] public DSInstaller<RefVar<PointerDownUpBehaviour>> InputPointer = new();
@@ -10,7 +10,7 @@ public class MNF_PointerDownUpBehaviour : MBDataSetManifest
     protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [InputPointer];
 }
 
-/// <summary>Shares a text with an actor's states.</summary>
+/// <summary>Makes a text component available to an actor's states.</summary>
 public class BrixTarvosTextDataset : DataSet
 {
     public TarvosText TarvosText;

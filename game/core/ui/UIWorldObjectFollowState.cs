@@ -8,7 +8,7 @@ public class UIWorldObjectFollowState() : EnUIWorldObjectFollowState(DSGetter<DS
     protected override Camera? Camera => _cameraDataset.Required.GamePlayCamera;
 }
 
-/// <summary>Follows only while its canvas group is visible.</summary>
+/// <summary>Only follows while its canvas group is visible.</summary>
 public class UIWorldFollowIfVisibleState : UIWorldObjectFollowState
 {
     [Authored] CanvasGroup _canvasGroup;

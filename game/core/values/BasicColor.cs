@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The colours that content can name without choosing a shade.</summary>
+/// <summary>The colours that content can refer to by name.</summary>
 public enum BasicColor
 {
     Red = 0, Green = 1, Blue = 2, Yellow = 3, WarmYellow = 4, Purple = 5, DarkBlue = 6, Orange = 7, LightYellow = 8, White = 9, LightOrange = 10,
@@ -9,7 +9,7 @@ public enum BasicColor
 
 public class BasicColorDictionary : EngineSerializedDictionary<BasicColor, Color>;
 
-/// <summary>What the basic colours look like.</summary>
+/// <summary>The colour values of the basic colours.</summary>
 public class BasicColorDictionaryData : DataAsset
 {
     public BasicColorDictionary SerializedData = [];
@@ -19,7 +19,7 @@ public class BasicColorDictionaryData : DataAsset
 
 public class BasicColorMaterialDictionary : EngineSerializedDictionary<BasicColor, Material>;
 
-/// <summary>What a thing of each basic colour is made of.</summary>
+/// <summary>The material for each basic colour.</summary>
 public class BasicColorMaterialDictionaryData : DataAsset
 {
     public BasicColorMaterialDictionary SerializedData = [];

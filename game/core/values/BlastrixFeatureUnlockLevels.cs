@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The player level from which each feature is there.</summary>
+/// <summary>The player level that unlocks each feature.</summary>
 public static class BlastrixFeatureUnlockLevels
 {
     public static readonly int

@@ -2,13 +2,13 @@ using System.Text.Json.Nodes;
 
 namespace Blastrix;
 
-/// <summary>The order in which the bomb button steps through its ways to explode.</summary>
+/// <summary>The order in which the bomb button cycles through the fire modes.</summary>
 public enum PlayerAutoExplodeSwitchOrderType { ManualOffAuto, ManualAutoOff, ManualOff }
 
-/// <summary>What can be tuned from outside while the game is out.</summary>
+/// <summary>Settings that can be changed remotely after the release.</summary>
 public class DS_BlastrixGARemoteConfig : DataSet<DS_BlastrixGARemoteConfig>
 {
-    /// <summary>By this much the shake is divided for use, since it comes as a whole number.</summary>
+    /// <summary>The configured shake is a whole number and is divided by this.</summary>
     public const int DefaultBombShakeDivisor = 100;
 
     [Authored] int _defaultBombShake = 40;
@@ -21,20 +21,20 @@ public class DS_BlastrixGARemoteConfig : DataSet<DS_BlastrixGARemoteConfig>
     public int DefaultBombScreenShake { get => _defaultBombShake; set => Change(ref _defaultBombShake, value, onDefaultBombScreenShakeChanged); }
 }
 
-/// <summary>How much a blast lifts the unit beside a wall, by the way in which the player taps.</summary>
+/// <summary>How much a blast lifts the unit beside a wall, depending on how the player taps.</summary>
 public class ClimbBoostMultiplierSetup
 {
-    /// <summary>The share of the boost while bombs go off by themselves.</summary>
+    /// <summary>The factor while bombs go off automatically.</summary>
     public float AutoExplodeMultiplier = 1;
-    /// <summary>The greatest share for quick taps, and what each of them adds.</summary>
+    /// <summary>The highest factor for rapid taps, and how much each of them adds.</summary>
     public float RapidTapMaxMultiplier = 1;
     public float RapidTapIncrement = 0.1f;
-    /// <summary>Seconds between two taps that still count as quick.</summary>
+    /// <summary>Taps within this many seconds count as rapid.</summary>
     public float RapidTapThreshold = 1;
-    /// <summary>The share of a single tap.</summary>
+    /// <summary>The factor for a single tap.</summary>
     public float BaseTapMultiplier = 0.2f;
 
-    /// <summary>Takes over what the text names and leaves the rest.</summary>
+    /// <summary>Sets the values that the JSON contains and keeps the others.</summary>
     public void Parse(string? json)
     {
         if (string.IsNullOrEmpty(json))
@@ -58,7 +58,7 @@ public class ClimbBoostMultiplierSetup
     }
 }
 
-/// <summary>Installs what can be tuned from outside.</summary>
+/// <summary>Installs the remote settings.</summary>
 public class SOManifest_GARemoteConfig : SODataSetManifest
 {
     [Authored] DSInstaller<BoolVar> _spinEnabled = new();

@@ -1,12 +1,12 @@
 namespace Blastrix;
 
 /// <summary>
-/// The engine's eases between a start and an end value, callable by name or chosen in content. They go on beyond both ends;
-/// only linear and spring stop there.
+/// The engine's easing functions between a start and an end value, selected by name in code or content. They extrapolate outside 0 to 1,
+/// except for linear and spring.
 /// </summary>
 public static class NorqEasing
 {
-    /// <summary>Numbered like the engine's eases.</summary>
+    /// <summary>The numbers must match the engine's eases.</summary>
     public enum Ease
     {
         EaseInQuad, EaseOutQuad, EaseInOutQuad,
@@ -24,11 +24,11 @@ public static class NorqEasing
 
     public delegate float Function(float start, float end, float value);
 
-    /// <summary>The curve of that name; none for a number without one. Fetch it once for each motion.</summary>
+    /// <summary>Returns null for an undefined value. Get the function once per motion, not each frame.</summary>
     public static Function? GetEasingFunction(Ease ease) =>
         Enum.IsDefined(ease) ? (start, end, value) => Between(ease, start, end, value) : null;
 
-    /// <summary>The slope of that curve, as the functions ending in D give it.</summary>
+    /// <summary>The derivative of that function.</summary>
     public static Function? GetEasingFunctionDerivative(Ease ease) =>
         Enum.IsDefined(ease) ? (start, end, value) => Slope(ease, start, end, value) : null;
 

@@ -3,7 +3,7 @@ using System.IO.Compression;
 namespace Blastrix;
 
 /// <summary>
-/// The saves with which the acts of the story begin, as the scripted player has left them. They are archives in <c>tests/acts</c> of the
+/// The saves at the beginning of each act of the story, created by the scripted player. They are archives in <c>tests/acts</c> of the
 /// checkout; <c>./test --campaign --keep</c> replaces them.
 /// </summary>
 public static class ActSaves
@@ -14,7 +14,7 @@ public static class ActSaves
 
     public static string ArchiveOf(int act) => Path.GetFullPath(Path.Combine(Folders.Content, $"../tests/acts/act{act}.zip"));
 
-    /// <summary>Packs the save files without their backups, and the date at which the game goes on.</summary>
+    /// <summary>Packs the save files without their backups, and the date at which the game continues.</summary>
     public static void Pack(string saves, DateTimeOffset date, string archive)
     {
         using var zip = new ZipArchive(File.Create(archive), ZipArchiveMode.Create);
@@ -31,7 +31,7 @@ public static class ActSaves
         }
     }
 
-    /// <summary>Fills a folder that holds no game yet, and returns the date at which the game was saved.</summary>
+    /// <summary>Extracts to an empty folder, and returns the date at which the game was saved.</summary>
     public static DateTimeOffset Unpack(string archive, string saves)
     {
         if (Directory.CreateDirectory(saves).EnumerateFiles("*.save").Any()) throw new IOException($"{saves} already holds a saved game.");

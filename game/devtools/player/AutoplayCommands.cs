@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Lets the scripted player take over in a play script. Its timeline goes to the console.</summary>
+/// <summary>Lets the scripted player take control in a play script. Its timeline is written to the console.</summary>
 static class AutoplayCommands
 {
     static ScriptedPlayer? _player;
 
     static AutoplayCommands() => Statics.OnReset(() => _player = null);
 
-    /// <summary>Plays on until that minute of the player's own clock, and then until the button, if one is named, is within reach.</summary>
+    /// <summary>Plays until the given minute of the player's own clock, and then until the named button, if any, can be pressed.</summary>
     [PlayCommand("autoplay")]
     static bool Autoplay(float minute, string? button = null)
     {
@@ -17,7 +17,7 @@ static class AutoplayCommands
         return false;
     }
 
-    /// <summary>Plays on until the player stands at the base of that map, which it reaches through the map panel.</summary>
+    /// <summary>Plays until the player is at the base of the given map, which it reaches through the map panel.</summary>
     [PlayCommand("autotravel")]
     static bool Autotravel(ItemKeyProvider map)
     {
@@ -28,7 +28,7 @@ static class AutoplayCommands
         return false;
     }
 
-    /// <summary>Plays on until that mission is complete.</summary>
+    /// <summary>Plays until the mission is complete.</summary>
     [PlayCommand("autostory")]
     static bool Autostory(ItemKeyProvider mission)
     {
@@ -37,7 +37,7 @@ static class AutoplayCommands
         return false;
     }
 
-    /// <summary>Plays on until the first lessons have reached that stage.</summary>
+    /// <summary>Plays until the first tutorials have reached the given stage.</summary>
     [PlayCommand("autolearn")]
     static bool Autolearn(InitialTutorialStage stage)
     {
@@ -47,7 +47,7 @@ static class AutoplayCommands
         return false;
     }
 
-    /// <summary>Plays on until a skill of that name, such as <c>FollowMarker</c>, has the turn.</summary>
+    /// <summary>Plays until a skill of that name, such as <c>FollowMarker</c>, is running.</summary>
     [PlayCommand("autoskill")]
     static bool Autoskill(string skill)
     {
@@ -55,7 +55,7 @@ static class AutoplayCommands
         return _player.Doing?.GetType().Name == skill;
     }
 
-    /// <summary>Plays on until the player has put a new marker on the minimap.</summary>
+    /// <summary>Plays until the player has set a new marker on the minimap.</summary>
     [PlayCommand("automark")]
     static IEnumerator Automark()
     {
@@ -69,7 +69,7 @@ static class AutoplayCommands
         marking.IsAskedFor = false;
     }
 
-    /// <summary>Plays on until the unit is at the minimap's marker, which then goes.</summary>
+    /// <summary>Plays until the unit has reached the minimap's marker and the marker is removed.</summary>
     [PlayCommand("autoarrive")]
     static bool Autoarrive()
     {
@@ -78,7 +78,7 @@ static class AutoplayCommands
         return false;
     }
 
-    /// <summary>Drives to and fro, unharmed, until the last cell is empty, and confirms what is said about that.</summary>
+    /// <summary>Drives back and forth without damage until the last cell is empty, and confirms the message about that.</summary>
     [PlayCommand("drive-dry")]
     static IEnumerator DriveDry()
     {
@@ -89,7 +89,7 @@ static class AutoplayCommands
             if (!PlayerStatus.IsInRun) throw new InvalidOperationException("The run has ended before the energy.");
             BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<NumericAttributeDataSet>().SetCurrentMaximum();
             if (panels.IsDue || FocusRequestProvider.FocusedButton is not null || Clock.Scale == 0) _player.Tick();
-            // It lets go before each turn: keys that went down behind a panel do not steer until then.
+            // Release the keys before each turn: keys that were pressed behind a panel do not steer until then.
             else hands.Steer(new(MathF.Round(MathF.Sin(Clock.RealNow * 2)), 0));
             yield return null;
         }

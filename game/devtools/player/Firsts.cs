@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Notices the first of each kind: a creature, a bomb, an ability, an ore, a place, a ground or a talk with the robot.</summary>
+/// <summary>Detects the first creature, bomb, ability, ore, place, ground or conversation of each kind.</summary>
 public sealed class Firsts
 {
     const float Interval = 0.5f;
 
-    /// <summary>The near view.</summary>
+    /// <summary>The size of the near camera's view.</summary>
     static readonly Vector2 _view = new(13, 8);
     static readonly int _rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
 
@@ -13,10 +13,10 @@ public sealed class Firsts
     readonly List<Collider> _colliders = [];
     float _lastLook;
 
-    /// <summary>Returns false if the player has met it before.</summary>
+    /// <summary>Returns false if it is already known.</summary>
     public bool Add(string name) => _known.Add(name);
 
-    /// <summary>Returns what has come since the last look.</summary>
+    /// <summary>Returns what is new since the last call.</summary>
     public List<string> Look()
     {
         if (Math.Abs(Clock.RealNow - _lastLook) < Interval) return [];
@@ -33,7 +33,7 @@ public sealed class Firsts
     static IEnumerable<string> Equipment => Assets.Find<ItemRepresentationList>("Abilities")!.OwnItems()
         .Where(ability => ability.GetDataSet<DS_LockedItem>().IsUnlocked).Concat(PlayerStatus.UnlockedSpecialBombs).Select(item => item.name);
 
-    /// <summary>Those with an icon on the minimap, once they have been on screen. The goal of a mission is only a marker.</summary>
+    /// <summary>Places with a minimap icon, once they have been on screen. The goal of a mission only has a marker.</summary>
     static IEnumerable<string> Places =>
         from place in Objects.FindAll<ACM_MiniMapContent>()
         where place is { Actor.IsRunning: true, IsDiscovered: true, MiniMapContentName: { } name } && !name.EndsWith("Goal", StringComparison.Ordinal)
@@ -51,12 +51,12 @@ public sealed class Firsts
         }
     }
 
-    /// <summary>A talk is known by its first line.</summary>
+    /// <summary>A conversation is identified by its first line.</summary>
     static IEnumerable<string> Talks =>
         from talk in DS_DialogueSystem.GlobalSingle.Remarks.Append(DS_DialogueSystem.GlobalSingle.ActiveDialogueRequest)
         where talk is { DialogueSequence.Length: > 0 }
         select $"\"{talk.DialogueSequence[0].DialogueText}\"";
 
-    /// <summary>Things of one kind are told apart by a number.</summary>
+    /// <summary>Removes the number that distinguishes objects of one kind.</summary>
     static string KindOf(string name) => name.Replace("(Clone)", "").TrimEnd("0123456789".ToCharArray());
 }

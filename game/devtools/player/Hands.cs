@@ -4,23 +4,23 @@ namespace Blastrix;
 
 public enum PlayerDevices { Both, Mouse, Keys }
 
-/// <summary>The scripted player's keys and mouse, and the time that it takes to use them.</summary>
+/// <summary>The scripted player's keyboard and mouse, including the time that a person needs to use them.</summary>
 public sealed class Hands
 {
-    /// <summary>Seconds to read a button and move the mouse there.</summary>
+    /// <summary>Seconds to read a button and move the mouse to it.</summary>
     const float TimeToAim = 0.9f;
-    /// <summary>The sine of 22.5 degrees: from there on a direction needs the second key.</summary>
+    /// <summary>The sine of 22.5 degrees, from which a direction needs two keys.</summary>
     const float Diagonal = 0.38f;
 
     Action? _continuation;
     bool _isDragging;
 
-    /// <summary>With both, it steers by keys and clicks the buttons.</summary>
+    /// <summary>With both devices, it steers with keys and clicks buttons with the mouse.</summary>
     public PlayerDevices Uses { get; set; }
     public FrameAwaiter NextFrame => new(this);
     public IEnumerable<string> ButtonsInReach => Button.Enabled.Where(IsInReach).Select(button => button.sceneObject.Path);
 
-    /// <summary>Continues whatever awaits <see cref="NextFrame"/>.</summary>
+    /// <summary>Continues the tasks that await <see cref="NextFrame"/>.</summary>
     public void Resume()
     {
         (var waiting, _continuation) = (_continuation, null);
@@ -32,7 +32,7 @@ public sealed class Hands
         for (var end = Clock.RealNowExact + seconds; Clock.RealNowExact < end;) await NextFrame;
     }
 
-    /// <summary>Returns false if the time runs out first.</summary>
+    /// <summary>Returns false on timeout.</summary>
     public async Task<bool> WaitUntil(Func<bool> condition, float atMost)
     {
         for (var end = Clock.RealNowExact + atMost; !condition(); await Wait(0.1f))
@@ -40,7 +40,7 @@ public sealed class Hands
         return true;
     }
 
-    /// <summary>Holds the keys that come nearest to the direction; zero lets go of them.</summary>
+    /// <summary>Holds the keys that are closest to the direction; zero releases them.</summary>
     public void Steer(Vector2 direction)
     {
         if (Uses == PlayerDevices.Mouse)
@@ -49,7 +49,7 @@ public sealed class Hands
             return;
         }
         var least = Diagonal * direction.Length();
-        // Presses come first, so that a change of direction does not lift the finger.
+        // Press before releasing, so that a change of direction does not count as lifting the finger.
         (Key Key, bool IsHeld)[] keys =
             [(Key.D, direction.X > least), (Key.A, -direction.X > least), (Key.W, direction.Y > least), (Key.S, -direction.Y > least)];
         foreach (var (key, isHeld) in keys.OrderByDescending(key => key.IsHeld)) Devices.Set(key, isHeld);
@@ -72,7 +72,7 @@ public sealed class Hands
         Devices.Move(start + Vector2.Normalize(direction) * StickRadius);
     }
 
-    /// <summary>With the mouse alone, it does what the key stands for.</summary>
+    /// <summary>With the mouse only, clicks the button that has the key.</summary>
     public async Task Tap(Key key)
     {
         if (Uses == PlayerDevices.Mouse)
@@ -92,10 +92,10 @@ public sealed class Hands
         await Wait(0.05f);
     }
 
-    /// <summary>Buttons are named as in play scripts: <c>Haul/Close</c> is a Close anywhere below a Haul.</summary>
+    /// <summary>Buttons are named as in play scripts: <c>Haul/Close</c> is a button Close anywhere below an object Haul.</summary>
     public bool CanPush(string name) => Find(name) is not null;
 
-    /// <summary>Clicks the button. Returns false if it does not come within reach in time.</summary>
+    /// <summary>Clicks the button. Returns false if it cannot be pressed in time.</summary>
     public async Task<bool> Push(string name, float patience = 3)
     {
         Steer(Vector2.Zero);
@@ -104,7 +104,7 @@ public sealed class Hands
         return Find(name) is { } button && await Click(button);
     }
 
-    /// <summary>Clicks the button. Returns false if it is out of reach by the time the mouse is there.</summary>
+    /// <summary>Clicks the button. Returns false if it cannot be pressed any more when the mouse gets there.</summary>
     public async Task<bool> Push(Button button)
     {
         Steer(Vector2.Zero);
@@ -133,13 +133,13 @@ public sealed class Hands
         await Wait(0.2f);
     }
 
-    /// <summary>Clicks a button that the player cannot do without.</summary>
+    /// <summary>Clicks a button, and throws if that fails.</summary>
     public async Task MustPush(string name)
     {
         if (!await Push(name)) throw new OutOfReachException($"the player cannot press {name}, only: {string.Join(", ", ButtonsInReach)}.");
     }
 
-    /// <summary>Turns the wheel over a list, down and then up, until one of the buttons is within reach.</summary>
+    /// <summary>Scrolls a list with the wheel, down and then up, until one of the buttons can be pressed.</summary>
     public async Task Scroll(string list, params string[] buttons)
     {
         const int MostNotches = 40;
@@ -152,7 +152,7 @@ public sealed class Hands
         }
     }
 
-    // Called many times a second, so the cheapest test comes first.
+    // Called many times a second, so start with the cheapest check.
     static Button? Find(string name)
     {
         var ownName = name.AsSpan(name.LastIndexOf('/') + 1);

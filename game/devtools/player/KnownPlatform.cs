@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>A section's platform as the scripted player sees it.</summary>
+/// <summary>What the scripted player knows of a platform.</summary>
 public sealed record KnownPlatform(ItemKeyProvider Key, Vector2 Position, Vector2 PipePosition)
 {
-    /// <summary>Those that have appeared on the loaded map, from the top down.</summary>
+    /// <summary>The platforms that are visible on the loaded map, from top to bottom.</summary>
     public static IEnumerable<KnownPlatform> All =>
         from section in GlobalDataSets.GetDataSet<DS_TerrainSectionsControl>().TerrainSections
         let pipe = section.GetDataSet<DS_TerrainSection>().PipeEnterence
@@ -16,7 +16,7 @@ public sealed record KnownPlatform(ItemKeyProvider Key, Vector2 Position, Vector
     public bool IsBase => GlobalDataSets.GetDataSet<IVar<string>>("SelectedBase").Value == Key.Key;
     public int Price => Key.GetDataSet<BuyAbleItemDataset>().GetBuyCostPack(0).Sum(cost => cost.Count);
 
-    /// <summary>The deepest ruin whose arrow the player has met, unless it owns a platform below that.</summary>
+    /// <summary>The deepest ruin whose arrow the player has seen, unless the player owns a platform below it.</summary>
     public static KnownPlatform? WantedWith(MineMemory mine)
     {
         const float ArrowReach = 12;

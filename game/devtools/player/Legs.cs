@@ -1,23 +1,23 @@
 namespace Blastrix;
 
-/// <summary>Takes the unit along a path: crawls and falls where the way is open, and blasts where it is not.</summary>
+/// <summary>Moves the unit along a path: it crawls and falls where the way is open, and blasts where it is not.</summary>
 public sealed class Legs(Hands hands, MineMemory mine)
 {
-    /// <summary>Seconds from one bomb to the next. The game allows four times as many, but a person looks in between.</summary>
+    /// <summary>Seconds between two bombs. The game allows four times as many, but a person takes time to look.</summary>
     const float BombInterval = 1.1f;
     const float Glance = 0.1f, RunUp = 0.8f, Stride = 1.2f, TimeToFeelStuck = 2, Progress = 2;
-    /// <summary>From this distance a plain blast frees a piece of ore.</summary>
+    /// <summary>From this distance a basic blast frees a piece of ore.</summary>
     public const float BlastReach = 1.35f;
     const float FallInAGlance = 0.4f;
     const int Lookahead = 3, BrakingWay = 8, MostFutileBlasts = 4, ShortestFlight = 4;
-    /// <summary>Of the ten seconds that the wings carry, the last ones are for work at the goal.</summary>
+    /// <summary>The wings last ten seconds. The rest is for work at the goal.</summary>
     const float FlightTime = 7;
 
     float _lastBomb, _lastProgress;
     Vector2 _lastPlace, _lastBlastPlace;
     int _futileBlasts;
 
-    /// <summary>Takes the next stride on the cheapest way to the cell. Returns false if there is no way.</summary>
+    /// <summary>Moves towards the cell for one step, on the cheapest path. Returns false if there is none.</summary>
     public async Task<bool> HeadFor(Vector2Int goal, Func<bool>? until = null)
     {
         var routes = new Routes(mine, stopsInFalls: false);
@@ -26,8 +26,8 @@ public sealed class Legs(Hands hands, MineMemory mine)
         return true;
     }
 
-    /// <summary>Follows the path for about a second, or until it has thrown a bomb or the condition holds.</summary>
-    /// <param name="findReach">If there is a find at the end, the distance from which a blast frees it.</param>
+    /// <summary>Follows the path for about a second, until it has thrown a bomb or the condition is true.</summary>
+    /// <param name="findReach">If the path ends at a find, the distance from which a blast frees it.</param>
     public async Task Follow(List<Vector2Int> path, Func<bool>? until = null, float findReach = 0)
     {
         var (next, height) = (0, PlayerStatus.Position.Y);
@@ -45,7 +45,7 @@ public sealed class Legs(Hands hands, MineMemory mine)
             var isStuck = Clock.RealNow - _lastProgress > TimeToFeelStuck;
             var turn = height - place.Y > FallInAGlance ? path.Skip(next).Take(BrakingWay).FirstOrDefault(cell => cell.X != path[next].X, path[next]).X - path[next].X : 0;
             height = place.Y;
-            // Pressed against the wall, the unit does not fall past the place where its way leaves the shaft.
+            // Steer against the wall, so that the unit does not fall past the exit of the shaft.
             if (!isAtOre && !isBlocked && !isStuck)
                 hands.Steer(new(turn != 0 ? turn : way.Y > Math.Abs(way.X) ? SideToClimb(way.X) : Math.Abs(way.X) > 0.3f ? way.X : 0, 0));
             else
@@ -59,7 +59,9 @@ public sealed class Legs(Hands hands, MineMemory mine)
         if (PlayerStatus.IsInRun) mine.Look();
     }
 
-    /// <summary>Flies through open shafts towards the cell, for as long as the wings carry. Returns false if they are not ready or lead nowhere.</summary>
+    /// <summary>
+    /// Flies through open shafts towards the cell, as far as the wings last. Returns false if they are not ready or there is no useful way.
+    /// </summary>
     public async Task<bool> FlyTo(Vector2Int goal)
     {
         if (!PlayerStatus.CanUse("WingsAbility")) return false;
@@ -76,7 +78,7 @@ public sealed class Legs(Hands hands, MineMemory mine)
         return true;
     }
 
-    /// <summary>The way through the air to the open cell that is nearest to the goal.</summary>
+    /// <summary>Returns the path through the air to the open cell that is nearest to the goal.</summary>
     List<Vector2Int> AirWayTo(Vector2Int goal)
     {
         var start = mine.UnitCell;
@@ -92,14 +94,14 @@ public sealed class Legs(Hands hands, MineMemory mine)
         return path;
     }
 
-    /// <summary>The unit climbs a wall that it is steered against.</summary>
+    /// <summary>The unit climbs a wall when it steers against it.</summary>
     float SideToClimb(float otherwise)
     {
         var cell = MineMemory.CellOf(PlayerStatus.Position);
         return mine[cell + new Vector2Int(1, 0)] != MineCell.Open ? 1 : mine[cell - new Vector2Int(1, 0)] != MineCell.Open ? -1 : otherwise;
     }
 
-    /// <summary>Throws the selected bomb towards the cell, and steers that way until it has done its work.</summary>
+    /// <summary>Throws the selected bomb towards the cell, and steers in that direction until the bomb is done.</summary>
     public async Task Blast(Vector2Int target)
     {
         hands.Steer(Vector2.Zero);
@@ -112,7 +114,7 @@ public sealed class Legs(Hands hands, MineMemory mine)
         _lastProgress = Clock.RealNow;
     }
 
-    // A deck or a turret's socket does not give way, and is too thin to show on the grid.
+    // A deck or the base of a turret cannot be blasted, and is too thin for the grid.
     void NoteObstacle(List<Vector2Int> path)
     {
         if (!PlayerStatus.IsInRun) return;
@@ -122,7 +124,7 @@ public sealed class Legs(Hands hands, MineMemory mine)
         _futileBlasts = 0;
     }
 
-    // A bomb digs around the unit. From the bottom of a hole it would only dig down, so for any other way the unit first climbs the wall.
+    // A bomb digs around the unit. From the bottom of a hole it would only dig down, so for any other direction the unit climbs the wall first.
     async Task TakeAim(Vector2 target)
     {
         var way = target - PlayerStatus.Position;
@@ -132,7 +134,7 @@ public sealed class Legs(Hands hands, MineMemory mine)
         hands.Steer(way);
         var height = PlayerStatus.Position.Y;
         await hands.Wait(Glance);
-        // While it falls past the target, it is now or never.
+        // While it falls past the target, throw at once.
         if (height - PlayerStatus.Position.Y > FallInAGlance) return;
         for (var end = Clock.RealNow + RunUp; !isDown && Clock.RealNow < end; await hands.NextFrame)
             if (PlayerStatus.Position.Y > target.Y - 0.2f && MineMemory.IsRockAhead(side, 0.25f)) return;

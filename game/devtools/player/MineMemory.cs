@@ -4,12 +4,12 @@ namespace Blastrix;
 
 public enum MineCell { Rock, Open, Solid }
 
-/// <summary>What the scripted player has seen of the mine, on a grid of whole units. What it has not seen counts as rock.</summary>
+/// <summary>What the scripted player has seen of the mine, on a grid with cells of one unit. Unseen cells count as rock.</summary>
 public sealed class MineMemory
 {
     const float Clearance = 0.3f;
 
-    /// <summary>Half the near view.</summary>
+    /// <summary>Half the size of the near camera's view.</summary>
     static readonly Vector2Int _sight = new(6, 4);
     static readonly int _rock = GetLayer(KnownLayers.ForeGround, KnownLayers.ExplosionEffected);
     static readonly int _walls = GetLayer(KnownLayers.BoundWalls, KnownLayers.Environment);
@@ -22,9 +22,9 @@ public sealed class MineMemory
     bool _wasAtChamber;
     readonly List<Collider> _found = [];
 
-    /// <summary>The coins that the ore in a cell is worth.</summary>
+    /// <summary>The value of the ore in each cell, in coins.</summary>
     public Dictionary<Vector2Int, int> Ore { get; } = [];
-    /// <summary>Cells that looked passable, but that the unit has failed to enter in this run.</summary>
+    /// <summary>Cells that looked free, but that the unit could not enter in this run.</summary>
     public HashSet<Vector2Int> Obstacles { get; } = [];
     public float Deepest { get; set; }
     /// <summary>Infinite until the player has seen the bottom of the map.</summary>
@@ -33,7 +33,9 @@ public sealed class MineMemory
     public MineCell this[Vector2Int cell] =>
         Obstacles.Contains(cell) ? MineCell.Solid : _cells.GetValueOrDefault(cell, cell.Y >= 0 ? MineCell.Open : MineCell.Rock);
 
-    /// <summary>A deck can share its cell with the unit that stands on it. The unit then counts as above, or its way would lead through the deck.</summary>
+    /// <summary>
+    /// A deck can be in the same cell as the unit on top of it. Then the cell above is returned, or the path would lead through the deck.
+    /// </summary>
     public Vector2Int UnitCell => CellOf(PlayerStatus.Position) is var cell && this[cell] == MineCell.Solid
         && Physics.Raycast(PlayerStatus.Position, -Vector2.UnitY, 0.5f, _walls) ? cell + new Vector2Int(0, 1) : cell;
 
@@ -47,13 +49,15 @@ public sealed class MineMemory
 
     public bool LeadsToDeadEnd(Vector2Int cell) => _deadEnds.Contains(cell);
 
-    /// <summary>Notes that the hollows around and above its last look are not worth another visit, unless a chamber's gate waits there.</summary>
+    /// <summary>Marks the hollows around and above the last position as not worth another visit, unless there is the gate of a chamber.</summary>
     public void MarkDeadEnd()
     {
         if (!_wasAtChamber) _deadEnds.UnionWith(CellsAround(CellOf(_lastPlace) + new Vector2Int(0, 6), new(7, 10)).Where(cell => this[cell] == MineCell.Open));
     }
 
-    /// <summary>The unit has fallen past the goal: later ways keep out of the shafts above the goal and the unit, and dig down beside them.</summary>
+    /// <summary>
+    /// Call it when the unit has fallen past the goal. Later paths avoid the shafts above the goal and the unit, and dig down beside them.
+    /// </summary>
     public void MarkSlip(Vector2 goal)
     {
         var way = PlayerStatus.Position.X - goal.X;
@@ -61,10 +65,10 @@ public sealed class MineMemory
         _nearHarm.UnionWith(CellsAround(center, new(5 + (int)Math.Abs(way / 2), 15)).Where(cell => this[cell] == MineCell.Open));
     }
 
-    /// <summary>Later ways lead around the place where the unit is now, if they can.</summary>
+    /// <summary>Later paths avoid the unit's current position if possible.</summary>
     public void MarkMishap() => _nearHarm.UnionWith(CellsAround(CellOf(PlayerStatus.Position), new(6, 4)));
 
-    /// <summary>A gate that shuts after each run, but opens for the unit, is no obstacle there and no floor.</summary>
+    /// <summary>A gate that closes after each run, but opens for the unit, is neither an obstacle nor a floor.</summary>
     public void NoteDoor(Vector2 point)
     {
         _doors.UnionWith(CellsAround(CellOf(point), new(2, 3)));
@@ -72,7 +76,7 @@ public sealed class MineMemory
         if (Math.Abs(FloorDepth + point.Y) < 5) FloorDepth = float.PositiveInfinity;
     }
 
-    /// <summary>What it has seen there is out of date, such as a gate that has opened since.</summary>
+    /// <summary>Removes what it has seen at a position, for example because a gate has opened.</summary>
     public void Forget(Vector2 point)
     {
         foreach (var cell in CellsAround(CellOf(point), new(1, 1))) _cells.Remove(cell);
@@ -82,7 +86,7 @@ public sealed class MineMemory
 
     public int CellsWithOreAround(Vector2Int center, int reach) => CellsAround(center, new(reach, reach)).Count(Ore.ContainsKey);
 
-    /// <summary>Counts the cells with ore, and that share of those that the player has not seen.</summary>
+    /// <summary>Counts the cells with ore, plus the given share of those that the player has not seen.</summary>
     public float PiecesAround(Vector2Int center, int reach, float unseenShare) =>
         CellsAround(center, new(reach, reach)).Sum(cell => Ore.ContainsKey(cell) ? 1 : HasSeen(cell) || cell.Y >= 0 ? 0 : unseenShare);
 
@@ -90,9 +94,9 @@ public sealed class MineMemory
     {
         _lastPlace = PlayerStatus.Position;
         var center = CellOf(_lastPlace);
-        // A chamber's floor has a gate that opens for more Power.
+        // The floor of a chamber has a gate, which opens with more Power.
         _wasAtChamber = PassChamber.Chamber is not null;
-        // Whoever has been below a floor has seen the roof of a room.
+        // If the unit is below a known floor, that was only the roof of a room.
         if (_wasAtChamber || Deepest > FloorDepth) FloorDepth = float.PositiveInfinity;
         if (!_wasAtChamber && Physics.Raycast(PlayerStatus.Position, -Vector2.UnitY, _sight.Y, GetLayer(KnownLayers.BoundWalls)) is { IsHit: true } floor
             && -floor.Point.Y > Deepest && !_doors.Any(door => door.Y == CellOf(floor.Point).Y)) FloorDepth = -floor.Point.Y;
@@ -102,7 +106,7 @@ public sealed class MineMemory
             Ore.Remove(cell);
         }
 
-        // A portal does no harm, but it upsets every plan.
+        // Avoid portals too: they do no damage, but the unit ends up somewhere else.
         Physics.OverlapBox(CenterOf(center), (Vector2)_sight * 2, 0, _props, _found);
         foreach (var prop in _found.Where(prop => prop.GetComponent<DamagerManifest>() is not null || prop.GetComponent<Portal2D>() is not null))
             _nearHarm.UnionWith(CellsAround(CellOf(prop.transform.Position.XY()), new(1, 1)));

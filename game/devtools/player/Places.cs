@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Finds the places of the loaded map, which is much faster than a search of the whole scene.</summary>
+/// <summary>Finds the places of the loaded map. Much faster than searching the whole scene.</summary>
 static class Places
 {
-    /// <summary>Weak, since the player may not look for places again for minutes after it has left a map.</summary>
+    /// <summary>Weak, because the player may not search again for minutes after it has left a map.</summary>
     static readonly WeakReference _root = new(null);
 
     static Places() => Statics.OnReset(() => _root.Target = null);
@@ -18,7 +18,7 @@ static class Places
         }
     }
 
-    /// <summary>The active components of the places that are awake.</summary>
+    /// <summary>The active components of the active places.</summary>
     public static List<T> Awake<T>()
     {
         List<T> found = [];
@@ -26,10 +26,10 @@ static class Places
         return found;
     }
 
-    /// <summary>The blueprints of the map's places of that kind, as the minimap shows them.</summary>
+    /// <summary>The blueprints of the map's places of one kind, which the minimap shows.</summary>
     public static IEnumerable<T> Mapped<T>() where T : Component =>
         MapPlaces.Of(DS_MapLoad.GlobalSingle.ActiveMap).Select(place => place.GetComponent<T>()).OfType<T>();
 
-    /// <summary>The places of that kind with their saved data, also those that sleep.</summary>
+    /// <summary>The places of one kind with their saved data, including inactive ones.</summary>
     public static List<T> Prepared<T>() where T : Actor => Root?.PreparePlaces<T>() ?? [];
 }

@@ -1,14 +1,14 @@
 namespace Blastrix;
 
-/// <summary>Splits the scripted player's timeline into the acts of the story, and sums each one up.</summary>
+/// <summary>Divides the scripted player's timeline into the acts of the story, and summarizes each one.</summary>
 public sealed class PlayerActs
 {
     const string Heading = "act  minutes  level  power  runs  seconds  buying  nothing new  no find  longest stay  waits  tickets  wrecks";
-    /// <summary>The most seconds without something new, in the first hour and after it.</summary>
+    /// <summary>The maximum time without something new, in seconds, during the first hour and afterwards.</summary>
     const float EarlyPatience = 300, LatePatience = 600, Hour = 3600;
     const float LeastBuyingShare = 0.8f;
 
-    /// <summary>The stop of the story with which each act ends.</summary>
+    /// <summary>The story stop with which each act ends.</summary>
     static readonly string[] _ends = ["EnergyCellStory", "BringEnergyCell", "RazivodStory", "RocketStory", "FindLavaSkin", "ReachCore"];
     static readonly float[] _plannedMinutes = [60, 40, 45, 30, 55, 15];
 
@@ -32,7 +32,7 @@ public sealed class PlayerActs
 
     static bool HasEnded(int act) => Array.Find(StoryRoute.Stops, stop => stop.Name == _ends[act - 1])!.IsDone();
 
-    /// <summary>A round belongs to the act in which its run began.</summary>
+    /// <summary>A round belongs to the act in which its run started.</summary>
     public void Add(PlayerRound round, float now)
     {
         var act = All.FindLast(act => act.Start <= round.Start) ?? All[0];
@@ -40,7 +40,7 @@ public sealed class PlayerActs
         act.LongestStay = Math.Max(act.LongestStay, now - round.Start - round.RunSeconds);
     }
 
-    /// <summary>Says where a whole story has missed the pace that the game is tuned for.</summary>
+    /// <summary>Returns where a complete story has deviated from the intended pace.</summary>
     public IEnumerable<string> Faults()
     {
         foreach (var act in All)
@@ -62,30 +62,30 @@ public sealed class PlayerActs
         $"{act.Firsts.LongestUntil(act.End),10:0} s {act.Finds.LongestUntil(act.End),6:0} s {act.LongestStay,11:0} s {act.Waits,6} {act.Tickets,8} {act.Wrecks,7}").Prepend(Heading));
 }
 
-/// <summary>One act as the scripted player has played it. Times are seconds on its timeline.</summary>
+/// <summary>One act, as played by the scripted player. Times are seconds on its timeline.</summary>
 public sealed class PlayerAct(int number, float start, PlayerAct? before)
 {
-    /// <summary>A run whose energy is gone within this time has begun with cells that were not charged.</summary>
+    /// <summary>If the energy runs out within this time, the run has started with cells that were not full.</summary>
     const float ShortRun = 60;
 
     public int Number => number;
     public float Start { get; } = start;
     public float End { get; set; } = start;
     public float Minutes => (End - Start) / 60;
-    /// <summary>The stored level at its end.</summary>
+    /// <summary>The player's level at its end, counted from 0.</summary>
     public int Level { get; set; }
     public float Power { get; set; }
-    /// <summary>Those held at its end.</summary>
+    /// <summary>The number of tickets at its end.</summary>
     public int Tickets { get; set; }
     public int Wrecks => Rounds.Count(round => round.Ending == RunEnding.Wrecked);
     public List<PlayerRound> Rounds { get; } = [];
-    /// <summary>A run that the game was closed in is no return.</summary>
+    /// <summary>Runs during which the game was closed do not count.</summary>
     public int Returns => Rounds.Count(round => round.Ending != RunEnding.Quit);
-    /// <summary>Boxes and the rewards of missions are no purchases.</summary>
+    /// <summary>Returns with a purchase. Boxes and mission rewards do not count.</summary>
     public int BuyingReturns => Rounds.Count(round => round.Ending != RunEnding.Quit && round.Bought.Count > 0);
-    /// <summary>At the base, from the end of a run to the start of the next.</summary>
+    /// <summary>The longest time at the base between two runs.</summary>
     public float LongestStay { get; set; }
-    /// <summary>The runs before which the player should have waited for energy.</summary>
+    /// <summary>The number of runs before which the player should have waited for energy.</summary>
     public int Waits => Rounds.Count(round => round is { Ending: RunEnding.OutOfEnergy, RunSeconds: < ShortRun });
     public Gaps Firsts { get; } = new(before?.Firsts.Last ?? start);
     public Gaps Finds { get; } = new(before?.Finds.Last ?? start);

@@ -1,21 +1,21 @@
 namespace Blastrix;
 
-/// <summary>What the scripted player remembers when the game is restarted.</summary>
+/// <summary>What the scripted player remembers across restarts of the game.</summary>
 public sealed class PlayerMemory
 {
-    /// <summary>The pieces of ore that it expects of a new bomb, so that one bad throw does not spoil it.</summary>
+    /// <summary>The pieces of ore that it expects from a new bomb. One bad throw then has less weight.</summary>
     const float HighHopes = 25;
 
     readonly Dictionary<string, MineMemory> _mines = [];
 
-    /// <summary>What it has tried out, and how well that went: for a bomb, the pieces of ore that one throw has brought.</summary>
+    /// <summary>What it has tried, with the result: for a bomb, the pieces of ore per throw.</summary>
     public Dictionary<string, float> Tried { get; } = [];
 
-    /// <summary>Of a map that was dug before this player took over, it knows the record depth.</summary>
+    /// <summary>On a map that was dug before, the new player knows the record depth.</summary>
     public MineMemory Of(ItemKeyProvider map) =>
         _mines.TryGetValue(map.name, out var mine) ? mine : _mines[map.name] = new() { Deepest = MissionStats.DepthIn(map) };
 
-    /// <summary>A bomb that it has never thrown seems the best.</summary>
+    /// <summary>A bomb that it has never thrown has the highest value.</summary>
     public float WorthOf(ItemKeyProvider bomb) => Tried.GetValueOrDefault(bomb.name, float.MaxValue);
 
     public void NoteThrow(ItemKeyProvider bomb, int pieces) => Tried[bomb.name] = float.Lerp(Tried.GetValueOrDefault(bomb.name, HighHopes), pieces, 0.3f);

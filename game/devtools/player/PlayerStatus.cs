@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>What the HUD and the base tell the scripted player.</summary>
+/// <summary>The information that the HUD and the base give the scripted player.</summary>
 public static class PlayerStatus
 {
     public static bool HasUnit => BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive();
@@ -10,7 +10,7 @@ public static class PlayerStatus
     public static DS_Blastrix Unit => BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
     public static Vector2 Position => BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY();
     public static float Depth => BRIXPlayerHelper_Blastrix.Depth;
-    /// <summary>The depth of the line below which the default bomb is too weak.</summary>
+    /// <summary>The depth below which the default bomb is too weak.</summary>
     public static float TooWeakDepth => Map.GetDepthAtRadiusThreshold(Resistance, DS_PlayerLogic.LeastRadiusShare, false);
 
     public static int Coins => DS_BlastrixCurrencyProvider.CoinKey.GetCountInDefaultInventory();
@@ -39,10 +39,10 @@ public static class PlayerStatus
     public static bool CanUse(string ability) => Assets.Find<ItemKeyProvider>(ability) is { } key && key.GetDataSet<DS_LockedItem>().IsUnlocked
         && BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IAbilityUserService>().CanUseAbility(key);
 
-    /// <summary>The share of its radius that the default bomb keeps at a depth.</summary>
+    /// <summary>The share of its radius that the default bomb has at a depth.</summary>
     public static float BlastShareAt(float depth) => Map.GetRadiusMultiplierAtDepth(depth, Resistance, false);
 
-    /// <summary>The coins that the item's next level costs; null at its top level, or while gears or cards are missing.</summary>
+    /// <summary>The price of the item's next level in coins; null at the top level, or while gears or cards are missing.</summary>
     public static int? UpgradePrice(ItemKeyProvider item)
     {
         var inventory = BRIXPlayerHelper_Upgrade.DefaultInventory;

@@ -2,7 +2,7 @@ namespace Blastrix;
 
 public enum RunEnding { Wrecked, NearlyWrecked, OutOfBombs, OutOfEnergy, CargoFull, NothingLeft, Errand, Quit, Stuck }
 
-/// <summary>One run, and the stay at the base that follows it.</summary>
+/// <summary>One run, and the time at the base after it.</summary>
 public sealed class PlayerRound(int number, float start)
 {
     public int Number => number;
@@ -15,20 +15,20 @@ public sealed class PlayerRound(int number, float start)
     public int Pieces { get; set; }
     /// <summary>The coins that the ore was sold for.</summary>
     public int Haul { get; set; }
-    /// <summary>All coins that came in, the haul among them.</summary>
+    /// <summary>All coins earned, including the haul.</summary>
     public int Earned { get; set; }
     public int BombsLeft { get; set; }
     public List<string> Bought { get; } = [];
-    /// <summary>Boxes and the rewards of missions.</summary>
+    /// <summary>Boxes and mission rewards.</summary>
     public List<string> Claimed { get; } = [];
     public List<string> Unlocked { get; } = [];
     public List<string> Found { get; } = [];
-    /// <summary>The stored level with which the run began.</summary>
+    /// <summary>The player's level at the start of the run, counted from 0.</summary>
     public int Level { get; set; }
     public float Power { get; set; }
 }
 
-/// <summary>Records the scripted player's rounds, and writes a line for each.</summary>
+/// <summary>Records the scripted player's rounds and writes a line for each.</summary>
 public sealed class PlayerTimeline
 {
     const string Heading = "minute  run  seconds  depth  line  power  level      exp  ore  bombs    haul  earned   coins  ending       bought; claimed; unlocked; found";
@@ -49,7 +49,7 @@ public sealed class PlayerTimeline
     public List<PlayerRound> Finished { get; } = [];
     public PlayerActs Acts { get; } = new();
 
-    /// <summary>Call it after a restart of the game, whose clock has begun anew.</summary>
+    /// <summary>Call it after a restart of the game, because its clock starts again at 0.</summary>
     public void Resume()
     {
         _start = Clock.RealNowExact - _lastObserved;
@@ -72,7 +72,7 @@ public sealed class PlayerTimeline
             (Round.Pieces, Round.BombsLeft) = (PlayerStatus.PiecesCarried, PlayerStatus.DefaultBombsLeft);
             if (Round.TooWeakDepth == 0) (Round.TooWeakDepth, Round.Level, Round.Power) = (PlayerStatus.TooWeakDepth, PlayerStatus.Level, PlayerStatus.Power);
         }
-        // Whoever is back without having decided so was wrecked.
+        // If the player is back without having decided to go home, the unit was wrecked.
         if (PlayerStatus.IsAtBase && Round.TooWeakDepth > 0) Round.Ending ??= RunEnding.Wrecked;
     }
 
@@ -90,7 +90,7 @@ public sealed class PlayerTimeline
         Written?.Invoke($"{Seconds / 60,6:0.0} ++ {name}");
     }
 
-    /// <summary>Writes the round down and begins the next one.</summary>
+    /// <summary>Writes the line of the round and starts the next one.</summary>
     public void FinishRound()
     {
         var round = Round;
@@ -108,7 +108,7 @@ public sealed class PlayerTimeline
             string.Join("; ", new[] { round.Bought, round.Claimed, round.Unlocked, round.Found }.Where(list => list.Count > 0).Select(Tally)));
     }
 
-    /// <summary>Sums up the finished rounds, with the mean haul of each level and a table of the acts.</summary>
+    /// <summary>Summarizes the finished rounds, with the average haul of each level and a table of the acts.</summary>
     public string Summary() =>
         $"{Finished.Count} runs of {Finished.Average(round => round.RunSeconds):0} s in {Seconds / 60:0} minutes, " +
         $"{Finished.Count(round => round.Bought.Count > 0)} with a purchase; depth {Finished.Max(round => round.Depth):0}, " +

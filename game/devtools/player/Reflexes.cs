@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Jumps shortly before an enemy's wind-up ends, whatever else the scripted player is doing.</summary>
+/// <summary>Jumps shortly before an enemy's wind-up ends, whatever the scripted player is doing.</summary>
 sealed class Reflexes(Hands hands)
 {
     /// <summary>Attacks are announced at least 0.8 s ahead.</summary>
@@ -9,7 +9,7 @@ sealed class Reflexes(Hands hands)
 
     float? _alarmedAt;
 
-    /// <summary>Call it once a frame. In the maze a jump would end in another corridor.</summary>
+    /// <summary>Call it once per frame. Disabled in the maze, where a jump could end in another corridor.</summary>
     public void Tick()
     {
         if (!PlayerStatus.IsInRun || hands.Uses == PlayerDevices.Mouse || !IsThreatened() || CrossMaze.IsInside) _alarmedAt = null;
@@ -21,7 +21,7 @@ sealed class Reflexes(Hands hands)
         }
     }
 
-    // Bosses have a skill of their own.
+    // Bosses have their own skill.
     static bool IsThreatened()
     {
         if (ActorUtility.GetGlobalList("Enemy") is not { Count: > 0 } enemies || FightBosses.Boss is not null) return false;

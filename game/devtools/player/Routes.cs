@@ -1,22 +1,22 @@
 namespace Blastrix;
 
 /// <summary>
-/// The cheapest ways from the unit through the remembered mine. Costs are about seconds, with a surcharge for each bomb. They hold
-/// until the next ones are explored.
+/// The cheapest paths from the unit through the known mine. Costs are roughly seconds, with an extra cost for each bomb. The paths are
+/// valid until the next call of <see cref="Explore"/>.
 /// </summary>
-/// <param name="stopsInFalls">Whether a way may leave a shaft halfway down, which takes luck or a climb back.</param>
+/// <param name="stopsInFalls">If true, a path may leave a shaft halfway down, which requires luck or climbing back.</param>
 public sealed class Routes(MineMemory mine, bool stopsInFalls = true)
 {
     const float ThroughRock = 1.5f, ThroughOre = 0.7f, NearHarm = 5, IntoDeadEnd = 4, Falling = 0.12f, Crawling = 0.35f, Climbing = 1.2f, Flying = 10;
-    /// <summary>So much that a way begins on the last ledge above its goal.</summary>
+    /// <summary>High enough that a path starts at the last ledge above its goal.</summary>
     const float OutOfFall = 90;
-    /// <summary>For each cell of a fall that ends where the ground is too hard to dig.</summary>
+    /// <summary>For each cell of a fall that ends in ground that is too hard to dig.</summary>
     const float IntoHardGround = 4;
 
     static readonly Vector2Int _left = new(-1, 0), _right = new(1, 0), _up = new(0, 1), _down = new(0, -1);
     static readonly Vector2Int[] _steps = [_down, _left, _right, _up];
 
-    // They grow to megabytes, and the player looks for a way every second. New ones each time would leave the heap full of gaps.
+    // These grow to megabytes, and the player searches every second. Reuse them to avoid a fragmented heap.
     static readonly Dictionary<Vector2Int, (float Cost, Vector2Int From)> _reached = [];
     static readonly Dictionary<Vector2Int, bool> _trapShafts = [];
     static readonly PriorityQueue<Vector2Int, float> _open = new();
@@ -25,7 +25,7 @@ public sealed class Routes(MineMemory mine, bool stopsInFalls = true)
     readonly Dictionary<int, float> _hardnessOfRow = [];
     readonly float _maxDepth = Math.Min(PlayerStatus.TooWeakDepth, mine.FloorDepth);
 
-    /// <summary>Lists the cells that can be reached, the cheapest first.</summary>
+    /// <summary>Returns the cells that can be reached, cheapest first.</summary>
     public IEnumerable<(Vector2Int Cell, float Cost)> Explore()
     {
         var bounds = GlobalDataSets.GetDataSet<IVar<Bounds>>("WorldBounds").Value;
@@ -51,7 +51,10 @@ public sealed class Routes(MineMemory mine, bool stopsInFalls = true)
         }
     }
 
-    /// <summary>The way to a cell that <see cref="Explore"/> has listed. It begins with the first step, unless the unit is there already.</summary>
+    /// <summary>
+    /// Returns the path to a cell that <see cref="Explore"/> has returned. It starts with the first step, and is empty if the unit is
+    /// already there.
+    /// </summary>
     public List<Vector2Int> PathTo(Vector2Int goal)
     {
         List<Vector2Int> path = [];
@@ -65,7 +68,7 @@ public sealed class Routes(MineMemory mine, bool stopsInFalls = true)
         var to = from + step;
         var ground = mine[to] == MineCell.Open ? 0 : (mine.Ore.ContainsKey(to) ? ThroughOre : ThroughRock) * HardnessOf(to.Y);
         if (mine.IsNearHarm(to)) ground += NearHarm;
-        // Nobody stops in the middle of a fall: a shaft leads to its end, and an end that has proved bad spoils all of it.
+        // The unit cannot stop during a fall: a shaft leads to its end, so a bad end makes the whole shaft bad.
         if (step == _down) return ground + (mine.LeadsToDeadEnd(to) ? IntoDeadEnd : IsTrapShaft(to) ? IntoHardGround : Falling);
         if (step == _up) return ground + (IsFirm(from + _left) || IsFirm(from + _right) ? Climbing : Flying);
         if (!stopsInFalls && mine[from] == MineCell.Open && !IsFirm(from + _down) && !IsFirm(from + _down + _down)) return ground + OutOfFall;
@@ -75,7 +78,7 @@ public sealed class Routes(MineMemory mine, bool stopsInFalls = true)
     float HardnessOf(int row) =>
         _hardnessOfRow.TryGetValue(row, out var hardness) ? hardness : _hardnessOfRow[row] = 1 / MathF.Pow(PlayerStatus.BlastShareAt(-row), 2);
 
-    /// <summary>Whether an open shaft leads on below the line at which the Power is too weak.</summary>
+    /// <summary>Returns whether an open shaft continues below the depth at which the Power is too weak.</summary>
     bool IsTrapShaft(Vector2Int cell)
     {
         if (mine[cell] != MineCell.Open) return false;

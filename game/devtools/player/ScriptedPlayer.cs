@@ -1,16 +1,16 @@
 namespace Blastrix;
 
 /// <summary>
-/// Plays the game as an unhurried person would, to measure its pace. It knows what the screen shows and acts through keys and mouse
-/// alone: it never gives itself anything, watches no clip and makes no purchase. To teach it a feature, add a <see cref="Skill"/>.
+/// Plays the game like a calm person, to measure the game's pace. It only knows what is on the screen, and only uses keys and mouse. It
+/// never gives itself anything, watches no ads and makes no real purchases. To teach it a feature, add a <see cref="Skill"/>.
 /// </summary>
 public sealed class ScriptedPlayer
 {
     const float Pause = 0.25f, LongestWait = 30, LongestRound = 720;
-    /// <summary>How often in a row a skill may miss one of its buttons.</summary>
+    /// <summary>How many times in a row a skill may fail to press a button.</summary>
     const int MostMishaps = 3;
 
-    /// <summary>The first one that is due gets the turn.</summary>
+    /// <summary>In order of priority: the first one that is due runs.</summary>
     readonly Skill[] _skills;
     readonly GoForFinds _finds = new();
     readonly FollowStory _story = new();
@@ -18,7 +18,7 @@ public sealed class ScriptedPlayer
     readonly Reflexes _reflexes;
     Task? _playing;
 
-    /// <param name="earlier">The player before a restart of the game. The new one remembers its mines and continues its timeline.</param>
+    /// <param name="earlier">The player before a restart of the game. The new one knows its mines and continues its timeline.</param>
     public ScriptedPlayer(ScriptedPlayer? earlier = null)
     {
         (Memory, Timeline) = (earlier?.Memory ?? new(), earlier?.Timeline ?? new());
@@ -39,7 +39,7 @@ public sealed class ScriptedPlayer
         foreach (var skill in _skills) skill.Player = this;
     }
 
-    /// <summary>Raised after each turn with a line that says when, where and what.</summary>
+    /// <summary>Raised after each turn, with a line that says when, where and what.</summary>
     public event Action<string>? TurnTaken;
 
     public Hands Hands { get; } = new();
@@ -47,17 +47,17 @@ public sealed class ScriptedPlayer
     public MineMemory Mine { get; private set; } = new();
     public Legs Legs { get; private set; }
     public PlayerTimeline Timeline { get; }
-    /// <summary>Whether it sells each haul with a ticket, if it has one. Otherwise it saves them all.</summary>
+    /// <summary>If true, sells each haul with a ticket if it has one. Otherwise it never uses them.</summary>
     public bool SpendsTickets { get; set; }
-    /// <summary>The skill that had the last turn.</summary>
+    /// <summary>The skill that ran last.</summary>
     public Skill? Doing { get; private set; }
     internal T SkillOf<T>() where T : Skill => _skills.OfType<T>().Single();
-    /// <summary>The depth of the highest place that a skill needs to get to; null if there is none.</summary>
+    /// <summary>The depth of the highest place that a skill wants to visit; null if there is none.</summary>
     public float? ErrandDepth => _skills.Min(skill => skill.ErrandDepth);
-    /// <summary>The map to play on. The player goes there when it is next at the base, if the map is unlocked.</summary>
+    /// <summary>The map to play on. The player goes there the next time it is at the base, if the map is unlocked.</summary>
     public ItemKeyProvider? Destination { get; set; }
 
-    /// <summary>Call it once a frame; the player pauses while nobody does. Throws if it is stuck.</summary>
+    /// <summary>Call it once per frame; the player pauses otherwise. Throws if the player is stuck.</summary>
     public void Tick()
     {
         _playing ??= Play();
@@ -68,7 +68,7 @@ public sealed class ScriptedPlayer
 
     async Task Play()
     {
-        // Counted here, since the clock also runs while the player pauses.
+        // Counted here, because the clock keeps running while the player pauses.
         var waited = 0f;
         while (true)
         {
@@ -94,7 +94,7 @@ public sealed class ScriptedPlayer
         }
     }
 
-    // A lesson or a reward can come between any two clicks. The skill is then dropped, and others deal with what is on the screen.
+    // A tutorial or a reward can appear between any two clicks. Then the skill is aborted, and others handle what is on the screen.
     async Task TakeTurn(Skill skill)
     {
         Doing = skill;
@@ -112,7 +112,7 @@ public sealed class ScriptedPlayer
         TurnTaken?.Invoke($"{Timeline.Seconds / 60,7:0.00} {skill.GetType().Name,-18} {(PlayerStatus.HasUnit ? PlayerStatus.Brief : "")} {note}");
     }
 
-    /// <summary>Each map has its own holes, so the player remembers each one apart.</summary>
+    /// <summary>Each map has its own holes, so each has its own memory.</summary>
     void RecallActiveMap()
     {
         if (!GlobalDataSets.TryGetDataSet<DS_MapLoad>(out var maps) || maps.ActiveMap is not { } map) return;
@@ -121,26 +121,26 @@ public sealed class ScriptedPlayer
     }
 }
 
-/// <summary>One thing that the scripted player knows how to do.</summary>
+/// <summary>One thing that the scripted player can do.</summary>
 public abstract class Skill
 {
     public ScriptedPlayer Player { get; set; } = null!;
 
     public abstract bool IsDue { get; }
-    /// <summary>The depth of a place that it needs to get to. If that is above the base, the run begins with the pipe.</summary>
+    /// <summary>The depth of a place that it wants to visit. If that is above the base, the run starts with a ride up the pipe.</summary>
     public virtual float? ErrandDepth => null;
 
     protected Hands Hands => Player.Hands;
     protected PlayerRound Round => Player.Timeline.Round;
-    /// <summary>The coins that are not set aside for a platform.</summary>
+    /// <summary>The coins that are not saved for a platform.</summary>
     protected int SpareCoins => PlayerStatus.Coins - (KnownPlatform.WantedWith(Player.Mine)?.Price ?? 0);
-    /// <summary>At the base, with no panel in the way.</summary>
+    /// <summary>True at the base without an open panel.</summary>
     protected bool IsInMenu => PlayerStatus.IsAtBase && Hands.CanPush("Dig");
 
-    /// <summary>Keep it short, so that more urgent skills get their turn.</summary>
+    /// <summary>Keep it short, so that more urgent skills can run.</summary>
     public abstract Task Act();
 
-    /// <summary>Looks at a panel that has just opened. If a lesson begins there, the skill should leave the turn to it.</summary>
+    /// <summary>Waits for a panel that has just opened. If a tutorial starts there, the skill should return.</summary>
     protected async Task<bool> LessonBegins() =>
         !Lessons.AreSkipped && await Hands.WaitUntil(() => FocusRequestProvider.FocusedButton is not null, 0.8f);
 }

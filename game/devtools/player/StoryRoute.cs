@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>A place that the story sends the player to, and how to tell that it is done with.</summary>
+/// <summary>A place that is the next goal of the story, and the condition for having completed it.</summary>
 public sealed record StoryStop(string Name, string MapName, Vector2 Position, Func<bool> IsDone)
 {
     public ItemKeyProvider Map => Assets.Find<ItemKeyProvider>(MapName)!;
 }
 
-/// <summary>The story as the robot and the missions tell it to the scripted player.</summary>
+/// <summary>The story's goals, as the robot and the missions describe them to the player.</summary>
 public static class StoryRoute
 {
     public const string Socket = "Socket", Fuel = "Fuel", LavaGate = "PassLavaGate";
@@ -14,7 +14,7 @@ public static class StoryRoute
 
     static readonly Vector2 _greatDoor = new(0.5f, -389.5f), _bossCave = new(0, -785), _lavaGate = new(0, -839.5f), _rocket = new(3, -365.5f);
 
-    /// <summary>The story goes on without these, so a player that has dug past them does not turn back.</summary>
+    /// <summary>The story continues without these, so a player that has dug past them does not turn back.</summary>
     public static readonly StoryStop[] Prologue =
     [
         new("MiniMap", Quarry, new(4.2f, -15.5f), () => Item("MiniMapAbility").GetDataSet<DS_LockedItem>().IsUnlocked),
@@ -40,7 +40,7 @@ public static class StoryRoute
         Mission("ReachCore", Quarry, new(0, -1013.5f)),
     ];
 
-    /// <summary>Where the lava gate lets the unit through; null while it does not, or on another map.</summary>
+    /// <summary>The position at which the unit can pass the lava gate; null while it is closed, or on another map.</summary>
     public static Vector2? OpenGate => DS_MapLoad.GlobalSingle.ActiveMap?.name == Quarry && Missions.IsMissionCompleted(Item(LavaGate)) ? _lavaGate : null;
 
     static IMissionsController Missions => GlobalServices.GetService<IMissionsController>();

@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Says when an enemy's ability may run. It stands on the ability's blueprint, beside its actor and its pool member.</summary>
+/// <summary>The conditions for an enemy's ability to run. Place it on the ability's blueprint, beside its actor and its pool member.</summary>
 public class AbilityConfig : Component
 {
     /// <summary>A higher priority interrupts a lower one on the same layer.</summary>
     [Authored] int _priority;
-    /// <summary>At most one ability runs on a layer.</summary>
+    /// <summary>Only one ability runs per layer.</summary>
     [Authored] int _layer;
-    /// <summary>Seconds of game time, counted from the start.</summary>
+    /// <summary>In seconds of game time, counted from the ability's start.</summary>
     [Authored] float _cooldown;
     [Authored] Vector2 _rangeMinMax;
     [Authored] bool _needTarget;
@@ -36,7 +36,7 @@ public class AbilityConfig : Component
     public List<GenericKey> ActivationBlockerTagsTarget => _activationBlockerTagsTarget;
     public IIDDefiner IDDefiner => _idDefiner ??= GetComponent<IIDDefiner>()!;
 
-    /// <summary>The tag that the enemy carries while the ability cools down.</summary>
+    /// <summary>The tag that the enemy has while the ability cools down.</summary>
     public string GetCooldownTag() => _cooldownTag ??= IDDefiner.ID + "_Cooldown";
 
     public bool IsInRange(IActor user, IActor target)

@@ -8,26 +8,26 @@ public interface IAbilityControllerService
 
     void CancelCurrentAbility(int layer);
     bool TryActivateAbility(SceneObject blueprint);
-    /// <summary>The actor has already stopped if the ability ended as it began.</summary>
+    /// <summary>The returned actor has already stopped if the ability ended at once.</summary>
     bool TryActivateAbility(SceneObject blueprint, [NotNullWhen(true)] out IActor? abilityActor);
-    /// <summary>Tries the first registered ability with that tag, and no other.</summary>
+    /// <summary>Only tries the first registered ability with that tag.</summary>
     bool TryActivateAbilityWithTag(GenericKey tag);
     bool CanActivateAbility(AbilityConfig config);
     IActor? GetTarget();
     void SetTarget(IActor? target);
-    /// <summary>Registers the blueprint unless it is registered already.</summary>
+    /// <summary>Does nothing if the blueprint is already registered.</summary>
     void GiveAbility(SceneObject blueprint);
 }
 
 /// <summary>
-/// Keeps an enemy's abilities and starts them: it checks layer, cooldown, range and tags, and runs a pooled copy below the enemy.
+/// Registers an enemy's abilities and starts them: checks layer, cooldown, range and tags, and runs a pooled copy as the enemy's child.
 /// </summary>
 public class AbilityControllerService : ActorMonoService<IAbilityControllerService>, IAbilityControllerService
 {
     public record AbilityEntry(AbilityConfig? Config, SceneObject Instance);
 
     public SceneObject[] Abilities = [];
-    /// <summary>What <see cref="TestStart"/> starts.</summary>
+    /// <summary>The ability that <see cref="TestStart"/> starts.</summary>
     public SceneObject? Test;
 
     readonly Dictionary<int, AbilityConfig> _runningLayers = [];
@@ -121,7 +121,7 @@ public class AbilityControllerService : ActorMonoService<IAbilityControllerServi
         instance.GetComponent<IActor>()!.StopIfNot();
     }
 
-    /// <summary>For trying an ability out.</summary>
+    /// <summary>For trying out an ability during development.</summary>
     public void TestStart()
     {
         if (Test is null) return;
@@ -147,7 +147,7 @@ public class AbilityControllerService : ActorMonoService<IAbilityControllerServi
     IActor? ActivateAbilityInternal(SceneObject blueprint, AbilityConfig config)
     {
         CancelCurrentAbility(config.Layer);
-        // A listener to that end may have started something else.
+        // A listener to the interrupted ability's end may have started another one.
         if (_runningLayers.ContainsKey(config.Layer)) return null;
 
         var instance = Actor.GOPool!.Retrieve(blueprint)!;
@@ -157,7 +157,7 @@ public class AbilityControllerService : ActorMonoService<IAbilityControllerServi
         ability.UserActor = Actor;
         ability.InitializeIfNot();
 
-        // All is booked before the begin, because an ability can end within it.
+        // Update all records before the ability begins, because it can end at once.
         _runningLayers[config.Layer] = instance.GetComponent<AbilityConfig>()!;
         foreach (var tag in config.GrantedTagsToUser)
             if (!Actor.HasTag(tag)) Actor.AddTag(tag.ID);

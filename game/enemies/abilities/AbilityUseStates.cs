@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Keeps trying the ability of highest priority that is in range and not cooling down.</summary>
+/// <summary>Keeps trying the in-range ability with the highest priority that is not cooling down.</summary>
 public class State_DefaultAbilitySelector : MonoStateComponent
 {
     [Authored] SceneObject[] _abilities = [];
@@ -50,7 +50,7 @@ public class State_DefaultAbilitySelector : MonoStateComponent
     }
 }
 
-/// <summary>Uses one ability and finishes with it, or a frame later if it is refused. Leaving the state cancels the ability.</summary>
+/// <summary>Uses one ability and finishes with it, or a frame later if it is refused. Exiting the state cancels the ability.</summary>
 public class State_RunAbility : MonoStateComponent
 {
     [Authored] SceneObject _ability;
@@ -67,7 +67,7 @@ public class State_RunAbility : MonoStateComponent
             _running = started;
             started.onActorStop += OnAbilityStopped;
         }
-        // Finishing at once would let a mind bounce in and out of this state within one evaluation.
+        // Wait a frame: finishing at once could make the state machine enter and exit this state endlessly within one evaluation.
         else RegisterUpdate(UpdateMode.Update, FinishIfNot);
     }
 
@@ -92,7 +92,7 @@ public class State_RunAbility : MonoStateComponent
     }
 }
 
-/// <summary>A state of an effect: makes the effect's target use an ability, such as a stagger.</summary>
+/// <summary>On an effect: makes the effect's target use an ability, such as a stagger.</summary>
 public class State_Effect_TryActivateAbility : MonoStateComponent
 {
     [Authored] bool _activateWithTag;
@@ -110,7 +110,7 @@ public class State_Effect_TryActivateAbility : MonoStateComponent
     }
 }
 
-/// <summary>Cancels the abilities on these layers when it exits, so that a dying enemy does not finish its blow.</summary>
+/// <summary>Cancels the abilities on these layers on exit, so that a dying enemy does not finish its attack.</summary>
 public class State_CancelAbilitiesOnExit : MonoStateComponent
 {
     [Authored] int[] _layers = [0, 1];

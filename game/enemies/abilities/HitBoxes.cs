@@ -1,11 +1,11 @@
 namespace Blastrix;
 
 /// <summary>A request to hit whatever is inside a box. The collider only gives the shape, and may be disabled.</summary>
-/// <param name="ClearHits">Whether colliders that earlier requests have hit can be hit again.</param>
+/// <param name="ClearHits">If true, colliders that earlier requests have hit can be hit again.</param>
 /// <param name="EffectsToApply">Null or empty for the listener's own damage effect.</param>
 public record struct HitBoxCast2DArgs(BoxCollider BoxCollider, bool ClearHits, SceneObject[]? EffectsToApply = null);
 
-/// <summary>Serves the hit-box requests of its actor: every collider in the box is hit once, until a request clears the hits.</summary>
+/// <summary>Handles the hit-box requests of its actor: each collider in the box is hit once, until a request clears the hits.</summary>
 public class State_HitBoxRequestListener : MonoStateComponent
 {
     [Authored] EventField<HitBoxCast2DArgs> _requestEvent = new();
@@ -15,12 +15,12 @@ public class State_HitBoxRequestListener : MonoStateComponent
     [Authored] InteractionFilter _filter = new();
     [Authored] int _hitBufferSize = 500;
     [Authored] SceneObject? _hitEffectBlueprint;
-    /// <summary>An actor that is started on each one who is hit.</summary>
+    /// <summary>An actor that is started on each target that is hit.</summary>
     [Authored] SceneObject? _hitDisableBlueprint;
     [Authored] bool _rotateTargetToHitterOnHit;
     [Authored] AudioClip? _hitSoundEffect;
     [Authored] float _audioVolume = 1;
-    /// <summary>Resolved against the one who is hit.</summary>
+    /// <summary>Resolved on the target.</summary>
     [Authored] DSGetter<ActorUserDataSet> _mainRunner = new();
 
     readonly List<Transform> _detectedTransforms = [];
@@ -42,13 +42,13 @@ public class State_HitBoxRequestListener : MonoStateComponent
         _targetHitPosition = new(hitter.Position.X + hitter.LocalScale.X * hitter.Right.X, hitter.Position.Y);
 
         var box = request.BoxCollider.transform;
-        // The box's own axis is right for an enemy that is mirrored or turned round, which its Euler angle is not.
+        // Use the box's own axis: its Euler angle is wrong for an enemy that is mirrored or turned around.
         var along = box.TransformVector(Vector3.UnitX);
         var count = Physics.OverlapBox(box.TransformPoint(request.BoxCollider.Offset.XYZ()).XY(),
             Vector2.Abs(request.BoxCollider.Size * box.WorldScale.XY()), float.RadiansToDegrees(MathF.Atan2(along.Y, along.X)),
             new QueryFilter(_layerMask, WithTriggers: true), _hitBuffer!);
 
-        // A hit can end the attack.
+        // A hit can end this attack.
         for (var i = 0; i < count && IsRunning; i++)
         {
             var collider = _hitBuffer![i];
@@ -95,13 +95,13 @@ public class State_HitBoxRequestListener : MonoStateComponent
     }
 }
 
-/// <summary>A window of an ability: requests one of the user's hit boxes on every frame.</summary>
+/// <summary>Requests one of the user's hit boxes on every frame, during part of an ability.</summary>
 public class State_RequestHitBox : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<TransformRegistryDataSet> _transformRegistry = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] TransformKey _hitBoxTransformKey;
     [Authored] EventField<HitBoxCast2DArgs> _hitBoxRequest = new();
-    /// <summary>Whether it can hit again those whom an earlier window has hit.</summary>
+    /// <summary>If true, targets of earlier hit boxes can be hit again.</summary>
     [Authored] bool _isFirstHitBox;
 
     BoxCollider _hitBox = null!;
@@ -143,5 +143,5 @@ public class State_CharacterAttackState : MonoStateComponent
     }
 }
 
-/// <summary>Lets abilities find an enemy's hit boxes and other parts by name.</summary>
+/// <summary>Registers an enemy's hit boxes and other parts by name, for its abilities.</summary>
 public class MNF_TransformRegistry : TemplateSingleDataManifest<TransformRegistryDataSet>;

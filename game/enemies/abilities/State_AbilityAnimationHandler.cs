@@ -1,7 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Plays an ability's start, main and end animations on its user, runs states during windows of the main one, and then ends the ability.
+/// Plays an ability's start, main and end animations on its user and then ends the ability. States can run during parts of the main
+/// animation.
 /// </summary>
 public class State_AbilityAnimationHandler : MonoStateComponent, IInitializedSubState
 {

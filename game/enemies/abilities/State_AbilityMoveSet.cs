@@ -1,15 +1,15 @@
 namespace Blastrix;
 
 /// <summary>
-/// A melee attack: holds the enemy still and plays a combo of clips, or a random one, with their sounds, actions and hit boxes. It ends
-/// the group of states that it is in.
+/// A melee attack: stops the enemy and plays a combo of clips, or a random one, with their sounds, actions and hit boxes. Then it finishes
+/// its group of states.
 /// </summary>
 public class State_AbilityMoveSet : MonoStateComponent
 {
     public enum MoveSelectionModes { Combo = 0, Random = 1 }
 
     public MoveSelectionModes MoveSelectionMode;
-    /// <summary>A combo goes on only while the target is nearer than this.</summary>
+    /// <summary>The combo continues only while the target is closer than this.</summary>
     public float ComboBreakDistance;
     public List<AbilityClip> AbilityClips = [];
     [Authored, Resolved] DSGetter<TransformRegistryDataSet> _transformRegistry = new();
@@ -17,7 +17,7 @@ public class State_AbilityMoveSet : MonoStateComponent
     [Authored] EventField<HitBoxCast2DArgs> _hitBoxRequest = new();
     [Authored] GenericKey _usingAbilityTag;
     [Authored] GenericKey? _cooldownTag;
-    /// <summary>The least and the most real seconds for which the cooldown tag stays after the exit.</summary>
+    /// <summary>Range of the time for which the cooldown tag stays after the exit, in real seconds.</summary>
     [Authored] Vector2 _cooldownRandomRange;
 
     AnimationPlayer _player = null!;
@@ -109,12 +109,12 @@ public class State_AbilityMoveSet : MonoStateComponent
         && Vector3.Distance(target.MovementTransform.Position, RootActor.transform.Position) < ComboBreakDistance;
 }
 
-/// <summary>One blow of a move set. Its windows are shares of the clip's length.</summary>
+/// <summary>One strike of a move set. Its time windows are shares of the clip's length.</summary>
 public class AbilityClip
 {
     public ClipTransition AnimClip = new();
     public List<AbilityAction> AbilityActions = [];
-    /// <summary>One of them is played, after the delay in real seconds.</summary>
+    /// <summary>One of them is picked at random and played after the delay, in real seconds.</summary>
     public AudioClip[] AudioClips = [];
     public float AudioClipDelay;
     public bool PerformHitBox;
@@ -124,7 +124,7 @@ public class AbilityClip
     public SceneObject[] EffectsToApply = [];
 }
 
-/// <summary>Calls that are made on every frame inside a window of a clip.</summary>
+/// <summary>Methods to call on every frame during part of a clip.</summary>
 public class AbilityAction
 {
     public Vector2 ActionWindow;

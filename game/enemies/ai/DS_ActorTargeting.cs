@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>What an enemy looks for, whom it has found, and which of them is closest.</summary>
+/// <summary>The targets of an enemy: what it searches for, what it has found, and the closest one.</summary>
 public class DS_ActorTargeting : DataSet
 {
     public enum DetectionModes { SphereCast = 0, TriggerDetector = 1 }
@@ -29,7 +29,7 @@ public class DS_ActorTargeting : DataSet
     public LayerMask LayerMask => _layerMask;
     public List<IActor> DetectedList { get; } = [];
 
-    /// <summary>A target given from outside, such as by a wave. It is chased at any distance.</summary>
+    /// <summary>A target set by other code, such as a wave. It is chased at any distance.</summary>
     public IActor? ManualFocusTarget { get => field.IsAlive() ? field : null; set; }
 
     public IActor? ClosestTarget

@@ -7,7 +7,7 @@ public abstract class EnemyMind : MoldedStateMachineComponent
     [Authored] protected StateField _chaseState = new();
     [Authored] protected StateField _attackState = new();
     [Authored, Resolved] DSGetter<DS_ActorTargeting> _targetingData = new();
-    /// <summary>How much each axis counts in a distance.</summary>
+    /// <summary>The weight of each axis in distances.</summary>
     [Authored] Vector2 _distanceEvaluationMultiplier = new(1, 0);
     [Authored] GenericKey _attackingTag;
 
@@ -26,13 +26,13 @@ public abstract class EnemyMind : MoldedStateMachineComponent
         ((target.Position - this.Owner().MovementTransform.Position).XY() * _distanceEvaluationMultiplier).Length();
 }
 
-/// <summary>Waits for a target, runs up to it, and attacks for as long as it stays near.</summary>
+/// <summary>Waits for a target, runs up to it, and attacks while it is close.</summary>
 public class SM_ChaserEnemyMind : EnemyMind
 {
     Transform? _attackTarget;
     float _chaseStopDistance = 1.2f;
 
-    // Without a target it goes back to the chase, which stands still until there is one again.
+    // Infinite without a target. That leads back to the chase state, which stands still until there is a new one.
     float Distance
     {
         get
@@ -52,14 +52,14 @@ public class SM_ChaserEnemyMind : EnemyMind
     protected override void OnEnter()
     {
         base.OnEnter();
-        // So that a pack does not stop on one spot.
+        // Random, so that a group does not stop on one spot.
         _chaseStopDistance = Chance.Range(1.2f, 1.4f);
     }
 }
 
 /// <summary>
-/// The base class of minds with several attacks. They strafe while the melee attack cools down, and when their target dies they
-/// celebrate and walk back to their post.
+/// The base class of minds with several attacks. They strafe while the melee attack cools down. When their target dies, they celebrate and
+/// walk back to their post.
 /// </summary>
 public abstract class GuardianEnemyMind : EnemyMind
 {
@@ -71,7 +71,7 @@ public abstract class GuardianEnemyMind : EnemyMind
     [Authored] StateField _goRestPositionState = new();
     [Authored] protected GenericKey _meleeCooldownTag;
     [Authored] GenericKey _slamCooldownTag;
-    /// <summary>The lower and the upper bound of the distance, both excluded.</summary>
+    /// <summary>Range of the distance, exclusive.</summary>
     public Vector2 MeleeAttackRange, GroundSlamRange;
 
     ITagOwner? _watched;
@@ -124,7 +124,7 @@ public abstract class GuardianEnemyMind : EnemyMind
     }
 }
 
-/// <summary>A melee attack and a ground slam, which it prefers.</summary>
+/// <summary>Prefers a ground slam, and also has a melee attack.</summary>
 public class SM_GolemEnemyMind : GuardianEnemyMind
 {
     protected override void AddFightTransitions()

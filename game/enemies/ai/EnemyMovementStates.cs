@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Walks towards the closest target, and stays with that one until there is no target at all.</summary>
+/// <summary>Walks towards the closest target, and keeps that target until none is left.</summary>
 public class State_EnemyChaseTarget : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_ActorTargeting> _targetingData = new();
-    /// <summary>Resolved against the target.</summary>
+    /// <summary>Resolved on the target.</summary>
     [Authored] DSGetter<BasePhysicsDataSet> _physicsData = new();
 
     AIMovement _movement = null!;
@@ -37,7 +37,7 @@ public class State_EnemyChaseTarget : MonoStateComponent
     }
 }
 
-/// <summary>Steps back from a near target and towards a far one without turning, then finishes the group of states that it is in.</summary>
+/// <summary>Keeps its distance without turning: steps back from a near target and towards a far one. Then finishes its group of states.</summary>
 public class State_AIStalking : MonoStateComponent
 {
     const float StepLength = 5;
@@ -88,7 +88,7 @@ public class State_AIStalking : MonoStateComponent
     }
 }
 
-/// <summary>Walks back to where the enemy began, then finishes the group of states that it is in.</summary>
+/// <summary>Walks back to the enemy's starting position, then finishes its group of states.</summary>
 public class State_GoToRestPosition : MonoStateComponent
 {
     const float ArrivalDistance = 0.1f, TurnDistance = 5;
@@ -118,14 +118,14 @@ public class State_GoToRestPosition : MonoStateComponent
     void Tick()
     {
         if (!IsRunning) return;
-        // The walker stops at its own distance and would never come closer.
+        // The motor stops at its own distance and would never get closer.
         if (Distance >= MathF.Max(ArrivalDistance, _movement.ReachedStopDistance)) return;
         _movement.Target = null;
         GetComponent<GOMultiState>()?.ForceFinish();
     }
 }
 
-/// <summary>Stops the enemy's body on entry, and can pin it in place until the exit.</summary>
+/// <summary>Stops the enemy's body on entry, and can hold it in place until the exit.</summary>
 public class State_EnemyAIResetVelocity : MonoStateComponent
 {
     [Authored] bool _enterKinematic;

@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Keeps the detected actors and the closest target up to date, by searching a circle or from a trigger.</summary>
+/// <summary>Updates the detected actors and the closest target, by searching a circle or from a trigger.</summary>
 public class State_ActorDetection : MonoStateComponent
 {
     static readonly List<Collider> _results = [];
 
     [Authored, Resolved] DSGetter<DS_ActorTargeting> _targetingData = new();
 
-    /// <summary>Actors inside the trigger that lack the right tags for now.</summary>
+    /// <summary>Actors inside the trigger that do not have the right tags at the moment.</summary>
     readonly List<IActor> _insiders = [];
     Transform _sourceTransform = null!;
     float _nextSearchTime;
@@ -159,7 +159,7 @@ public class State_SetAimControllerTarget : MonoStateComponent
     [Authored] bool _setToNull;
     [Authored] bool _returnDefaultOnExit;
     [Authored] bool _disable;
-    /// <summary>The default that it returns to.</summary>
+    /// <summary>The target to return to on exit.</summary>
     [Authored] Transform? _oldTarget;
 
     protected override void OnEnter()

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Mixes idle and walk by the body's forward speed, and returns to that mix when a clip played over it has ended.</summary>
+/// <summary>Blends between idle and walk by the body's forward speed, and returns to that blend when another clip has ended.</summary>
 public class State_PlayLocomotion : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsData = new();
@@ -57,7 +57,7 @@ public class State_PlayAnimPlayerAnim : MonoStateComponent
     }
 }
 
-/// <summary>Makes authored calls on entry.</summary>
+/// <summary>Calls the methods listed in content on entry.</summary>
 public class State_OnEnterEngineEvent : MonoStateComponent
 {
     public EngineEvent EnterActions = new();

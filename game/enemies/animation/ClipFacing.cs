@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Lets a clip turn its enemy to the target as the wind-up begins. The attack then keeps that direction, so it can be dodged.</summary>
+/// <summary>
+/// Lets a clip turn its enemy towards the target at the start of the wind-up. The attack then keeps that direction, so it can be dodged.
+/// </summary>
 public class ClipFacing : Component
 {
     public void FaceTarget()

@@ -15,7 +15,7 @@ public class SkeletonAnimation : Component
 
     AnimationPlayer Player => _player ??= GetComponent<AnimationPlayer>()!;
 
-    /// <summary>The clip that is playing; empty if none is. Setting another name loops that clip.</summary>
+    /// <summary>The name of the current clip; empty if none is playing. Setting another name loops that clip.</summary>
     public string AnimationName
     {
         get => Player.Layer(0).Current is { IsPlaying: true } current ? current.Key : "";
@@ -39,7 +39,7 @@ public class SkeletonAnimation : Component
     }
 }
 
-/// <summary>Plays the sounds that a figure's clips call for, where the figure stands.</summary>
+/// <summary>Plays the sounds of a figure's clips at the figure's position.</summary>
 public class ClipSounds : Component
 {
     public void PlaySound(AudioClip sound) => PlaySoundExtension.Play(sound, transform.Position, 1);

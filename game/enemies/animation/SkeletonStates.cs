@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Plays a named clip of the skin, once or over and over with a pause between, and tags the enemy while the clip plays.</summary>
+/// <summary>Plays a named clip of the skin, once or repeatedly with a pause, and tags the enemy while the clip plays.</summary>
 public class State_SkeletonPlayAnimation : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<SceneObject> _characterSkinData = new();
     [Authored] GenericKey? _animationActiveTag;
     [Authored] string _animName = "";
-    /// <summary>Shown during the pause of a loop.</summary>
+    /// <summary>Played during the pause of a loop.</summary>
     [Authored] string _idleAnimName = "Idle";
     [Authored] bool _isLoop;
     [Authored] bool _finishOnEnd;
@@ -66,14 +66,14 @@ public class State_SkeletonPlayAnimation : MonoStateComponent
     }
 }
 
-/// <summary>Loops the skin's clip "Walk", and returns to it whenever the body moves.</summary>
+/// <summary>Loops the skin's clip "Walk", and restarts it whenever the body moves.</summary>
 public class State_CharacterPlayWalkAnimation : MonoStateComponent
 {
     const string Walk = "Walk";
 
     [Authored, Resolved] DSGetter<MovementDataSet> _movementData = new();
     [Authored, Resolved] DSVarGetter<SceneObject> _characterSkinData = new();
-    /// <summary>Shown while the motor has nowhere to go. Without it the figure walks on the spot.</summary>
+    /// <summary>Played while the enemy does not walk. If empty, the figure keeps walking on the spot.</summary>
     [Authored] string _idleAnimName = "";
 
     SkeletonAnimation _skeletonAnim = null!;

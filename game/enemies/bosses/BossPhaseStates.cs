@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Tags a boss once its health is down to a share, for the rest of the fight, and shows its rage.</summary>
+/// <summary>Tags a boss for the rest of the fight once its health has dropped below a share, and shows its rage.</summary>
 public class State_BossRage : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<INumericAttribute> _health = new();
@@ -27,7 +27,7 @@ public class State_BossRage : MonoStateComponent
     }
 }
 
-/// <summary>A window in a boss's attack in which it is tagged as exposed. Weapons whose damage asks for the tag hurt it more.</summary>
+/// <summary>Tags a boss as exposed during part of an attack. Weapons that check for the tag do more damage then.</summary>
 public class State_BossExposed : MonoStateComponent
 {
     [Authored] GenericKey _exposedTag;
@@ -41,7 +41,7 @@ public class State_BossExposed : MonoStateComponent
     }
 }
 
-/// <summary>Splinters and a word for each hit on an exposed boss.</summary>
+/// <summary>Shows splinters and a text for each hit on an exposed boss.</summary>
 public class State_ExposedHitFeedback() : FilteredHitReactionState(0.2f)
 {
     const float TextTime = 0.8f, TextRise = 0.7f;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A state of an effect: takes the unit's movement and its boss-fight gun away for two seconds.</summary>
+/// <summary>On an effect: disables the unit's movement and its boss-fight gun for two seconds.</summary>
 public class State_DisableBossFightGun : MonoStateComponent, IDelegationObject
 {
     static readonly Wait Duration = Wait.Seconds(2);
@@ -52,13 +52,13 @@ public class State_DisableBossFightGun : MonoStateComponent, IDelegationObject
         _movement.Required.RequestReleaseControl(Actor);
         var attacker = _effectApplierData.Required.EffectFinalOwner;
         Log.Info("Final Owner: " + attacker, this);
-        // The fight may have taken its gun back meanwhile.
+        // The fight may have removed its gun in the meantime.
         if (attacker is { IsRunning: true } && _unit is not null && _unit.SelectedBombKeys.Contains(_bossFightItemGunKey))
             _unit.SelectedBombKey = _bossFightItemGunKey;
     }
 }
 
-/// <summary>Keeps the unit from firing anything.</summary>
+/// <summary>Prevents the unit from firing.</summary>
 public class State_DisableBlastrixGunUsage : MonoStateComponent
 {
     [Authored] DSGetter<DS_Blastrix> _blastrix = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
@@ -72,7 +72,7 @@ public class State_DisableBlastrixGunUsage : MonoStateComponent
     }
 }
 
-/// <summary>Strengthens the recoil of the unit's guns, so that a shot is also a dodge. It finishes at once, but works until the exit.</summary>
+/// <summary>Strengthens the recoil of the unit's guns, so that a shot is also a dodge. It finishes at once, but lasts until the exit.</summary>
 public class State_ExtraShotgunForceWhileAttackActive : MonoStateComponent
 {
     [Authored] float _extraForce = 1;

@@ -1,18 +1,18 @@
 namespace Blastrix;
 
-/// <summary>The base class of Razivod's attacks. While one runs, the boss carries a tag that keeps it from turning.</summary>
+/// <summary>The base class of Razivod's attacks. While one runs, a tag prevents the boss from turning.</summary>
 public abstract class RazivodAttackState : MonoStateComponent
 {
-    /// <summary>A mark that fills from its middle line outwards.</summary>
+    /// <summary>The start scale of a mark that fills from its centre line outwards.</summary>
     protected static readonly Vector3 NoWidth = new(0, 1, 1);
 
     [Authored, Resolved] DSGetter<TransformRegistryDataSet> _transformRegistry = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<DS_ActorTargeting> _targetingData = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] GenericKey _blockRotationKey;
 
-    /// <summary>Stays set after the exit, for strikes that are still to come.</summary>
+    /// <summary>Still set after the exit, for strikes that are still pending.</summary>
     protected IActor Boss { get; private set; } = null!;
-    /// <summary>Null once the unit is wrecked or gone.</summary>
+    /// <summary>Null if the unit is wrecked or gone.</summary>
     protected Transform? Target => _targetingData.Required.ClosestTarget?.MovementTransform;
 
     protected override void OnEnter()
@@ -39,7 +39,7 @@ public abstract class RazivodAttackState : MonoStateComponent
     }
 }
 
-/// <summary>Marks a line towards the target, and then burns along it.</summary>
+/// <summary>Marks a line towards the target, then fires a laser along it.</summary>
 public class State_RazivodLaserAttack : RazivodAttackState
 {
     const float BeamSeconds = 0.7f;
@@ -75,11 +75,11 @@ public class State_RazivodLaserAttack : RazivodAttackState
     }
 }
 
-/// <summary>Swings the boss's aim from the floor up over its head, and fires along the way.</summary>
+/// <summary>Swings the boss's aim from the floor up over its head and fires along the way.</summary>
 public class State_RazivodRangedAttack : RazivodAttackState
 {
     const float TakeAimSeconds = 0.5f, ReturnSeconds = 1;
-    /// <summary>Angles run clockwise from the right: 90 is straight down.</summary>
+    /// <summary>In degrees clockwise from the right: 90 is straight down.</summary>
     const float RightStart = 50, LeftStart = 130, StraightUp = -90, CutMargin = 5;
 
     [Authored] SceneObject _projectileBlueprint;
@@ -133,7 +133,7 @@ public class State_RazivodRangedAttack : RazivodAttackState
         });
     }
 
-    // The attack is pooled, and is put away in mid-sweep when the boss dies.
+    // The attack is pooled, and may be disabled during a sweep when the boss dies.
     protected override void WhenDisabled()
     {
         base.WhenDisabled();
@@ -152,7 +152,7 @@ public class State_RazivodRangedAttack : RazivodAttackState
     }
 }
 
-/// <summary>Applies effects to whoever a segment of the whip touches, once per swing.</summary>
+/// <summary>Applies effects to every target that a segment of the whip touches, once per swing.</summary>
 public class State_RazivodWhipAttack : RazivodAttackState
 {
     const int MaxCircleCastHits = 8;
@@ -235,7 +235,7 @@ public class State_GroundSlamProjectileSpawner : RazivodAttackState
         (_spawnedCount, _casted) = (0, true);
     }
 
-    // The series goes on after the exit, for as long as there is a target.
+    // The series continues after the exit, as long as there is a target.
     protected override void WhenTicked()
     {
         if (!_casted || Clock.Now <= _projectileSpawnTimer) return;
@@ -260,7 +260,7 @@ public class State_GroundSlamProjectileSpawner : RazivodAttackState
         Telegraph.Run(indicator, NoWidth, _indicatorCompleteDuration, () => Fire(_projectileBlueprint, top, -Vector3.UnitY));
     }
 
-    /// <summary>Keeps the whole column off the walls beside the target, which would only confuse.</summary>
+    /// <summary>Keeps the whole column off the walls beside the target, where it would be hard to read.</summary>
     static float Inside(Vector3 target, float x)
     {
         for (var side = -1; side <= 1; side += 2)

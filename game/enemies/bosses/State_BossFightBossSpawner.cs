@@ -1,14 +1,14 @@
 namespace Blastrix;
 
 /// <summary>
-/// Runs a boss fight: it places the boss, wakes it when the unit comes near or hits it, and finishes its actor when the boss has died.
-/// The boss is removed on exit.
+/// Runs a boss fight: places the boss, wakes it when the unit comes near or hits it, and finishes its actor when the boss has died. The
+/// boss is removed on exit.
 /// </summary>
 public class State_BossFightBossSpawner : InitializedMonoStateComponent
 {
     /// <summary>These three run with the boss as their actor.</summary>
     [Authored] StateField _fightStartedState = StateField.Optional(), _bossAliveState = StateField.Optional(), _bossDiedState = StateField.Optional();
-    /// <summary>Resolved against the boss.</summary>
+    /// <summary>Resolved on the boss.</summary>
     [Authored] DSVarGetter<SceneObject> _restPositionTransform = new();
     [Authored] SceneObject _bossBlueprint;
     /// <summary>Shown while the boss waits.</summary>
@@ -17,7 +17,7 @@ public class State_BossFightBossSpawner : InitializedMonoStateComponent
     [Authored] GenericKey _playerGroupTag;
     /// <summary>An effect with this tag wakes the boss.</summary>
     [Authored] GenericKey? _effectDamagerTag;
-    /// <summary>At 0 the boss begins at once.</summary>
+    /// <summary>0 starts the fight at once.</summary>
     [Authored] float _requiredDistanceToStart;
 
     IActor? _bossActor, _playerActor;
@@ -99,7 +99,7 @@ public class State_BossFightBossSpawner : InitializedMonoStateComponent
     }
 }
 
-/// <summary>Switches to a camera that frames the boss and the unit together, once they are close. It also shows how the boss falls.</summary>
+/// <summary>Switches to a camera that frames the boss and the unit once they are close. It stays for a while after the boss's death.</summary>
 public class State_BossFightGroupComposerCamSetup : MonoStateComponent
 {
     const float SecondsAfterDeath = 1.8f;
@@ -135,7 +135,7 @@ public class State_BossFightGroupComposerCamSetup : MonoStateComponent
         _lingering = StartRoutine(Linger());
     }
 
-    // A fight that is given up takes its boss away at once.
+    // Ends early if the boss has been removed, as when the fight is aborted.
     IEnumerator Linger()
     {
         for (var left = SecondsAfterDeath; HasBoth && left > 0; left -= Clock.Delta) yield return Wait.Frame;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A state of a dead boss: it drops out of sight when the floor opens below it, and would otherwise hang over the hole.</summary>
+/// <summary>On a dead boss: makes it drop out of sight when the floor opens. Otherwise it would stay in the air over the hole.</summary>
 public class State_DropThroughFloor : MonoStateComponent
 {
     const float Probe = 0.5f, Drop = 16, DropSeconds = 1.4f;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lets the unit roll and fly through a boss, which could otherwise pin it to a wall.</summary>
+/// <summary>Lets the unit pass through a boss, which could otherwise pin it to a wall.</summary>
 public class State_LetPlayerPass : MonoStateComponent
 {
     protected override void OnEnter()

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Draws a wavy line from the unit to this object. It straightens as the unit comes near, and stays off once it has arrived.</summary>
+/// <summary>
+/// Draws a wavy line from the unit to this object. The line straightens as the unit comes near, and stays off once the unit has arrived.
+/// </summary>
 public class State_PlayerGuideLine : MonoStateComponent
 {
     const float ShortestLine = 0.1f;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Marks an area at the enemy or at its target, and hits whatever is in it once the mark has filled, also after the exit.</summary>
+/// <summary>Marks an area at the enemy or at its target, and damages everything in it when the mark has filled, even after the exit.</summary>
 public class State_SpawnIndicatorAndDamage : MonoStateComponent
 {
     /// <summary><see cref="TransformKey"/> is the same as <see cref="Owner"/>.</summary>
@@ -23,7 +23,7 @@ public class State_SpawnIndicatorAndDamage : MonoStateComponent
     [Authored] bool _spawnFxAtStart, _fxSameDirectionAsIndicator;
     [Authored] float _zValue;
     [Authored] bool _stopActorOnIndicatorEnded;
-    /// <summary>If set, only an enemy that has this tag strikes.</summary>
+    /// <summary>If set, the strike only happens if the enemy has this tag.</summary>
     [Authored] GenericKey? _requiredTag;
 
     protected override void OnEnter()

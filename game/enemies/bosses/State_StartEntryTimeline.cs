@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Takes the boss out of physics and hangs it into a timeline for its entrance, then hands it back and begins it.</summary>
+/// <summary>Disables the boss's physics and makes it part of a timeline for its entrance, then restores it and begins it.</summary>
 public class State_StartEntryTimeline : MonoStateComponent
 {
     const string ControlName = "RazivodControl";
     const int BossTrack = 2;
 
-    /// <summary>Resolved against the boss.</summary>
+    /// <summary>Resolved on the boss.</summary>
     [Authored] DSGetter<TransformRegistryDataSet> _transformRegistry = new();
     [Authored] Transform _timelineParent;
     [Authored] SceneObject _timelineBlueprint;
@@ -69,7 +69,7 @@ public class State_StartEntryTimeline : MonoStateComponent
     }
 }
 
-/// <summary>Raises dust and plays the next of its sounds for each step that a timeline calls.</summary>
+/// <summary>Shows dust and plays the next of its sounds for each step in a timeline.</summary>
 public class TimelineFootstepActions : Component
 {
     public Transform? LeftFoot, RightFoot;
@@ -91,7 +91,7 @@ public class TimelineFootstepActions : Component
     }
 }
 
-/// <summary>Binds the camera tracks of a timeline to the level's rig whenever it is enabled.</summary>
+/// <summary>Binds the camera tracks of a timeline to the level's rig when it is enabled.</summary>
 public class TimelineBrainCamSetter : Component
 {
     [Authored] SceneObject _timelineInstance;

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Announces a strike: the child "Progress" of a pooled indicator grows until it fills the area that will be hit.</summary>
+/// <summary>Warns of a strike: the child "Progress" of a pooled indicator grows until it fills the area that will be hit.</summary>
 public static class Telegraph
 {
-    /// <summary>The indicator returns to its pool after the strike. It runs on when the state that placed it exits.</summary>
+    /// <summary>The indicator returns to its pool after the strike. It continues even if the state that placed it exits.</summary>
     public static void Run(SceneObject indicator, Vector3 startScale, float seconds, Action strike)
     {
         var progress = indicator.transform.Find("Progress")!;

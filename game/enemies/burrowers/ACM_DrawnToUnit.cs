@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lets a thrown collectable fly freely for a moment and then pulls it to the unit, so that none is lost in the rock.</summary>
+/// <summary>Lets a thrown collectable fly freely for a moment, then pulls it to the unit, so that it cannot get lost in the rock.</summary>
 public class ACM_DrawnToUnit : ActorBehaviour
 {
     const float Acceleration = 30, Steering = 10, LongestPull = 2;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A wavy mover's attack: it winds up on the spot, then darts to where the player was when the wind-up began.</summary>
+/// <summary>An attack of a wavy mover: it winds up on the spot, then darts to where the player was at the start of the wind-up.</summary>
 public class BT_Lunge : WavyTask
 {
     [Authored] GenericKey _attackingTag;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Mirrors and tilts a figure that is drawn facing left, so that it looks where it is going and is never upside down.</summary>
+/// <summary>Mirrors and tilts a figure that is drawn facing left, so that it faces its direction of movement and is never upside down.</summary>
 public class FaceHeading : Component
 {
     const float LeastSpeed = 0.3f, LeastSideways = 0.2f, TurnRate = 12;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the sprite of a burrow only while its creature is in the rock.</summary>
+/// <summary>Shows the sprite of a burrow only while its creature is inside rock.</summary>
 public class FadesInTheOpen : Component
 {
     const float FadeSeconds = 0.15f;

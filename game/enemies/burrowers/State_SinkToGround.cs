@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Lets a resting burrower fall when the rock around it is blasted away, so that it never hangs out of a bomb's reach.</summary>
+/// <summary>
+/// Makes a resting burrower fall when the rock around it is blasted away. Otherwise it would stay in the air, out of reach of bombs.
+/// </summary>
 public class State_SinkToGround : MonoStateComponent
 {
     const float TopSpeed = 8;

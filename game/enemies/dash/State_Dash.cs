@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Throws the enemy forward along a speed curve, with its motor switched off. It does not finish by itself.</summary>
+/// <summary>Moves the enemy forward along a speed curve, with its motor disabled. It does not finish by itself.</summary>
 public class State_Dash : MonoStateComponent
 {
     public enum DashDirectionType { Target = 0, Right = 1 }

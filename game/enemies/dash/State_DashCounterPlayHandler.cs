@@ -1,19 +1,19 @@
 namespace Blastrix;
 
 /// <summary>
-/// Runs beside a dash and lets the player counter it with a jump: the unit is pulled onto the enemy's head, bounces off and stuns it.
-/// The first time, the game slows to a stop and points at the jump button.
+/// Lets the player counter a dash with a jump: the unit is pulled onto the enemy's head, bounces off and stuns it. The first time, the game
+/// pauses and points at the jump button.
 /// </summary>
 public class State_DashCounterPlayHandler : MonoStateComponent, IEffectApplierHandler
 {
     const float NormalStep = 0.02f, LeastTimeScale = 0.001f;
     const float HeadReach = 0.5f, BounceLift = 0.8f;
-    /// <summary>In real seconds: how long the game waits for the first jump, and how long a pull may take.</summary>
+    /// <summary>In real seconds: how long the game waits for the first jump, and the longest time for the pull.</summary>
     const float LongestLesson = 8, LongestPull = 1;
     static readonly Vector2 FocusSize = new(200, 200);
 
     [Authored] ItemKeyProvider _playerJumpAbilityItem;
-    /// <summary>The dash can be countered while the unit is horizontally this near.</summary>
+    /// <summary>The dash can be countered while the unit is closer than this horizontally.</summary>
     [Authored] float _distance = 3;
     [Authored] float _slowStartDistance = 5, _fullStopDistance = 2.5f;
     /// <summary>Units a real second.</summary>
@@ -42,7 +42,7 @@ public class State_DashCounterPlayHandler : MonoStateComponent, IEffectApplierHa
     Transform Head => _transformRegistry.Required.Get(_headTransformKey);
     float CurrentDistance => MathF.Abs(_targetRigidbody.transform.Position.X - Enemy.MovementTransform.Position.X);
 
-    // The jump's cooldown runs in game time, so stopping the game for a jump that is not ready would stop it for good.
+    // The jump's cooldown runs in game time: pausing for a jump that is not ready would pause the game forever.
     bool CanJump => _blastrix.GetService<IAbilityUserService>().CanUseAbility(_playerJumpAbilityItem)
         && GlobalDataSets.GetOrAddDataset<DS_AbilityForbiddenZones>().IsCapableOfUsingAbility(_targetRigidbody.Position, _playerJumpAbilityItem);
 
@@ -77,7 +77,7 @@ public class State_DashCounterPlayHandler : MonoStateComponent, IEffectApplierHa
         jump.OnJump += OnPlayerJump;
         UntilExit(() => jump.OnJump -= OnPlayerJump);
 
-        // The marker belongs to a pooled ability, so it only borrows its place on the head.
+        // The marker belongs to a pooled ability, so remember its parent and return it afterwards.
         var (marker, home) = (_redIndicator.transform, _redIndicator.transform.Parent);
         marker.SetParent(Head, keepWorldPose: false);
         marker.LocalPosition = Vector3.Zero;
@@ -152,14 +152,14 @@ public class State_DashCounterPlayHandler : MonoStateComponent, IEffectApplierHa
         if (!_counterWindowActive) return;
         CloseWindow();
         _counterSuccess = true;
-        // The counter outlives the dash, and with it this pooled object's own routines.
+        // The counter outlasts the dash and its pooled object, whose routines stop. Run it elsewhere.
         StaticUpdater.Instance.StartRoutine(Counter(Enemy, Head, _targetRigidbody));
     }
 
     IEnumerator Counter(IActor enemy, Transform head, Body unit)
     {
         yield return Wait.RealSeconds(_bounceDelay);
-        // Whoever has frozen the unit meanwhile, such as the way home, keeps it.
+        // If something else has frozen the unit in the meantime, such as the way home, leave it frozen.
         if (!CanLand(BodyType.Dynamic)) yield break;
         var initialVelocity = unit.Velocity;
         unit.Velocity = Vector2.Zero;

@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Shows a hit on any enemy of the scene: a white flash, a squash, and on request a camera shake and a freeze frame.</summary>
+/// <summary>Shows a hit on any enemy of the scene: a white flash, a squash, and optionally a camera shake and a freeze frame.</summary>
 public class BrixEnemyFeedbackHelper : NonPersistentSingleton<BrixEnemyFeedbackHelper>
 {
     const float RampTime = 0.1f, Resting = 1, Brightest = 2;
 
     public static readonly int ColorMultiplier = PropertyId.Of("_ColorMultiplier");
 
-    /// <summary>Resolved against the enemy.</summary>
+    /// <summary>Resolved on the enemy.</summary>
     [Authored] DSGetter<RendererDataset> _rendererData = new();
     [Authored] FeedbackPlayer _hitFeedBack;
     [Authored] FeedbackPlayer _cameraShakeFeedback;
@@ -35,11 +35,11 @@ public class BrixEnemyFeedbackHelper : NonPersistentSingleton<BrixEnemyFeedbackH
         MaterialFlickToWhite(renderer);
         foreach (var step in _hitFeedBack.Steps)
             if (step is CameraImpulseStep impulse) impulse.AmplitudeGain = cameraShakeImpulse;
-        // The picture is squashed, not the body: its collider would sink into the ground.
+        // Squash the sprite, not the body, whose collider would sink into the ground.
         PlayHitFeedback(renderer?.transform, null, freezeFrame, cameraShake: true);
     }
 
-    /// <summary>The hit without its flash; the material is not used.</summary>
+    /// <summary>Plays the feedback without the flash; the material is ignored.</summary>
     public void PlayHitFeedback(Transform? stretchTransform, Material? flickMaterial, bool freezeFrame, bool cameraShake)
     {
         foreach (var step in _hitFeedBack.Steps)
@@ -59,7 +59,7 @@ public class BrixEnemyFeedbackHelper : NonPersistentSingleton<BrixEnemyFeedbackH
         _cameraShakeFeedback.Play();
     }
 
-    /// <summary>Flashes the renderer and all parts below it. A flash that is running goes on from its present brightness.</summary>
+    /// <summary>Flashes the renderer and all its children. A running flash continues from its current brightness.</summary>
     public void MaterialFlickToWhite(Renderer? renderer)
     {
         if (!renderer.IsAlive()) return;
@@ -83,7 +83,7 @@ public class BrixEnemyFeedbackHelper : NonPersistentSingleton<BrixEnemyFeedbackH
         {
             if (!part.IsAlive()) continue;
             part.GetProperties(_properties);
-            // Without values of their own, parts are batched again.
+            // Remove the override at rest, so that the parts can be batched again.
             if (value == Resting) _properties.Remove(ColorMultiplier);
             else _properties.SetFloat(ColorMultiplier, value);
             part.SetProperties(_properties);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Refuses the effects that fail a tag filter.</summary>
+/// <summary>Refuses effects that do not pass a tag filter.</summary>
 public class State_BrixEffectApplierTagFilter : EffectGateState
 {
     [Authored] InteractionFilter _filter = new();
@@ -8,20 +8,20 @@ public class State_BrixEffectApplierTagFilter : EffectGateState
     public override bool HandleEffect(IActor effectActor) => _filter.CheckForTags(effectActor);
 }
 
-/// <summary>Refuses all damage, and shows that the hit was blocked.</summary>
+/// <summary>Refuses all damage and shows that the hit was blocked.</summary>
 public class State_ImmuneToEffect : EffectGateState
 {
     const float SoundDelay = 0.1f, TextTime = 1, TextRise = 0.5f;
 
     [Authored] GenericKey _damageKey;
-    /// <summary>Without it, damage is refused silently.</summary>
+    /// <summary>If null, damage is refused silently.</summary>
     [Authored] ParticleSystem? _blockedParticle;
     [Authored] TransformKey? _particlePositionTransformKey;
     [Authored, Resolved(Optional = true)] DSGetter<TransformRegistryDataSet> _transformRegistry = new();
     [Authored] AudioClip? _blockedSound;
     [Authored] SceneObject? _blockedFloatingText;
     [Authored] string _floatingTextTitle = "";
-    /// <summary>From the refused effect.</summary>
+    /// <summary>Relative to the refused effect.</summary>
     [Authored] Vector3 _floatingTextOffset;
 
     public override bool HandleEffect(IActor effectActor)

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Plays a list of small effects together, such as a squash, a shake and a sound. Disabling it undoes those still running.</summary>
+/// <summary>Plays a list of small effects together, such as a squash, a shake and a sound. Disabling it resets those still running.</summary>
 public class FeedbackPlayer : Component
 {
     [Authored] List<FeedbackStep> _steps = [];
@@ -34,12 +34,12 @@ public abstract class FeedbackStep
     public virtual void Stop() { }
 }
 
-/// <summary>Flattens a transform and lets it spring back. Each play can have another target.</summary>
+/// <summary>Squashes a transform, which then springs back. The target can be set for each play.</summary>
 public class SquashStep : FeedbackStep
 {
     public Transform? Target;
     public float Duration = 0.3f;
-    /// <summary>The share of its height that it loses at first.</summary>
+    /// <summary>The share of its height that it loses.</summary>
     public float Amount = 0.25f;
 
     readonly List<(Transform Target, Vector3 Scale, float Start)> _running = [];
@@ -76,14 +76,14 @@ public class SquashStep : FeedbackStep
     }
 }
 
-/// <summary>Shakes the camera once, or keeps it shaking for a while.</summary>
+/// <summary>Shakes the camera once or for some time.</summary>
 public class CameraImpulseStep : FeedbackStep
 {
     const float Interval = 0.12f;
 
     public float AmplitudeGain = 1;
     public float SustainTime;
-    /// <summary>How far the picture is thrown at a gain of 1.</summary>
+    /// <summary>The camera's movement at a gain of 1.</summary>
     public float Strength = 0.15f;
 
     float _endTime, _nextTime = float.PositiveInfinity;
@@ -110,7 +110,7 @@ public class CameraImpulseStep : FeedbackStep
     }
 }
 
-/// <summary>Stops the game for a moment.</summary>
+/// <summary>Freezes the game for a moment.</summary>
 public class FreezeFrameStep : FeedbackStep
 {
     public float Duration = 0.05f;
@@ -135,7 +135,7 @@ public class FreezeFrameStep : FeedbackStep
     }
 }
 
-/// <summary>Flashes a renderer and those below it.</summary>
+/// <summary>Flashes a renderer and its children.</summary>
 public class FlashStep : FeedbackStep
 {
     public Renderer Renderer;
@@ -143,7 +143,7 @@ public class FlashStep : FeedbackStep
     public override void Play(FeedbackPlayer player) => BrixEnemyFeedbackHelper.Instance?.MaterialFlickToWhite(Renderer);
 }
 
-/// <summary>Plays a clip over whatever else the figure does. Let it move joints that no other clip moves, and end at rest.</summary>
+/// <summary>Plays a clip on top of the figure's other clips. It should only move joints that no other clip moves, and end at rest.</summary>
 public class ClipStep : FeedbackStep
 {
     public AnimationPlayer Player;

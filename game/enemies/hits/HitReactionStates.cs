@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base class of states that react when an effect is added to their actor.</summary>
+/// <summary>Base class for states that react when an effect is added to their actor.</summary>
 public abstract class HitReactionState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<EffectApplyAbleDataset> _applyableData = new();
@@ -23,7 +23,7 @@ public abstract class FilteredHitReactionState(float cooldown) : HitReactionStat
 {
     [Authored] InteractionFilter _filter = new();
     [Authored] float _effectCooldown = cooldown;
-    /// <summary>Resolved against the effect.</summary>
+    /// <summary>Resolved on the effect.</summary>
     [Authored] DSGetter<DamageDataset> _damageData = new();
 
     protected sealed override void OnEffectAdded(IActor effect)
@@ -38,7 +38,7 @@ public abstract class FilteredHitReactionState(float cooldown) : HitReactionStat
     protected Vector3? DamagePositionOf(IActor effect) => _damageData.TryGetDataSet(effect, out var damage) ? damage.DamagePosition : null;
 }
 
-/// <summary>Flashes and squashes the enemy when a blast hits it, or plays its own feedback instead.</summary>
+/// <summary>Flashes and squashes the enemy when a blast hits it, or plays the enemy's own feedback instead.</summary>
 public class State_HitEffectOnExplosion : HitReactionState
 {
     const float Cooldown = 0.5f;
@@ -56,7 +56,7 @@ public class State_HitEffectOnExplosion : HitReactionState
     }
 }
 
-/// <summary>Throws the enemy up and away from a blow.</summary>
+/// <summary>Throws the enemy up and away from a hit.</summary>
 public class State_KnockbackOnExplosion() : FilteredHitReactionState(0.5f)
 {
     const float Tilt = 60, FlightTime = 0.3f;
@@ -82,14 +82,14 @@ public class State_PlaySfxOnGetHit() : FilteredHitReactionState(0.1f)
     protected override void React(IActor effect) => PlaySoundExtension.Play(_soundEffect, Actor.MovementTransform.Position, _volume);
 }
 
-/// <summary>Shows a pooled effect where the blow meets the enemy.</summary>
+/// <summary>Shows a pooled effect at the point of the hit.</summary>
 public class State_PlayVfxOnGetHit() : FilteredHitReactionState(0.1f)
 {
     const float RayMargin = 0.5f;
 
     [Authored, Resolved(Optional = true)] DSGetter<BasePhysicsDataSet> _physicsData = new();
     [Authored] SceneObject? _vfxBlueprint;
-    /// <summary>Turns the effect so that its x axis points the way of the blow.</summary>
+    /// <summary>If true, rotates the effect so that its x axis points in the direction of the hit.</summary>
     [Authored] bool _faceFxToDamage;
     [Authored] float _fxScale = 1;
 
@@ -136,5 +136,5 @@ public class StartActorOnGetDamage : Component
     }
 }
 
-/// <summary>Marks an object as a damaging area; it does nothing itself.</summary>
+/// <summary>Marks an object as a damaging area. It has no behaviour.</summary>
 public class State_AreaDamage : MonoStateComponent;

@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Blastrix;
 
 /// <summary>
-/// Marks the ground that a blow will hit. Attack clips stretch the object sideways; the marking follows the floor below it and ends
-/// at walls and pits.
+/// Marks the ground that an attack will hit. Attack clips stretch the object sideways; the mark follows the floor below it and ends at
+/// walls and pits.
 /// </summary>
 public class ReachMark : Component
 {
@@ -13,7 +13,7 @@ public class ReachMark : Component
     static readonly int _ground = BrixLayersHelper.GetLayer(
         BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.BoundWalls, BrixLayersHelper.KnownLayers.Environment);
 
-    /// <summary>Each lies on the ground with its lower edge.</summary>
+    /// <summary>Each line's lower edge lies on the ground.</summary>
     [Authored] LineRenderer[] _lines = [];
     readonly List<Vector3> _floor = [];
 
@@ -29,7 +29,7 @@ public class ReachMark : Component
         }
     }
 
-    // From the enemy outwards, since the floor is known to be there.
+    // Start at the enemy, where there is certainly a floor.
     void Trace()
     {
         var (one, other) = (transform.TransformPoint(new(-0.5f, 0, 0)), transform.TransformPoint(new(0.5f, 0, 0)));

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Fires at a fixed rate from the start event to the stop event. Shots heat it; overheated, it pauses until it is cold.</summary>
+/// <summary>
+/// Fires at a fixed rate from the start event to the stop event. Shots heat the launcher; when overheated, it pauses until it is cold.
+/// </summary>
 public class AutomatedLauncherBaseState : LauncherBaseState
 {
     [Authored, Resolved] DSGetter<AutomatedLauncherDataset> _automatedLauncherDataset = new();
@@ -60,7 +62,7 @@ public class AutomatedLauncherBaseState : LauncherBaseState
                 yield return Wait.Seconds(Automatic.ColdStartShootingDelay);
                 OnMechanicsStarted();
             }
-            // Stepped by hand: as a nested routine, the burst would go on when this one is stopped.
+            // Iterate it here: a nested routine would continue the burst after this one is stopped.
             if (Launcher.AmmoCount > 0)
                 for (var burst = Burst(); burst.MoveNext();) yield return burst.Current;
             IsShooting = false;
@@ -114,7 +116,7 @@ public class AutomatedLauncherDataset : DataSet
 {
     /// <summary>Shots a second.</summary>
     public float FireRate = 10;
-    /// <summary>The heat lost in a sixtieth of a second, over the heat.</summary>
+    /// <summary>The heat lost per 1/60 second, depending on the heat.</summary>
     public AnimationCurve CoolDownCurve = AnimationCurve.Linear(0, 0.001f, 1, 0.001f);
     public float CoolDownCurveMultiplier = 2;
     public float OverHeatedCoolDownMultiplier = 2;

@@ -6,11 +6,11 @@ public class DefenceUnitDataset : DataSet
     public SceneObject LauncherSceneObject;
     public SceneObject MissileSceneObject;
     public SceneObject ModelSceneObject;
-    /// <summary>For showing the unit outside a run.</summary>
+    /// <summary>For displaying the unit outside a run.</summary>
     public SceneObject? LabSceneObject, DisplaySceneObject;
 }
 
-/// <summary>A defence unit, as an item.</summary>
+/// <summary>The item of a defence unit.</summary>
 public class ItemContext_DefenceUnit : ItemKeyProviderDataSetContext
 {
     [Authored] DSInstaller<StringVar> _itemName = new();
@@ -20,7 +20,7 @@ public class ItemContext_DefenceUnit : ItemKeyProviderDataSetContext
     public override IDataSetInstaller[] GetInstallers() => [_itemName, _iconGetter, _defenceUnit];
 }
 
-/// <summary>Dresses a launcher in the model of its defence-unit item, whose barrels become the launcher's spawn points.</summary>
+/// <summary>Gives a launcher the model of its defence-unit item. The model's barrels become the launcher's spawn points.</summary>
 public class SetLauncherModelInstanceFromItemKeyState : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<LauncherDataset> _launcherDataset = new();
@@ -37,7 +37,7 @@ public class SetLauncherModelInstanceFromItemKeyState : ItemKeyOwnerBaseState
         var (launcher, worn) = (_launcherDataset.Required, _modelInstanceDataset.Required);
         if (worn.LauncherModelInstance.IsAlive()) worn.LauncherModelInstance.StopIfNot();
         (worn.ModelDataset, worn.LauncherModelInstance) = (null, null);
-        // The platform has just stopped this launcher if the same change of item also replaces it.
+        // If the change of item also replaces this launcher, the platform has just stopped it.
         if (itemKey is null || !IsRunning) return;
 
         var model = GOPool!.Retrieve(itemKey.GetDataSet<DefenceUnitDataset>().ModelSceneObject)!.GetComponent<IActor>()!;
@@ -56,7 +56,7 @@ public class SetLauncherModelInstanceFromItemKeyState : ItemKeyOwnerBaseState
     }
 }
 
-/// <summary>Loads a launcher with the missile of its defence-unit item.</summary>
+/// <summary>Sets the launcher's missile to that of its defence-unit item.</summary>
 public class SetLauncherUsedBlueprintFromItemKeyState : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<LauncherDataset> _launcherDataset = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Launches a salvo of lock-on missiles, and keeps spreading them over the enemies while they fly.</summary>
+/// <summary>Launches a salvo of lock-on missiles, and keeps distributing them over the enemies while they fly.</summary>
 public class DroneLauncherState : RadialLauncherBaseState
 {
     const int MissilesPerFrame = 5;
@@ -46,7 +46,7 @@ public class DroneLauncherState : RadialLauncherBaseState
         var enemies = Enemies.MainList;
         while (true)
         {
-            // A spent missile goes back to its pool, and may fly with another salvo next.
+            // A spent missile returns to its pool and may already be part of another salvo.
             salvo.RemoveAll(static entry => !entry.Missile.IsRunning);
             if (salvo.Count == 0) yield break;
             if (enemies.Count > 0) AssignTargets(salvo, enemies);
@@ -54,7 +54,7 @@ public class DroneLauncherState : RadialLauncherBaseState
         }
     }
 
-    /// <summary>Each missile takes its closest enemy that is still free; when none is, it shares its closest one.</summary>
+    /// <summary>Each missile takes the closest enemy that has no missile yet, or shares the closest one if all have.</summary>
     void AssignTargets(List<MissileCloseness> salvo, List<IActor> enemies)
     {
         _byCloseness.Clear();
@@ -80,7 +80,7 @@ public class DroneLauncherState : RadialLauncherBaseState
         }
     }
 
-    /// <summary>A missile's enemies, ordered by their signed sideways offset from its course: the outer side comes first.</summary>
+    /// <summary>A missile's enemies, sorted by their signed sideways offset from its course.</summary>
     sealed class MissileCloseness(IActor missile)
     {
         public IActor Missile => missile;

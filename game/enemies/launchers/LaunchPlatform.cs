@@ -25,7 +25,7 @@ public class LaunchPlatformManifest : MBDataSetManifest
     }
 }
 
-/// <summary>Gives the platform the launcher of its defence-unit item, and makes the platform solid meanwhile.</summary>
+/// <summary>Gives the platform the launcher of its defence-unit item, and makes the platform solid while there is one.</summary>
 public class LauncherPlatformSpawnState : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<LaunchPlatformDataset> _platformDataset = new();
@@ -47,7 +47,7 @@ public class LauncherPlatformSpawnState : ItemKeyOwnerBaseState
     {
         var platform = _platformDataset.Required;
         if (platform.LauncherInstance.IsAlive()) platform.LauncherInstance.StopIfNot();
-        // The pool may hand out the same launcher again, which must still count as a change.
+        // The pool may return the same launcher again; set null first, so that the change is raised.
         platform.LauncherInstance = null;
         if (itemKey is not null) platform.LauncherInstance = GOPool!.Retrieve(itemKey.GetDataSet<DefenceUnitDataset>().LauncherSceneObject)!.GetComponent<IActor>();
     }
@@ -58,7 +58,7 @@ public class LauncherPlatformSpawnState : ItemKeyOwnerBaseState
     }
 }
 
-/// <summary>Mounts and begins every launcher that the platform is given.</summary>
+/// <summary>Mounts and begins each launcher that the platform gets.</summary>
 public class LauncherPlatformLauncherInitializeState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<LaunchPlatformDataset> _platformDataset = new();
@@ -84,7 +84,7 @@ public class LauncherPlatformLauncherInitializeState : MonoStateComponent
     }
 }
 
-/// <summary>Lets the idle joystick rest where the mounted launcher points, so that the first touch does not jerk it around.</summary>
+/// <summary>Sets the idle joystick to the launcher's direction, so that the first touch does not jerk the launcher around.</summary>
 public class IronSetJoystickInitialInputState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_UIJoystick> _joystickDataset = DSGetter<DS_UIJoystick>.SingleGlobal();

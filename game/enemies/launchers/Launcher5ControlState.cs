@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The electric launcher: while the input is held, it keeps an arc on every target in reach and pays for each.</summary>
+/// <summary>The electric launcher: while the input is held, it keeps an arc on every target in reach and uses ammunition for each.</summary>
 public class Launcher5ControlState : LauncherBaseState
 {
     [Authored, Resolved] DSGetter<LauncherModelInstanceDataset> _modelDataset = new();
@@ -12,7 +12,7 @@ public class Launcher5ControlState : LauncherBaseState
     [Authored] EventField _modelReadyEvent = new();
     [Authored("layers")] LayerMask _contactFilter = Layers.Everything;
     [Authored] InteractionFilter _interactionFilter = new();
-    /// <summary>The ammunition that each arc uses in a sixtieth of a second.</summary>
+    /// <summary>The ammunition that each arc uses per 1/60 second.</summary>
     [Authored] float _ammoUsage;
     readonly Collider[] _colliders = new Collider[30];
     readonly Dictionary<IActor, IActor> _targetEffectDic = [];
@@ -110,7 +110,7 @@ public class Launcher5ControlState : LauncherBaseState
     }
 }
 
-/// <summary>The data of an arc's effect, which hurts its target and slows it down.</summary>
+/// <summary>The data of an arc's effect, which damages its target and slows it down.</summary>
 public class ElectricEffectManifest : MBDataSetManifest
 {
     public DSInstaller<EffectApplierDataset> EffectDataset = new();

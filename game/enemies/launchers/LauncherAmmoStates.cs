@@ -12,7 +12,7 @@ public class LauncherAmmoCountSetState : MonoStateComponent
     }
 }
 
-/// <summary>Keeps a launcher's ammunition equal to the player's count of an item, whichever of the two changes.</summary>
+/// <summary>Keeps a launcher's ammunition equal to the player's count of an item, in both directions.</summary>
 public class LauncherSyncAmmoCountState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<LauncherDataset> _launcherDataset = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Spawns one missile whenever the launch event reaches its actor, and then raises the launched event.</summary>
+/// <summary>Spawns a missile each time the launch event reaches its actor, and then raises the launched event.</summary>
 public class LauncherBaseState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<LauncherDataset> _launcherDataset = new();
@@ -10,7 +10,7 @@ public class LauncherBaseState : MonoStateComponent
     public LauncherDataset Launcher => _launcherDataset.Required;
     public Transform DirectionTransform => Launcher.DirectionTransform!;
 
-    /// <summary>While true, launches are refused before they cost ammunition.</summary>
+    /// <summary>While true, launches are refused without using ammunition.</summary>
     protected virtual bool IsBusy => false;
 
     protected override void OnEnter()
@@ -39,7 +39,7 @@ public class LauncherBaseState : MonoStateComponent
         SpawnAt(args, []);
     }
 
-    /// <param name="args">Has its position, rotation and user filled in.</param>
+    /// <param name="args">Its position, rotation and user are already set.</param>
     protected virtual void SpawnAt(LauncherSpawnArgs args, List<IActor> instances)
     {
         var missile = TakeMissile(args.Position!.Value, args.Rotation!.Value, args.User);
@@ -49,7 +49,7 @@ public class LauncherBaseState : MonoStateComponent
         RaiseLaunched(args, instances);
     }
 
-    /// <summary>Returns a pooled missile that is placed, initialized and active, but not yet begun.</summary>
+    /// <summary>Returns a pooled missile that is placed, initialized and active, but has not begun yet.</summary>
     protected IActor TakeMissile(Vector3 position, Quaternion rotation, IActor? user)
     {
         var missile = GOPool!.Retrieve(Launcher.MissileBlueprint!, position, rotation)!.GetComponent<IActor>()!;
@@ -63,12 +63,12 @@ public class LauncherBaseState : MonoStateComponent
     protected void RaiseLaunched(LauncherSpawnArgs args, List<IActor> instances) => _launchedEvent.Raise(Actor, args, instances);
 }
 
-/// <summary>What a launcher fires, from where, and how often it still can.</summary>
+/// <summary>A launcher's missile, spawn points and ammunition.</summary>
 public class LauncherDataset : DataSet
 {
     /// <summary>Used in turn. Defaults to the actor's own position.</summary>
     public Transform[] SpawnPositions = [];
-    /// <summary>Null until a defence unit's item has named it.</summary>
+    /// <summary>Null until the defence unit's item sets it.</summary>
     public SceneObject? MissileBlueprint;
     /// <summary>Its up axis is the firing direction. Defaults to the actor's.</summary>
     public Transform? DirectionTransform;

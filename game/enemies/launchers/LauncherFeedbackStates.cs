@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base of states that react once to each launch or burst of the launcher on their actor.</summary>
+/// <summary>Base class for states that react once to each launch or burst of their actor's launcher.</summary>
 public abstract class LauncherEventListenerState : MonoStateComponent
 {
     [Authored] EventField<LauncherSpawnArgs, IEnumerable<IActor>> _launchEvent = new();
@@ -48,7 +48,7 @@ public class LauncherPlaySoundOnFireState : LauncherEventListenerState
 public class LauncherVibrateOnFireState : LauncherEventListenerState
 {
     [Authored] BlastrixHapticType _hapticType;
-    /// <summary>Launches that follow sooner than this are not felt.</summary>
+    /// <summary>Launches that follow sooner than this are ignored.</summary>
     [Authored] float _minTimeSpawn;
     float _lastVibratedTime;
 
@@ -85,7 +85,7 @@ public class LauncherSpawnMuzzleOnFireState : LauncherEventListenerState
     float RandomFactor() => Chance.Range(1 - _muzzleVelocityRandomness, 1 + _muzzleVelocityRandomness);
 }
 
-/// <summary>Kicks up dust from the ground below some points, one point a frame.</summary>
+/// <summary>Shows dust on the ground below some points, one point per frame.</summary>
 public class LauncherEnvironmentVFXOnFireState : LauncherEventListenerState
 {
     const float RayLength = 5;
@@ -93,7 +93,7 @@ public class LauncherEnvironmentVFXOnFireState : LauncherEventListenerState
     [Authored, Resolved] DSGetter<ParticleDataset> _particleData = new();
     /// <summary>Offsets from the launcher.</summary>
     [Authored] Vector3[] _positions = [];
-    /// <summary>The share by which an offset may grow or shrink.</summary>
+    /// <summary>The share by which an offset may vary.</summary>
     [Authored] float _positionRandomness = 0.25f;
     [Authored] LayerMask _terrainLayer;
 

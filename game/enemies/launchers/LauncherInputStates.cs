@@ -27,7 +27,7 @@ public class LauncherFireOnInputState : LauncherTouchState
     }
 }
 
-/// <summary>Fires for as long as the finger is down.</summary>
+/// <summary>Fires while the finger is down.</summary>
 public class LauncherAutomatedFireInputState : LauncherTouchState
 {
     [Authored] EventField _startShootingEvent = new();
@@ -36,7 +36,7 @@ public class LauncherAutomatedFireInputState : LauncherTouchState
     protected override void OnHasInputChanged(IActor platform, bool had, bool hasInput) => (hasInput ? _startShootingEvent : _stopShootingEvent).Raise(Actor);
 }
 
-/// <summary>Turns a launcher to where the joystick points, within an angle to either side of its mount's up axis.</summary>
+/// <summary>Turns a launcher in the joystick's direction, limited to an angle on either side of its mount's up axis.</summary>
 public class LauncherRotationControlState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<LauncherDataset> _launcherDataset = new();

@@ -12,11 +12,11 @@ public class LauncherModelDataset : DataSet
     public ParticleSystem? ShootParticle;
     /// <summary>The marker at the end of the aim line.</summary>
     public SceneObject Aim;
-    /// <summary>One unit long at scale 1.</summary>
+    /// <summary>Has a length of one unit at scale 1.</summary>
     public Transform AimLines;
     public bool HasBarrelSmoke;
     public ParticleSystem? BarrelSmoke;
-    /// <summary>The quiet time after the last shot before the smoke rises.</summary>
+    /// <summary>The time after the last shot until the barrel smokes.</summary>
     public Timer BarrelSmokeDelayTimer = new();
 }
 
@@ -28,7 +28,7 @@ public class BarrelPack
     public ClipTransition? BarrelShootAnimation;
 }
 
-/// <summary>The model that a launcher wears.</summary>
+/// <summary>The model of a launcher.</summary>
 public class LauncherModelInstanceDataset : DataSet
 {
     IActor? _launcherModelInstance;
@@ -42,7 +42,7 @@ public class LauncherModelInstanceDataset : DataSet
     public BarrelPack CurrentBarrel(LauncherDataset launcher) => ModelDataset!.BarrelPacks[launcher.LastUsedSpawnPositionIndex];
 }
 
-/// <summary>What the electric launcher's model has in addition.</summary>
+/// <summary>Additional parts of the electric launcher's model.</summary>
 public class LauncherModel5Dataset : DataSet
 {
     /// <summary>Where the arcs start.</summary>

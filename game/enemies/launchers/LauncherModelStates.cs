@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Shows the aim line, which reaches out to the nearest enemy in the line of fire.</summary>
+/// <summary>Shows the aim line, which extends to the nearest enemy in the line of fire.</summary>
 public class LauncherModelAimControlState : MonoStateComponent
 {
-    /// <summary>The share of the missing length that the line gains in a second, towards an enemy and back from one.</summary>
+    /// <summary>The share of the remaining distance by which the line grows or shrinks per second.</summary>
     const float ReachRate = 10, RetractRate = 1;
 
     static readonly QueryFilter _enemies = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Enemy), WithTriggers: true);
@@ -55,7 +55,7 @@ public class LauncherModelAimControlState : MonoStateComponent
     }
 }
 
-/// <summary>The base of model states whose barrel smokes a while after the last shot.</summary>
+/// <summary>Base class for model states whose barrel smokes some time after the last shot.</summary>
 public abstract class LauncherModelSmokeState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<LauncherModelDataset> _launcherModelDataset = new();

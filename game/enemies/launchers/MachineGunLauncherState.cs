@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A hold-to-fire launcher that is heard spinning up, rattling and overheating, and whose model glows with its heat.</summary>
+/// <summary>An automatic launcher with sounds for spinning up, firing and overheating, whose model glows with its heat.</summary>
 public class MachineGunLauncherState : AutomatedLauncherBaseState
 {
     const float HeatUpFadeSeconds = 1;
@@ -26,7 +26,7 @@ public class MachineGunLauncherState : AutomatedLauncherBaseState
 
     protected override void OnStartMechanicsUp()
     {
-        // The fade of the last start would silence this one.
+        // Stop the last fade-out, or it would silence this start.
         _fade?.Kill();
         _heatUpSound.Volume = 1;
         _heatUpSound.Play();

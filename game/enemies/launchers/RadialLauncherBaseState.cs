@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Answers a launch with one or more bursts, each a fan of missiles.</summary>
+/// <summary>Fires one or more bursts per launch, each a fan of missiles.</summary>
 public class RadialLauncherBaseState : LauncherBaseState
 {
     [Authored, Resolved] DSGetter<RadialLauncherDataset> _radialDataset = new();
     [Authored] int _iterationCount = 1;
-    /// <summary>The pause after each burst, also the last.</summary>
+    /// <summary>The pause after each burst, including the last.</summary>
     [Authored] float _iterationDelay;
     Routine? _mainRoutine;
     bool _isSpawning;
@@ -55,7 +55,7 @@ public class RadialLauncherBaseState : LauncherBaseState
         var missile = TakeMissile(args.Position!.Value, args.Rotation!.Value, Actor);
         if (missile.TryGetDataSet<IRigidbodyDataset2D>(out var physics))
         {
-            // A pooled missile may still have the speed of its last flight, or be static since its impact.
+            // A pooled missile may still have the speed of its last flight, or be static after its impact.
             if (physics.IsStatic) physics.IsStatic = false;
             physics.Rigidbody.ResetVelocities();
             physics.Rigidbody!.AddForce(missile.transform.Up.XY() * Fan.Force, ForceMode.Impulse);
@@ -65,7 +65,7 @@ public class RadialLauncherBaseState : LauncherBaseState
         instances.Add(missile);
     }
 
-    /// <summary>The fan's first edge in world space.</summary>
+    /// <summary>The direction of the fan's first edge in world space.</summary>
     protected Vector3 CalculateInitialDirection()
     {
         var edge = Fan.CalculateActorInitialDirection();
@@ -75,7 +75,7 @@ public class RadialLauncherBaseState : LauncherBaseState
     protected Vector3 DirectionInFan(Vector3 firstEdge, int index) => Vector3.Transform(firstEdge, Rotations.AboutZ(Fan.CalculateAnglePer() * index));
 }
 
-/// <summary>A radial launcher that fires from its model's barrels in turn, and is heard reloading afterwards.</summary>
+/// <summary>A radial launcher that fires from its model's barrels in turn and plays a reload sound afterwards.</summary>
 public class ShotgunLauncherState : RadialLauncherBaseState
 {
     [Authored, Resolved] DSGetter<BrixSoundDataSet> _muzzleSoundDataset = new();
@@ -96,19 +96,19 @@ public class ShotgunLauncherState : RadialLauncherBaseState
 public class RadialLauncherDataset : DataSet
 {
     public int SpawnCount;
-    /// <summary>How far from the origin the missiles appear.</summary>
+    /// <summary>The distance from the origin at which the missiles appear.</summary>
     public float SpawnRadius;
     /// <summary>The fan's opening angle in degrees.</summary>
     public float TotalRadius;
     public float DelayPerSpawn;
-    /// <summary>The impulse that each missile is given.</summary>
+    /// <summary>The impulse of each missile.</summary>
     public float Force;
     public float AngleRandomness = 0.1f;
     public Vector3 MiddleDirection = Vector3.UnitY;
-    /// <summary>Whether the fan turns with the launcher.</summary>
+    /// <summary>If true, the fan turns with the launcher.</summary>
     public bool RelativeMiddileDirection = true;
 
-    /// <summary>The angle between neighbours, randomized on every call. A single missile leaves along the first edge.</summary>
+    /// <summary>The angle between neighbouring missiles, randomized on every call. A single missile flies along the first edge.</summary>
     public float CalculateAnglePer() => SpawnCount < 2 ? 0 : TotalRadius / (SpawnCount - 1) * Chance.Range(1 - AngleRandomness, 1 + AngleRandomness);
 
     public Vector3 CalculateActorInitialDirection() => Vector3.Transform(MiddleDirection, Rotations.AboutZ(-TotalRadius / 2));

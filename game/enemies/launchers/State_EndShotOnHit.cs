@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Stops a shot at the first thing it touches on the given layers, and shows its impact there.</summary>
+/// <summary>Stops a shot at the first object it touches on the given layers, and shows its impact there.</summary>
 public class State_EndShotOnHit : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<ParticleDataset> _impact = new();
@@ -17,7 +17,8 @@ public class State_EndShotOnHit : MonoStateComponent
         RegisterUpdate(UpdateMode.Update, EndIfHit);
     }
 
-    // Only noted: the states that deal the damage may hear of this touch later. A ground cell's trigger also covers its holes.
+    // Only remember the hit, because the states that deal the damage may get this event later. Triggers are ignored: a ground cell's
+    // trigger also covers its holes.
     void OnTouched(Collider other) => _hasHit |= !other.IsTrigger && (_layers.Bits & 1 << other.sceneObject.Layer) != 0;
 
     void EndIfHit()

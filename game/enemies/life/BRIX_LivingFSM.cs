@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Takes an enemy from alive through dying to dead, and through reviving back, by the flags of its living data.</summary>
+/// <summary>Switches an enemy between alive, dying, dead and reviving, according to the flags of its living data.</summary>
 public class BRIX_LivingFSM : MoldedStateMachineComponent
 {
     [Authored, Resolved] DSGetter<ILivingDataSet> _livingData = new();

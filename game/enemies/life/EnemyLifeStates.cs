@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Makes a pooled enemy as good as new on entry, and lets it forget its targets on exit.</summary>
+/// <summary>Resets a pooled enemy on entry, and clears its targets on exit.</summary>
 public class State_ResetEnemy : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<ILivingDataSet> _livingData = new();
     [Authored, Resolved] DSGetter<DS_ActorTargeting> _targetingData = new();
-    /// <summary>What dying has hidden.</summary>
+    /// <summary>Hidden by the death animation, so shown again here.</summary>
     [Authored] SceneObject _look;
 
     protected override void OnEnter()
@@ -26,7 +26,7 @@ public class State_ResetEnemy : MonoStateComponent
     }
 }
 
-/// <summary>Asks for the actor's death when its health reaches zero.</summary>
+/// <summary>Sets the actor to dying when its health reaches zero.</summary>
 public class State_CheckIfLivingIsDead : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<NumericAttributeDataSet> _numericData = new();
@@ -46,7 +46,7 @@ public class State_CheckIfLivingIsDead : MonoStateComponent
     }
 }
 
-/// <summary>Shows an effect where the enemy has died.</summary>
+/// <summary>Shows an effect at the position of the enemy's death.</summary>
 public class State_EnemyDead : MonoStateComponent
 {
     [Authored] SceneObject? _deadParticle;
@@ -78,7 +78,7 @@ public class State_EnemyDead : MonoStateComponent
     }
 }
 
-/// <summary>Hides the enemy's visual when its dying is over, and can leave an effect in its place.</summary>
+/// <summary>Hides the enemy's figure after its death, and can leave an effect in its place.</summary>
 public class State_EnemyDyingAbility : MonoStateComponent
 {
     [Authored] bool _playParticleOnExit;

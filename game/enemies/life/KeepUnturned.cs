@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Keeps its object from turning round with the enemy, so that a health bar is never mirrored.</summary>
+/// <summary>Prevents its object from turning with the enemy, so that a health bar is never mirrored.</summary>
 public class KeepUnturned : Component
 {
     protected override void WhenLateTicked()

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Keeps a pooled enemy at a place on the map while that place is awake. Once killed it stays away until the map is reset; the mark is
-/// saved together with what the kill paid.
+/// Keeps a pooled enemy at a place on the map while that place is active. A killed enemy stays away until the map is reset; that is saved
+/// together with the kill's reward.
 /// </summary>
 public class State_EnemyPost : MonoStateComponent, IResetWithMap
 {
@@ -34,7 +34,7 @@ public class State_EnemyPost : MonoStateComponent, IResetWithMap
         Enemy.InitializeIfNot();
         Enemy.BeginIfNot();
         Enemy.onActorStop += OnEnemyStopped;
-        // The enemy pays on the same event. Subscribing after its begin saves the kill once it has paid.
+        // The enemy pays its reward on the same event. Subscribe after it has begun, so that the kill is saved after the payment.
         _health = Enemy.GetDataSet<IAttributeModificationHandler>();
         _health.onModificationAppliedOrRemoved += OnHealthChanged;
     }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>An area where a ring of mine bugs springs up around the unit, in every run until all of one ring have been killed.</summary>
+/// <summary>An area where a ring of mine bugs appears around the unit, in every run until the player has killed a whole ring.</summary>
 public class Actor_MineBugSpawn : StatelessActor
 {
     static readonly Wait _betweenBugs = Wait.Seconds(1.5f), _remainsLifetime = Wait.Seconds(6);
@@ -12,7 +12,7 @@ public class Actor_MineBugSpawn : StatelessActor
     /// <summary>The ores that the bugs drop.</summary>
     [Authored] ItemKeyProvider[] _mineList = [];
     [Authored] SceneObject[] _spawnedBugBlueprints = [];
-    /// <summary>Entering it starts the ring. It must lie inside the despawn bounds.</summary>
+    /// <summary>Entering it spawns the ring. It must lie inside the despawn bounds.</summary>
     [Authored] Rect _spawnBounds;
     /// <summary>Leaving it removes the bugs.</summary>
     [Authored] Rect _deSpawnBounds;
@@ -41,7 +41,7 @@ public class Actor_MineBugSpawn : StatelessActor
         _statPersistent = GlobalDataSets.GetDataSet<DS_TreasureBugStatPersistent>();
         _uniqueId = string.IsNullOrEmpty(CategoryID) ? ActorID : CategoryID + "_" + ActorID;
         BrixGameStateProvider.onPlayerReleasedChanged += OnPlayerReleased;
-        // A place usually wakes in the middle of a run.
+        // A place usually becomes active during a run, so the event for the start has already been raised.
         OnPlayerReleased(BrixGameStateProvider.IsPlayerReleased);
     }
 

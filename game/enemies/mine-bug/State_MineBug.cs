@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Throws ore out of a mine bug at every hit, and bursts the bug when it dies.</summary>
+/// <summary>Throws out ore at every hit on a mine bug, and bursts the bug when it dies.</summary>
 public class State_MineBug : AttributeHandleOwnerState
 {
     const float PartSpeed = 5, PartLifetime = 4;
@@ -62,7 +62,7 @@ public class State_MineBug : AttributeHandleOwnerState
             foreach (var setup in _onDiedBlast.Setups) setup.GivenItem = new(RandomMine(), setup.GivenItem.Count);
             Blast(_onDiedBlast);
         }
-        // The killing hit still turns the bug.
+        // The killing hit still rotates the bug, so keep the blast upright.
         while (_onDiedBlast.IsBlasting)
         {
             _onDiedBlast.transform.Rotation = Quaternion.Identity;

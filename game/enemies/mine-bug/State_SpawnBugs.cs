@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Keeps sending pooled bugs from a nest while it is off screen, and kills those that are left on exit.</summary>
+/// <summary>Keeps sending pooled bugs from a nest while it is off screen, and removes the remaining ones on exit.</summary>
 public class State_SpawnBugs : MonoStateComponent
 {
     const float ShortestDelay = 0.1f;
@@ -83,7 +83,7 @@ public class State_SpawnBugs : MonoStateComponent
         bug.BeginIfNot();
     }
 
-    // Back in the pool, it may soon belong to another nest.
+    // The bug is pooled and may soon belong to another nest.
     void OnBugStopped(IActor bug)
     {
         bug.onActorStop -= OnBugStopped;

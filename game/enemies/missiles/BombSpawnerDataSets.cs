@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>How often, and at what pace, a spawner launches its missiles.</summary>
+/// <summary>The number and timing of a spawner's missiles.</summary>
 public class EnemySpawnerDataset : DataSet
 {
     [Authored] int _loopCount = 5;
     [Authored] float _spawnPointDelay;
     [Authored] float _spawnLoopDelay;
     [Authored] float _initialDelay;
-    /// <summary>The tag that the spawner carries while it is spawning.</summary>
+    /// <summary>The tag that the spawner has while it is spawning.</summary>
     public GenericKey? BusyTag;
     /// <summary>Called with each missile once it is set up.</summary>
     [RunTime] public Action<IActor>? onSpawned;
@@ -17,7 +17,7 @@ public class EnemySpawnerDataset : DataSet
     public float SpawnPointDelay => _spawnPointDelay;
     public float SpawnLoopDelay => _spawnLoopDelay;
     public float InitialDelay => _initialDelay;
-    /// <summary>The missiles of all loops together.</summary>
+    /// <summary>The number of missiles in all loops.</summary>
     public int TotalSpawnCount { get; set; }
 
     public void SetBusy(IActor spawner, bool isBusy)
@@ -28,17 +28,17 @@ public class EnemySpawnerDataset : DataSet
     }
 }
 
-/// <summary>Where a spawner's missiles start and what they aim at, in launch order.</summary>
+/// <summary>The start and target points of a spawner's missiles, in launch order.</summary>
 public class TargetedBombSpawnerDataset : DataSet
 {
     public struct TransformPack
     {
-        /// <summary>Its up axis is the missile's first direction.</summary>
+        /// <summary>Its up axis is the missile's initial direction.</summary>
         public Transform SpawnPoint;
         public Transform TargetPoint;
     }
 
-    /// <summary>How far a missile may miss its target point, on each axis.</summary>
+    /// <summary>The maximum deviation from the target point on each axis.</summary>
     public float Bias = 0.25f;
     /// <summary>If set, each of its children is a pack, with the spawn point and the target point as its first two children.</summary>
     public Transform? TransformPacksParent;
@@ -54,7 +54,7 @@ public class TargetedBombSpawnerDataset : DataSet
         TransformPacks = [.. packs.Select(pack => new TransformPack { SpawnPoint = pack.Children[0], TargetPoint = pack.Children[1] })];
 }
 
-/// <summary>Adds to each pack the point where its missile starts circling or stops waving: the pack's third child.</summary>
+/// <summary>Adds a third point to each pack: where its missile starts circling or stops waving.</summary>
 public class DoubleTargetBombSpawnerDataset : TargetedBombSpawnerDataset
 {
     public Transform[] MidPoints = [];
@@ -73,7 +73,7 @@ public class CombinedEnemySpawnerDataset : DataSet
     public Transform? SpawnersParent;
     public Actor[] EnemySpawners = [];
 
-    /// <summary>Those that have begun and are not stopped yet.</summary>
+    /// <summary>Spawners that have begun and not stopped yet.</summary>
     public List<Actor> ActiveSpawners { get; } = [];
 
     protected override void OnConfigureEditorData(IActor actor)

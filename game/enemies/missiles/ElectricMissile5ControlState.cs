@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Holds an electric beam on its target for as long as the effects it has put there last.</summary>
+/// <summary>Keeps an electric beam on its target while the beam's effects last.</summary>
 public class ElectricMissile5ControlState : MonoStateComponent
 {
     const float EffectSeconds = 99;
@@ -79,7 +79,7 @@ public class ElectricMissile5ControlState : MonoStateComponent
 /// <summary>An electric beam. Its launcher sets the origin and the target before it begins.</summary>
 public class Missile5Dataset : DataSet
 {
-    /// <summary>One of each is applied to the target.</summary>
+    /// <summary>A copy of each is applied to the target.</summary>
     public SceneObject[] ElectricEffectBlueprints = [];
     public SceneObject ElectricVFX;
 

@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>A missile's speed, and how quickly it reaches it.</summary>
+/// <summary>A missile's speed and acceleration.</summary>
 public class LaunchedEnemyBaseSpeedDataset : DataSet
 {
     [Authored] float _missileSpeed = 10;
     [Authored] float _missileAcceleration = 0.5f;
-    /// <summary>Relative spread of the speed. A pooled missile keeps the speed it was given first.</summary>
+    /// <summary>Relative variation of the speed. A pooled missile keeps its first value.</summary>
     [Authored] float _speedRandomness;
     float _randomizedMissileSpeed;
 
     public float MissileSpeed => _randomizedMissileSpeed;
-    /// <summary>The share of the missing velocity that is gained in each physics step.</summary>
+    /// <summary>The share of the remaining difference in velocity that is gained per physics step.</summary>
     public float MissileAcceleration => _missileAcceleration;
 
     protected override void OnInitializeData(IDataSetContext? context)
@@ -28,7 +28,7 @@ public class TargetedLaunchedEnemyDataset : DataSet
 {
     /// <summary>The longest homing time, in seconds.</summary>
     public float MaxRedirectTime = 2;
-    /// <summary>The share of the way to the target's direction that it turns in each physics step.</summary>
+    /// <summary>The share of the angle to the target by which it turns per physics step.</summary>
     public float TargetingStrength;
 
     public Vector3 HitPoint { get; set; }
@@ -45,18 +45,18 @@ public class TargetedLaunchedEnemyDataset : DataSet
 public class LockableLaunchedEnemyDataset : DataSet
 {
     public Timer LockDelayTimer = new(0.75f);
-    /// <summary>The thrust, hidden until it has locked on.</summary>
+    /// <summary>The thrust effect, hidden until it has locked on.</summary>
     public SceneObject TrustVFX;
 
-    /// <summary>Where it points when the thrust starts.</summary>
+    /// <summary>Its direction when the thrust starts.</summary>
     public Vector3 LaunchDirection { get; set; }
     public UniqueActorListDataSet Enemies { get; set; } = null!;
     public GenericKey? EnemiesGK { get; set; }
-    /// <summary>Without one, it takes the nearest enemy.</summary>
+    /// <summary>If null, it takes the nearest enemy.</summary>
     public Transform? LockedTarget { get; set; }
 }
 
-/// <summary>A missile that flies to a point and loops there until it faces its target.</summary>
+/// <summary>A missile that flies to a point and circles there until it faces its target.</summary>
 public class CirclingMissileDataset : DataSet
 {
     public float CircleRadius;
@@ -65,9 +65,9 @@ public class CirclingMissileDataset : DataSet
     public float InitialAcceleration;
     public float CircilingSpeed = 10;
     public float CircilingAcceleration;
-    /// <summary>It leaves the loop when it faces its target within this many degrees.</summary>
+    /// <summary>It leaves the circle when it faces its target within this many degrees.</summary>
     public float BreakLoopAngle = 5;
-    /// <summary>The downward pull on the loop.</summary>
+    /// <summary>The downward pull during the circle.</summary>
     public float VerticalVelocityMultiplier = 0.75f;
     public Vector2 CirclingStartPoint;
 
@@ -81,7 +81,7 @@ public class RedirectedMissileDataset : DataSet
     /// <summary>Speed factor over the straight phase, from 0 to 1.</summary>
     public AnimationCurve InitialSpeedCurve = AnimationCurve.Linear(0, 1, 1, 1);
     public float InitialSpeedMultiplier = 10;
-    /// <summary>At 0, the straight phase leaves the velocity alone.</summary>
+    /// <summary>If 0, the straight phase does not change the velocity.</summary>
     public float InitialAcceleration;
     public float RedirectDelay;
 
@@ -100,7 +100,7 @@ public class RedirectedMissileDataset : DataSet
     }
 }
 
-/// <summary>A missile that snakes along a line before it homes.</summary>
+/// <summary>A missile that flies in a wave along a line before it homes.</summary>
 public class WavingMissileDataset : DataSet
 {
     /// <summary>The amplitude.</summary>
@@ -111,7 +111,7 @@ public class WavingMissileDataset : DataSet
     public float VerticalSpeed;
 
     public Vector2 WavingStopPoint { get; set; }
-    /// <summary>The starting phase, in whole waves.</summary>
+    /// <summary>The initial phase in whole waves.</summary>
     public float InitialOffset { get; set; }
 }
 

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base of the states that steer a missile's body, once in each physics step.</summary>
+/// <summary>Base class for states that steer a missile's body in each physics step.</summary>
 public abstract class MissileMovementState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<LaunchedEnemyBaseSpeedDataset> _directionalMissileDataset = new();
@@ -23,7 +23,7 @@ public abstract class MissileMovementState : MonoStateComponent
         UntilExit(StopAllRoutines);
     }
 
-    /// <summary>The velocity after one step of thrust in a direction.</summary>
+    /// <summary>Returns the velocity after one step of thrust in a direction.</summary>
     protected Vector2 Thrust(Vector2 direction) => _directionalMissileDataset.Required.GetVelocity(direction, Velocity, MovementSpeedAttribute);
 }
 

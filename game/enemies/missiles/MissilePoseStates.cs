@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Points the missile along its velocity. At rest it keeps its rotation.</summary>
+/// <summary>Rotates the missile in the direction of its velocity. At rest it keeps its rotation.</summary>
 public class RotateThroughVelocityState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<IRigidbodyDataset> _physicsDataset = new();
@@ -14,7 +14,7 @@ public class RotateThroughVelocityState : MonoStateComponent
     void Turn() => Actor.MovementTransform.Rotation = MissileSteps.Facing(_physicsDataset.Required.Velocity.XY(), Actor.MovementTransform.Rotation);
 }
 
-/// <summary>Scales a part of the missile over the time of its speed curve.</summary>
+/// <summary>Scales a part of the missile during its speed curve.</summary>
 public class IronSpeedOverTimeScaleState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<SpeedOverTimeMovementMissileDataset> _speedOverTimeMissileDataset = new();
@@ -32,7 +32,7 @@ public class IronSpeedOverTimeScaleState : MonoStateComponent
     void Scale() => _scaledTransform.LocalScale = new(_scaleCurve.Evaluate(_speedOverTimeMissileDataset.Required.Timer.Percentage) * _baseMultiplier);
 }
 
-/// <summary>Lets the collider of the actor's area damage trail behind it.</summary>
+/// <summary>Keeps the collider of the actor's area damage behind it.</summary>
 public class IronDamagerOverlapColliderFollowState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<GlobalDamagerDataset> _globalDamagerDataset = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base of the states that take a missile out of the world, or put it back.</summary>
+/// <summary>Base class for states that hide a missile and disable its physics, or restore both.</summary>
 public abstract class VisualAndPhysicsState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<IRigidbodyDataset> _rigidbody = new();
@@ -46,7 +46,7 @@ public class DeactiveVisualAndPhysicsOnDeadState : VisualAndPhysicsState
         var health = _attributeDataset.Required;
         health.onCurrentChanged += OnHealthChanged;
         UntilExit(() => health.onCurrentChanged -= OnHealthChanged);
-        // The missile is pooled: a pending hide must not hit its next launch.
+        // The missile is pooled: a pending hide must not affect its next launch.
         UntilExit(StopAllRoutines);
         FinishIfNot();
     }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A bomb that, after an optional explosion, fires the launcher on its own actor a number of times.</summary>
+/// <summary>A bomb that fires the launcher on its own actor several times, optionally after an explosion.</summary>
 public class SpawningBombState : State_BombExplosionControlBase
 {
     [Authored] EventField<LauncherSpawnArgs> _launchEvent = new();
@@ -8,7 +8,9 @@ public class SpawningBombState : State_BombExplosionControlBase
     [Authored] bool _startWithExplosion = true;
     [Authored] int _iterationCount = 1;
     [Authored] float _iterationDelay;
-    /// <summary>Lets the unit fire again after the first launch. The actor must not stop on finish, or that is the last one.</summary>
+    /// <summary>
+    /// Lets the unit fire again after the first launch. The actor must not stop on finish then, or there are no further launches.
+    /// </summary>
     [Authored] bool _releaseBombSlotAfterFirstIteration;
 
     /// <summary>Called at the start of every iteration.</summary>

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Homes on the missile's hit point, and finishes when it is near or its time is up.</summary>
+/// <summary>Homes on the missile's target point, and finishes when it is close or its time is up.</summary>
 public class TargetedMissileMovementState : MissileMovementState
 {
     const float ArrivalDistance = 1;
@@ -19,7 +19,7 @@ public class TargetedMissileMovementState : MissileMovementState
         StartRoutine(MoveThroughTargetRoutine());
     }
 
-    /// <summary>The whole flight. Derived kinds put a phase of their own before it.</summary>
+    /// <summary>The whole flight. Derived classes add a phase before it.</summary>
     protected virtual IEnumerator MoveThroughTargetRoutine()
     {
         while (true)
@@ -32,7 +32,7 @@ public class TargetedMissileMovementState : MissileMovementState
         FinishIfNot();
     }
 
-    /// <summary>One homing step. The heading is not normalized, so a missile slows down in a sharp turn.</summary>
+    /// <summary>One homing step. The direction is not normalized, so a missile slows down in a sharp turn.</summary>
     protected virtual void MovementFunction()
     {
         var heading = MissileSteps.Blend(Heading, Pose.Position.DirectionTo(HitPoint).XY(), _targetedMissileDataset.Required.TargetingStrength);
@@ -41,7 +41,7 @@ public class TargetedMissileMovementState : MissileMovementState
     }
 }
 
-/// <summary>Flies straight under a speed curve, then homes.</summary>
+/// <summary>Flies straight ahead with a speed curve, then homes.</summary>
 public class RedirectedMissileMovementState : TargetedMissileMovementState
 {
     [Authored, Resolved] DSGetter<RedirectedMissileDataset> _redirectedMissileDataset = new();
@@ -60,7 +60,7 @@ public class RedirectedMissileMovementState : TargetedMissileMovementState
     }
 }
 
-/// <summary>Snakes towards its stop point, then homes.</summary>
+/// <summary>Flies in a wave to its stop point, then homes.</summary>
 public class WavingMissileMovementState : TargetedMissileMovementState
 {
     const float StopDistance = 0.05f;
@@ -76,7 +76,7 @@ public class WavingMissileMovementState : TargetedMissileMovementState
         {
             progress += wave.VerticalSpeed * Clock.FixedStep;
             phase += wave.HorizontalSpeed * Clock.FixedStep;
-            // A correction towards the wave, not the speed needed to reach it: the missile trails behind.
+            // The distance to the wave is used as the velocity, so the missile lags behind the wave.
             Velocity = (MissileSteps.WavePoint(start, direction, progress, phase, wave.WavingLength) - Position) * MovementSpeedAttribute;
             if (length - progress < StopDistance) break;
             yield return Wait.Step;
@@ -85,8 +85,8 @@ public class WavingMissileMovementState : TargetedMissileMovementState
     }
 }
 
-/// <summary>Flies to its start point, loops there until it faces its target, then homes.</summary>
-/// <remarks>The loop does not turn the missile; run a <see cref="RotateThroughVelocityState"/> beside it.</remarks>
+/// <summary>Flies to its start point, circles there until it faces its target, then homes.</summary>
+/// <remarks>This does not rotate the missile: run a <see cref="RotateThroughVelocityState"/> beside it.</remarks>
 public class CirclingMissileMovementState : TargetedMissileMovementState
 {
     const float StartDistance = 0.25f;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Moves a creature to a destination along a wave that swells in the middle of the way and is flat at both ends.</summary>
+/// <summary>Moves a creature to a destination in a wave that is largest in the middle of the way and flat at both ends.</summary>
 public class ACM_WavyMovement : ActorBehaviour
 {
     const float SlowSpeed = 0.1f;
@@ -11,13 +11,13 @@ public class ACM_WavyMovement : ActorBehaviour
     /// <summary>Scales the number of waves; 0 moves straight.</summary>
     [Authored] float _stiffness = 2;
     [Authored] float _maxAmplitude = 2;
-    /// <summary>The share of the largest amplitude that each unit of the way adds.</summary>
+    /// <summary>How much the amplitude grows per unit of distance, as a share of the largest one.</summary>
     [Authored] float _amplitudeScaleFactor = 0.5f;
     [Authored] float _reachThreshold = 0.1f;
     [Authored] bool _faceMovementDirection;
     [Authored] bool _controlYScaleWhileUpsideDown = true;
     [Authored] float _rotationSpeed = 10;
-    /// <summary>The least squared step of a frame that gives a direction to face.</summary>
+    /// <summary>The squared distance that it must move in a frame to update its direction.</summary>
     [Authored] float _minMoveThreshold = 0.001f;
     [Authored] float _zDepth = -0.02f;
 
@@ -31,7 +31,7 @@ public class ACM_WavyMovement : ActorBehaviour
     public bool IsMoving { get; private set; }
     public bool IsReachedDestination => !IsMoving;
 
-    // Taken once, since a pooled creature may stop in mid-journey with its wave changed and its scale flipped.
+    // Remember the initial values, because a pooled creature may stop in the middle of a journey with both changed.
     protected override void WhenCreated() => (_initialStiffness, _initialYScale) = (_stiffness, _movementTransform.LocalScale.Y);
 
     protected override void OnBehaviourReadyToStart()
@@ -51,7 +51,7 @@ public class ACM_WavyMovement : ActorBehaviour
         CalculateWaveParameters();
     }
 
-    /// <summary>Starts the journey again from where the creature is.</summary>
+    /// <summary>Restarts the journey from the creature's current position.</summary>
     public void ResetStartPosition() => MoveToDestination(_destination);
 
     public void StopMovement()
@@ -59,7 +59,7 @@ public class ACM_WavyMovement : ActorBehaviour
         if (IsMoving) (IsMoving, _stiffness) = (false, _initialStiffness);
     }
 
-    /// <summary>The stiffness holds until the journey ends. An amplitude factor of 0 keeps the current one.</summary>
+    /// <summary>The stiffness lasts until the journey ends. An amplitude factor of 0 keeps the current one.</summary>
     public void ConfigureWave(float stiffness, float amplitudeScaleFactor)
     {
         _stiffness = stiffness;
@@ -100,7 +100,7 @@ public class ACM_WavyMovement : ActorBehaviour
 
     static float EaseInOutSine(float share) => MathF.Sin(MathF.PI * share);
 
-    /// <summary>The frame's own step where that is long enough to trust, else the wave's tangent.</summary>
+    /// <summary>Uses the movement of this frame if it is long enough, otherwise the tangent of the wave.</summary>
     Vector3 Heading(Vector3 last, Vector3 position, float share, float speed)
     {
         if (speed < SlowSpeed) return (position.DirectionTo(WavePoint((share + 0.01f).Clamp01())) + Tangent(0.5f)) / 2;
@@ -119,7 +119,9 @@ public class ACM_WavyMovement : ActorBehaviour
     }
 }
 
-/// <summary>Multiplies a wavy mover's speed by an attribute. After a standstill the journey starts again from where the creature is.</summary>
+/// <summary>
+/// Multiplies a wavy mover's speed by an attribute. When the attribute rises from 0, the journey restarts from the current position.
+/// </summary>
 public class ACM_WavyMovementSpeedMultiplierController : ActorBehaviour
 {
     [Authored] DSGetter<INumericAttribute> _speed = new();

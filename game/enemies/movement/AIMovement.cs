@@ -1,21 +1,21 @@
 namespace Blastrix;
 
-/// <summary>Steers the motor beside it horizontally towards a transform, and turns the enemy the way it walks.</summary>
+/// <summary>Steers the motor on its object horizontally towards a transform, and turns the enemy in its walking direction.</summary>
 public class AIMovement : ActorBehaviour
 {
     [Authored] DSGetter<DS_InputDataset> _inputDataset = new();
     public float ReachedStopDistance = 0.5f;
-    /// <summary>Having arrived, it walks again once the target is further away than this.</summary>
+    /// <summary>After arriving, it walks again once the target is further away than this.</summary>
     public float InterruptReachDistance = 1;
     [Authored] GenericKey? _movementBlockTag;
-    /// <summary>Whether it faces left by turning about the vertical axis, instead of mirroring its scale.</summary>
+    /// <summary>If true, it faces left by rotating about the vertical axis instead of mirroring its scale.</summary>
     public bool UseYRotation;
     /// <summary>Degrees a second.</summary>
     public float RotationSpeed;
     public bool RotateTowardsTarget;
     public bool IsReachedDestination;
     public Transform? Target;
-    /// <summary>Copied to the actor's input data, for trying things out.</summary>
+    /// <summary>Copied to the actor's input data, for testing.</summary>
     public Vector3 TestInputDir;
     public float TestInput;
 
@@ -70,7 +70,7 @@ public class AIMovement : ActorBehaviour
     }
 }
 
-/// <summary>Leaves a rest point in the world where the actor begins, and takes it back when the actor stops.</summary>
+/// <summary>Creates a rest point at the position where the actor begins, and removes it when the actor stops.</summary>
 public class CharacterRestPositionSetter : ActorBehaviour
 {
     [Authored] DSVarGetter<SceneObject> _restPositionTransform = new();
@@ -87,7 +87,7 @@ public class CharacterRestPositionSetter : ActorBehaviour
         _restPositionTransform.Get(Actor)!.Value = _restTransform.sceneObject;
     }
 
-    // Enemies are pooled and streamed, so the point is needed again at the next begin.
+    // Enemies are pooled and streamed, so the point is created again at the next begin.
     protected override void OnBehaviourReadyToStop()
     {
         base.OnBehaviourReadyToStop();

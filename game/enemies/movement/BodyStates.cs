@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Gives the actor's body another type while it runs.</summary>
+/// <summary>Changes the type of the actor's body while it runs.</summary>
 public class State_ChangeRb2DState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsData = new();
@@ -26,7 +26,7 @@ public class State_ChangeRb2DState : MonoStateComponent
     }
 }
 
-/// <summary>Also pushes a target that walks by a motor.</summary>
+/// <summary>Also works for targets that walk with a motor.</summary>
 public class State_Effect_RigidbodyForce_Platformer : State_Effect_RigidbodyForce
 {
     protected override void Apply(Body body, Vector2 push)

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>An enemy with a capsule collider that crawls along floors and up walls whenever its movement module is in control.</summary>
+/// <summary>An enemy with a capsule collider that crawls along floors and up walls while its movement module is active.</summary>
 public class EnemyActor_Climber : CoreActor
 {
     const float OverhangReach = 0.1f;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Walks a body with a capsule over the ground: it accelerates, follows slopes and climbs steps. Falling is left to gravity.</summary>
+/// <summary>Walks a body with a capsule collider: it accelerates, follows slopes and climbs steps. Gravity does the falling.</summary>
 public class PlatformerMotor : Component
 {
     const float FootLift = 0.05f, GroundReach = 0.1f, LandingSpeed = -0.1f;
@@ -14,12 +14,12 @@ public class PlatformerMotor : Component
     [Authored] float _airAcceleration = 25;
     [Authored] float _airDeceleration = 20;
     [Authored] float _maxAirSpeed = 10;
-    /// <summary>The vertical speed of a jump.</summary>
+    /// <summary>The initial vertical speed of a jump.</summary>
     [Authored] float _jumpForce = 12;
     [Authored] float _maxSlopeAngle = 45;
     [Authored] float _slopeCheckDistance = 0.5f;
     [Authored] float _slopeDownForce = 5;
-    /// <summary>The share of its speed on the steepest way up.</summary>
+    /// <summary>The share of the speed on the steepest slope.</summary>
     [Authored] float _slopeClimbingPower = 1;
     [Authored] float _downhillSpeedReduction = 0.8f;
     [Authored] float _steepSlopeGravityMultiplier = 1.5f;
@@ -78,10 +78,10 @@ public class PlatformerMotor : Component
 
     public void SetMoveDirection(Vector2 direction) => _moveDirection = direction.Length() > 1e-5f ? Vector2.Normalize(direction) : default;
 
-    /// <summary>Adds a push that dies away by itself.</summary>
+    /// <summary>Adds a push that decays over time.</summary>
     public void AddForce(Vector2 force) => _externalForce += force;
 
-    /// <summary>Leaves the body's velocity alone for a while. On a slope the motor would cancel a knock-back or a leap at once.</summary>
+    /// <summary>Leaves the body's velocity unchanged for some time. On a slope the motor would cancel a knock-back or a jump at once.</summary>
     public void Coast(float seconds) => _coastTime = seconds;
 
     public float GetMoveSpeed() => _maxGroundSpeed;
@@ -132,7 +132,9 @@ public class PlatformerMotor : Component
         if (_showDebug) Log.Info($"Step detected: Height={DetectedStepHeight:F2}m", this);
     }
 
-    /// <summary>Probes ever higher until the way ahead is free, and looks down from there. Returns 0 if there is no step.</summary>
+    /// <summary>
+    /// Probes at increasing height until the way ahead is free, then looks for the ground from there. Returns 0 if there is no step.
+    /// </summary>
     float FindStepHeight(Vector2 low, Vector2 forward)
     {
         for (var i = 1; i <= _stepDetectionPrecision; i++)

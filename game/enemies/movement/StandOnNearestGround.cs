@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Turns a figure that is drawn facing left so that it stands on the nearest ground, be it a wall or a roof, and looks where it goes.</summary>
+/// <summary>
+/// Rotates a figure that is drawn facing left so that it stands on the nearest ground, even a wall or a ceiling, and faces its direction of
+/// movement.
+/// </summary>
 public class StandOnNearestGround : Component
 {
     const int Feelers = 8;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Gives a climbing enemy the player's unit as its target and lets it crawl.</summary>
+/// <summary>Sets the player's unit as a climbing enemy's target and starts it crawling.</summary>
 public class State_HuntPlayer : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<ListDataSet<Transform>> _movementTargets = new();

@@ -1,15 +1,15 @@
 namespace Blastrix;
 
 /// <summary>
-/// Gets a walker through ground that changes under it. It hops when a crater's wall holds it up, climbs out when rock has closed
-/// around it, and is held still far from the player, where the ground may be asleep.
+/// Helps a walker with ground that changes under it. It jumps when it is stuck at a crater's wall, climbs out when it is enclosed by rock,
+/// and stays frozen far from the player, where the ground may be inactive.
 /// </summary>
 public class State_KeepFooting : MonoStateComponent
 {
     const float CheckInterval = 0.3f, LeastProgress = 0.08f;
     const float SearchStep = 0.5f, SearchReach = 12;
 
-    /// <summary>Beyond this height above or below the player it does not move.</summary>
+    /// <summary>At a greater height difference to the player it does not move.</summary>
     [Authored] float _awakeDistance = 16;
     [Authored] float _hopInterval = 1;
 

@@ -1,17 +1,17 @@
 namespace Blastrix;
 
-/// <summary>Makes a small enemy that stands below the player's unit leap up at it, since it can only crawl along rock.</summary>
+/// <summary>Makes a small crawling enemy jump at the player's unit when the unit is above it, out of its reach.</summary>
 public class State_LeapAtPlayer : MonoStateComponent
 {
-    /// <summary>Faster than this, it is still on its last leap.</summary>
+    /// <summary>Above this speed, it is still in its last jump.</summary>
     const float FastestStart = 3;
     const float Overshoot = 0.4f;
 
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physics = new();
-    /// <summary>How far the unit may be to the side, and how high above.</summary>
+    /// <summary>The greatest horizontal distance and height of the unit.</summary>
     [Authored] Vector2 _reach = new(1.6f, 2.6f);
     [Authored] float _leastHeight = 0.7f;
-    /// <summary>The shortest and the longest time between two leaps.</summary>
+    /// <summary>Range of the time between two jumps.</summary>
     [Authored] Vector2 _pause = new(0.8f, 1.6f);
 
     protected override void OnEnter()

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A reward behind webs, guarded by a spawner until it is taken. The webs keep their damage.</summary>
+/// <summary>A reward behind webs, guarded by a spawner until the reward is taken. The damage to the webs is saved.</summary>
 public class Actor_SpiderNest : Actor
 {
     [Authored] DSGetter<DS_SpiderNest> _spiderNest = new();
@@ -31,7 +31,7 @@ public class Actor_SpiderNest : Actor
         reward?.onActorCancelOrFinish += OnRewardTaken;
         reward?.BeginIfNot();
         if (reward is not { IsFinishedOrCancelled: true }) SpiderNest.EnemySpawner?.BeginIfNot();
-        // A place on a map has no user to ask it to save, so it goes with the inventory, which pays for the bombs.
+        // Nothing asks a place on a map to save, so save with the inventory, which also contains the bombs used here.
         InventoryData.onBeforeSave += SaveIfChanged;
         foreach (var (index, web) in SpiderWebs.Index()) BeginWeb(index, web);
     }
@@ -63,7 +63,7 @@ public class Actor_SpiderNest : Actor
         }
         web.sceneObject.SetActive(true);
         health.Current = SpiderWebHealths[index];
-        // A place stops its webs in no certain order, so the last subscription may still stand.
+        // Webs stop in no particular order, so the last subscription may still exist.
         health.onCurrentChanged -= OnWebHealthChanged;
         health.onCurrentChanged += OnWebHealthChanged;
         web.BeginIfNot();

@@ -2,7 +2,7 @@ namespace Blastrix;
 
 public class DS_SpiderNest : DataSet
 {
-    /// <summary>Saved by index: append, never reorder.</summary>
+    /// <summary>Saved by index: append new ones, never reorder.</summary>
     public Actor[] SpiderWebs = [];
     public Transform[] MineSpawnForbiddenBounds = [];
     public Actor? RewardActor;
@@ -27,13 +27,13 @@ public class MNF_SpiderNest : MBDataSetManifest
     }
 }
 
-/// <summary>What belongs to a nest on the map. No behaviour reads it.</summary>
+/// <summary>The parts of a nest on the map. No code reads them.</summary>
 public class DS_MapNest : DataSet
 {
     public Actor? MapIcon;
     public SceneObject? LevelRequiredBadge;
     public WorldText? RequiredLevelBadgeText, RequiredLevelText;
-    /// <summary>A box: its position is the centre, its scale the size.</summary>
+    /// <summary>Its position is the centre of the box, its scale the size.</summary>
     public Transform? MineSpawnForbiddenBounds;
     public TerrainPredefinedShapeGenerator[] ShapeGenerators = [];
     public Actor[] Rocks = [];

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lets pooled young jump out of their eggs, and removes those that are left on exit.</summary>
+/// <summary>Makes pooled young jump out of their eggs, and removes the remaining ones on exit.</summary>
 public class State_HatchBrood : MonoStateComponent
 {
     [Authored] SceneObject _young;
@@ -30,7 +30,7 @@ public class State_HatchBrood : MonoStateComponent
         young.MovementTransform.GetComponent<Body>().SetVelocity(new Vector2(Chance.Range(-0.7f, 0.7f), 1) * _jumpSpeed);
     }
 
-    // Back in the pool, it may soon belong to other eggs.
+    // The young is pooled and may soon belong to other eggs.
     void OnStopped(IActor young)
     {
         young.onActorStop -= OnStopped;

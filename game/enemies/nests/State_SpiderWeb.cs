@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A web that only one bomb hurts. It names that bomb when the player tries another.</summary>
+/// <summary>A web that only one kind of bomb damages. A hint names that bomb when the player tries another.</summary>
 public class State_SpiderWeb : AttributeHandleOwnerState, IEffectApplierHandler
 {
     const float HintCooldown = 12;
@@ -12,7 +12,7 @@ public class State_SpiderWeb : AttributeHandleOwnerState, IEffectApplierHandler
     [Authored] InteractionFilter _damageFilter = new();
     [Authored] GenericKey _blastrixTag;
     [Authored] ItemKeyProvider _required;
-    /// <summary>Their "Health" rises from 0 to 1 as the web burns away.</summary>
+    /// <summary>Their parameter "Health" rises from 0 to 1 as the web burns away.</summary>
     [Authored] Animator[] _animators = [];
     [Authored] Collider[] _colliders = [];
     [Authored] ParticleSystem _flameParticle;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Glides an enemy's aim towards its target, or straight ahead if the target is too close or too far to the side.</summary>
+/// <summary>Smoothly moves an enemy's aim towards its target, or straight ahead if the target is too close or too far to the side.</summary>
 public class AimControl : Component
 {
     public AimSolver? Ik;
@@ -16,7 +16,7 @@ public class AimControl : Component
 
     protected override void WhenCreated() => Ik ??= GetComponent<AimSolver>();
 
-    // On every enabling, or a pooled enemy would first aim at where it stood in its last life.
+    // Reset on every enable: otherwise a pooled enemy would first aim at its last position.
     protected override void WhenEnabled()
     {
         if (Ik.IsAlive()) _currentIKPosition = Ahead(Ik);
@@ -39,7 +39,7 @@ public class AimControl : Component
         var way = target.Position - transform.Position;
         DistanceDebug = way.Length();
         if (DistanceDebug < MinDistance) return false;
-        // Unlike Transform.Right, this also follows an enemy that turns by mirroring its scale.
+        // Unlike Transform.Right, this is also correct for an enemy that turns by mirroring its scale.
         AngleDebug = MissileSteps.AngleBetween(transform.TransformVector(Vector3.UnitX), way);
         return AngleDebug <= MaxAngle;
     }

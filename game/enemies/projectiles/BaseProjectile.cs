@@ -2,17 +2,17 @@ namespace Blastrix;
 
 public interface IProjectile
 {
-    /// <summary>Launches a projectile that has been placed and turned. Only thrown ones use the target position.</summary>
+    /// <summary>Launches a projectile that is already placed and rotated. Only thrown ones use the target position.</summary>
     void Initialize(IActor? owner, Vector3? targetPosition = null);
 }
 
-/// <summary>What all enemy projectiles share: hurting and pushing what they hit, showing the hit, and returning to the pool.</summary>
+/// <summary>Base class of enemy projectiles: damages and pushes what they hit, shows the hit, and returns them to the pool.</summary>
 public abstract class BaseProjectile : Component, IProjectile
 {
     [Authored] protected int _damage = 10;
     [Authored] protected LayerMask _damageLayers;
     [Authored] protected float _knockbackForce = 5;
-    /// <summary>If there are any, a hit adds these instead of the owner's damage effect.</summary>
+    /// <summary>If not empty, a hit applies these instead of the owner's damage effect.</summary>
     [Authored] SceneObject?[] _actorEffectsToApply = [];
     [Authored] SceneObject? _hitEffectBlueprint;
     [Authored] EventField<PlaySoundArgs> _playSoundEvent = new();

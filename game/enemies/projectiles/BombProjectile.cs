@@ -1,23 +1,23 @@
 namespace Blastrix;
 
-/// <summary>A bomb that is lobbed in an arc, bounces, and explodes when the fuse that its first bounce lit has burnt down.</summary>
+/// <summary>A bomb that is thrown in an arc. Its first bounce lights the fuse, and it explodes when the fuse has burnt down.</summary>
 public class BombProjectile : BaseProjectile, IContactListener
 {
     const float UnaimedDistance = 5;
-    /// <summary>A bomb that has not landed by then is falling through ground that has gone to sleep.</summary>
+    /// <summary>A bomb that has not landed by then is falling through ground that is inactive.</summary>
     static readonly Wait LongestFlight = Wait.Seconds(10);
 
-    /// <summary>The height of a throw over <see cref="_maxArcDistance"/> or more; shorter throws are flatter.</summary>
+    /// <summary>The height of a throw at a distance of <see cref="_maxArcDistance"/> or more; shorter throws are flatter.</summary>
     [Authored] float _arcHeight = 2.5f;
     [Authored] float _maxArcDistance = 10;
     [Authored] float _minOvershoot = 0.5f, _maxOvershoot = 2.5f;
     [Authored] float _bounciness = 0.5f;
     [Authored] float _groundDrag = 2;
-    /// <summary>The largest spin impulse of a throw, and the torque of a bounce. A small bomb needs far less.</summary>
+    /// <summary>The maximum spin impulse of a throw, and the torque of a bounce. A small bomb needs far less.</summary>
     [Authored] float _throwSpin = 30, _bounceTorque = 10;
     [Authored] float _explosionRadius = 3;
     [Authored] float _fuseTime = 2;
-    /// <summary>Touching these sets the bomb off at once.</summary>
+    /// <summary>Contact with these layers explodes the bomb at once.</summary>
     [Authored] LayerMask _enemyLayers;
     [Authored] bool _explodeOnEnemyHit = true;
     /// <summary>Shown while the fuse burns; its child "Progress" grows to full size.</summary>

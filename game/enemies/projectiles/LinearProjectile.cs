@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A shot that flies along its up direction until it is spent by a hit or its lifetime is over.</summary>
+/// <summary>A shot that flies in its up direction until it hits something or its lifetime is over.</summary>
 public class LinearProjectile : BaseProjectile, ITriggerListener
 {
     [Authored] float _speed = 10;
@@ -41,7 +41,7 @@ public class LinearProjectile : BaseProjectile, ITriggerListener
 
     void ITriggerListener.WhenTriggerEntered(Collider other)
     {
-        // Every cell of the ground has a trigger as large as itself, also where it is hollow.
+        // Ignore triggers: every cell of the ground has one that also covers its holes.
         if (_isFlying && !other.IsTrigger && _damageLayers.Contains(other.sceneObject.Layer)) Hit(other);
     }
 
@@ -57,7 +57,7 @@ public class LinearProjectile : BaseProjectile, ITriggerListener
 
     void Land()
     {
-        // Other colliders that were entered in the same step are still to be reported.
+        // Ignore the other colliders that were entered in the same physics step.
         _isFlying = false;
         ReturnToPool();
     }

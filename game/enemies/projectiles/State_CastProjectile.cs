@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Fires projectiles from a named point, straight ahead or at the closest target, and then ends the group of states that it is in.</summary>
+/// <summary>Fires projectiles from a named point, straight ahead or at the closest target, then finishes its group of states.</summary>
 public class State_CastProjectile : MonoStateComponent
 {
     public enum ProjectileDirectionType { FirePointRight = 0, TargetDirection = 1 }

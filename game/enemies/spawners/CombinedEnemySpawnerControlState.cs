@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Runs child spawners in loops, in turn or side by side, and stops its actor when the last one is done.</summary>
+/// <summary>Runs child spawners in loops, in sequence or in parallel, and stops its actor when the last one is done.</summary>
 public class CombinedEnemySpawnerControlState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<CombinedEnemySpawnerDataset> _combinedSpawner = new();
     [Authored, Resolved] DSGetter<EnemySpawnerDataset> _spawnerDataset = new();
     [Authored] bool _isSimultaneous;
-    /// <summary>Whether each loop waits until all its children are done.</summary>
+    /// <summary>If true, each loop waits until all its children are done.</summary>
     [Authored] bool _waitCombinationPerLoop;
 
     EnemySpawnerDataset Spawner => _spawnerDataset.Required;
@@ -75,7 +75,7 @@ public class CombinedEnemySpawnerControlState : MonoStateComponent
     void Forward(IActor missile) => Spawner.onSpawned?.Invoke(missile);
 }
 
-/// <summary>Counts the missiles of all children and loops. The children count their own when they are initialized.</summary>
+/// <summary>Counts the missiles of all children and loops, after the children have counted their own.</summary>
 public class InitializeCombinedBombSpawnerDataState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<CombinedEnemySpawnerDataset> _combinedSpawner = new();

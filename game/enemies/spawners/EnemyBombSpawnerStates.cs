@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Launches missiles from each spawn point at its target point, in loops, through the launcher on the same actor.</summary>
+/// <summary>Launches missiles from each spawn point at its target point, in loops, with the launcher on the same actor.</summary>
 public class TargetedEnemyBombSpawnerState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<EnemySpawnerDataset> _spawnerDataset = new();
@@ -69,7 +69,7 @@ public class TargetedEnemyBombSpawnerState : MonoStateComponent
     }
 }
 
-/// <summary>Its missiles loop around their pack's mid point before they dive.</summary>
+/// <summary>Its missiles circle around their pack's third point before they dive.</summary>
 public class CirclingEnemyBombSpawnerState : TargetedEnemyBombSpawnerState
 {
     [Authored, Resolved] DSGetter<DoubleTargetBombSpawnerDataset> _circilingSpawnerDataset = new();
@@ -84,11 +84,11 @@ public class CirclingEnemyBombSpawnerState : TargetedEnemyBombSpawnerState
     }
 }
 
-/// <summary>Its missiles snake to their pack's mid point before they dive.</summary>
+/// <summary>Its missiles fly in a wave to their pack's third point before they dive.</summary>
 public class WavingEnemyBombSpawnerState : TargetedEnemyBombSpawnerState
 {
     [Authored, Resolved] DSGetter<DoubleTargetBombSpawnerDataset> _doubleTarget = new();
-    /// <summary>The phase from one pack to the next, in waves.</summary>
+    /// <summary>The difference in phase from one pack to the next, in waves.</summary>
     [Authored] float _wavingOffsetPerSpawn;
 
     protected override void OnMissileSpawned(IActor missile)
@@ -103,7 +103,7 @@ public class WavingEnemyBombSpawnerState : TargetedEnemyBombSpawnerState
 /// <summary>Throws its missiles on a ballistic arc.</summary>
 public class ProjectileEnemyBombSpawnerState : TargetedEnemyBombSpawnerState
 {
-    /// <summary>Keeps the spawn point's direction and finds the speed; otherwise keeps the speed and finds the direction.</summary>
+    /// <summary>If true, keeps the spawn point's direction and calculates the speed; otherwise the other way round.</summary>
     [Authored] bool _autoCalculateLaunchSpeed = true;
     [Authored] float _launchSpeed;
 

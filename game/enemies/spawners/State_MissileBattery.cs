@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Fires salvos while the unit is in its area: it marks where the unit stands, waits, and then runs its spawner at that mark.</summary>
+/// <summary>Fires salvos while the unit is in its area: marks the unit's position, waits, and then runs its spawner at the mark.</summary>
 public class State_MissileBattery : MonoStateComponent
 {
     [Authored] ActorDetectingArea _area;
     [Authored] Actor _spawner;
     /// <summary>The spawner's target point. It is shown from the warning until the missiles have landed.</summary>
     [Authored] Transform _mark;
-    /// <summary>Gets the trigger "Attack" at the warning, and "Fire" with each missile.</summary>
+    /// <summary>Its trigger "Attack" is set at the warning, and "Fire" with each missile.</summary>
     [Authored] Animator _animator;
     [Authored] GenericKey _attackingTag;
     [Authored] float _warning = 1;

@@ -1,17 +1,17 @@
 namespace Blastrix;
 
-/// <summary>How a treasure bug senses the unit, runs and bursts.</summary>
+/// <summary>Settings and state of a treasure bug: detecting the unit, running away and dying.</summary>
 public class DS_BrixAI_TreasureBug : DataSet
 {
-    /// <summary>It runs when the unit is nearer than this.</summary>
+    /// <summary>It runs away when the unit is closer than this.</summary>
     public float ScanRange;
-    /// <summary>It warns within this distance, and gives up five times as far above the unit.</summary>
+    /// <summary>It shows a warning within this distance, and gives up when it is five times as far above the unit.</summary>
     public float WarningRange;
     /// <summary>The length of one escape path.</summary>
     public float RunRange;
     public int InitialRunCount;
     public float SplineAddDistance;
-    /// <summary>The bend of the path, in degrees.</summary>
+    /// <summary>The curvature of the path, in degrees.</summary>
     public float SplineCurveStrength;
     public float InitialRunSpeed;
     public float SpeedDecrementPerRun;
@@ -26,14 +26,14 @@ public class DS_BrixAI_TreasureBug : DataSet
     public SceneObject[] AliveSceneObjects = [];
     public Body[] DeadBodyParts = [];
     public Animator Animator;
-    /// <summary>The animator's "Speed" during a run.</summary>
+    /// <summary>The animator's parameter "Speed" during a run.</summary>
     public float AnimatorSpeed;
 
-    /// <summary>Null between two runs.</summary>
+    /// <summary>Null while it does not run.</summary>
     public Spline? MovementSpline { get; set; }
-    /// <summary>From the unit to the bug, when the run was triggered.</summary>
+    /// <summary>Direction from the unit to the bug when the run was triggered.</summary>
     public Vector2 DirectionBetweenPlayer { get; set; }
-    /// <summary>The runs that are left.</summary>
+    /// <summary>The remaining runs.</summary>
     public int RunCount { get; set; }
     /// <summary>Each part's local x and y, and its angle in z.</summary>
     public Dictionary<Body, Vector3> DeadBodyPartInitialTransform { get; } = [];

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A treasure bug waits, warns when the unit nears, runs, and waits again.</summary>
+/// <summary>The behaviour of a treasure bug: it waits, warns when the unit comes near, runs away, and waits again.</summary>
 public class SM_TreasureBugAI : MoldedStateMachineComponent
 {
     [Authored] StateField _wait = new(), _warn = new(), _run = new(), _dead = new();
@@ -31,7 +31,7 @@ public abstract class TreasureBugState : MonoStateComponent
     protected Vector2 Position => Actor.MovementTransform.Position.XY();
 }
 
-/// <summary>Makes the bug whole, healthy and rested.</summary>
+/// <summary>Resets the bug's body, health and remaining runs.</summary>
 public class State_TreasureBug_ResetData : TreasureBugState
 {
     [Authored, Resolved] DSGetter<INumericAttribute> _numericAttribute = new();
@@ -54,7 +54,7 @@ public class State_TreasureBug_ResetData : TreasureBugState
     }
 }
 
-/// <summary>Clears the alarm of the last run, which would otherwise start the next one at once.</summary>
+/// <summary>Resets the alarm of the last run, which would otherwise start the next one at once.</summary>
 public class State_TreasureBug_CalmDown : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<bool> _startRunning = new(), _warning = new();
@@ -67,7 +67,7 @@ public class State_TreasureBug_CalmDown : MonoStateComponent
     }
 }
 
-/// <summary>Raises the alarm when the unit is near, for as long as the bug has runs left.</summary>
+/// <summary>Raises the alarm when the unit is near, as long as the bug has runs left.</summary>
 public class State_TreasureBug_SearchNearbyPlayer : TreasureBugState
 {
     const int FramesBetweenChecks = 10;

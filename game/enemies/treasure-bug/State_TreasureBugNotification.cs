@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Turns an arrow on the HUD from the unit towards the treasure bug.</summary>
+/// <summary>Shows an arrow on the HUD that points from the unit to the treasure bug.</summary>
 public class State_TreasureBugNotification : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<IRigidbodyDataset> _player = new();
@@ -19,7 +19,7 @@ public class State_TreasureBugNotification : MonoStateComponent
         if (IsActiveAndEnabled) StartRoutine(Point());
     }
 
-    // The HUD is hidden behind the map, which ends the routine or keeps it from starting.
+    // While the map covers the HUD, the routine is stopped or cannot start, so start it again here.
     protected override void WhenEnabled()
     {
         base.WhenEnabled();

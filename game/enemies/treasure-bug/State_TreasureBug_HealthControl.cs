@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Makes every hit count the same, whatever the bomb, and lets at most one through per cooldown.</summary>
+/// <summary>Makes every hit do the same damage, whatever the bomb, and allows one hit per cooldown.</summary>
 public class State_TreasureBug_HealthControl : AttributeHandleOwnerState
 {
     [Authored, Resolved] DSVarGetter<bool> _isDead = new();
     [Authored, Resolved] DSGetter<BrixSoundDataSet> _soundData = new();
     [Authored] EventField<AttributeModificationArgs> _onAttributeModify = new();
-    /// <summary>What a hit adds to the health, so negative.</summary>
+    /// <summary>The change in health per hit (negative).</summary>
     [Authored] float _damageLimit;
     [Authored] float _damageApplyCooldown;
     float _nextHitTime;

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Puts one treasure bug below the screen when the unit passes this point, and records whether it was caught.</summary>
+/// <summary>Spawns one treasure bug below the screen when the unit passes this point, and records whether it was caught.</summary>
 public class State_TreasureBug_Spawn : MonoStateComponent
 {
-    /// <summary>Seconds of play time after a catch, and from the start of a new game.</summary>
+    /// <summary>In seconds of play time, after a catch and at the start of a new game.</summary>
     public const double SpawnCooldown = 1000;
-    /// <summary>Seconds of game time after a spawn.</summary>
+    /// <summary>In seconds of game time, after a spawn.</summary>
     const float SpawnTryCooldown = 100;
     const float DepthBelowScreen = 5;
     static readonly Wait OverlapWait = Wait.Seconds(1);
@@ -45,7 +45,7 @@ public class State_TreasureBug_Spawn : MonoStateComponent
     {
         base.OnExit();
         StopAllRoutines();
-        // Through its stop, so that a bug which is still bursting pays and counts as caught.
+        // Stop it properly, so that a bug that is still dying pays its reward and counts as caught.
         _spawnedActor?.StopIfNot();
     }
 

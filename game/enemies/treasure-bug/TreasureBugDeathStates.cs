@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Bursts the bug, throws its prizes out at the unit, and stops it once all are thrown.</summary>
+/// <summary>Bursts the bug, throws its prizes towards the unit, and stops the bug afterwards.</summary>
 public class State_TreasureBug_Died : TreasureBugState
 {
     const int PrizeCount = 10, FramesBetweenPrizes = 5;
@@ -23,7 +23,7 @@ public class State_TreasureBug_Died : TreasureBugState
         while (_prizesLeft > 0 && !Actor.IsBeingDestroyed && BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive()) ThrowPrize();
     }
 
-    /// <summary>The price of the cheapest next upgrade of the unit.</summary>
+    /// <summary>The price of the unit's cheapest next upgrade.</summary>
     public int GetCoinReward() => BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades;
 
     IEnumerator PayOut()
@@ -67,7 +67,7 @@ public class State_TreasureBug_Died : TreasureBugState
     }
 }
 
-/// <summary>Another way of paying: one prize is thrown into the rock below the bug, to be dug out.</summary>
+/// <summary>An alternative reward: one prize is thrown into the rock below the bug, where it has to be dug out.</summary>
 public class State_TreasureBug_SpawnPrizeLegacy : TreasureBugState
 {
     const float FlightTime = 1, PrizeZ = -0.05f;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Runs along a bent path that leads away from the unit and turns back at the edge of the map.</summary>
+/// <summary>Runs along a curved path away from the unit, which turns back at the edge of the map.</summary>
 public class State_TreasureBug_MovingAway : TreasureBugState
 {
     const float ShortestStep = 0.1f, Acceleration = 2, TurnRate = 5;
@@ -28,7 +28,7 @@ public class State_TreasureBug_MovingAway : TreasureBugState
         StopAllRoutines();
     }
 
-    /// <summary>The points lie beside a straight base line, all but the first on the same side of it.</summary>
+    /// <summary>Places the points beside a straight line, all but the first on the same side of it.</summary>
     public void GenerateSplinePoints()
     {
         var (bug, bounds) = (TreasureBug, _bounds.Value);
@@ -49,7 +49,7 @@ public class State_TreasureBug_MovingAway : TreasureBugState
 
     public static bool CheckIsInBounds(Rect rect, Vector2 point) => rect.Contains(point);
 
-    /// <summary>The normal of a side wall within one unit ahead; otherwise the direction itself, which reverses it.</summary>
+    /// <summary>Returns the normal of a side wall within one unit ahead. Otherwise returns the direction itself, which reverses it.</summary>
     public static Vector2 GetReflectVectorOfBorderHit(Rect rect, Vector2 point, Vector2 direction)
     {
         return Crosses(rect.Max.X) ? -Vector2.UnitX : Crosses(rect.Min.X) ? Vector2.UnitX : direction;

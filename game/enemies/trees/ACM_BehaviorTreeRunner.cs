@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Plays an enemy's behaviour tree while its actor runs, or only while it also has health.</summary>
+/// <summary>Runs an enemy's behaviour tree while its actor runs, optionally only while it has health.</summary>
 public class ACM_BehaviorTreeRunner : ActorBehaviour
 {
     [Authored] BehaviourTree _tree;

@@ -37,7 +37,7 @@ public class BT_UseAbilityAction : BehaviourTask
     void OnAbilityStopped(IActor ability) => _isAbilityRunning = false;
 }
 
-/// <summary>Succeeds when the next ability of the enemy ends.</summary>
+/// <summary>Succeeds when the enemy's next ability ends.</summary>
 public class BT_WaitAbilityEnd : BehaviourTask
 {
     IAbilityControllerService? _service;
@@ -56,7 +56,7 @@ public class BT_WaitAbilityEnd : BehaviourTask
     void OnAbilityEnd() => _isFinished = true;
 }
 
-/// <summary>Tries the ability of highest priority that is in range and not cooling down, and no other.</summary>
+/// <summary>Only tries the in-range ability with the highest priority that is not cooling down.</summary>
 public class SelectAndActivateAbility : BehaviourTask
 {
     public List<SceneObject?> Abilities = [];
@@ -66,7 +66,7 @@ public class SelectAndActivateAbility : BehaviourTask
     protected override TaskResult Tick() => SuccessIf(_choice.TryActivate(onlyFirst: true));
 }
 
-/// <summary>Starts the best ability that will start. As a condition, it interrupts a chase as soon as one does.</summary>
+/// <summary>Starts the first ability that is not refused, by priority. As a condition, it interrupts a chase when one starts.</summary>
 public class BT_SelectAndActivateAbility : ConditionTask
 {
     public List<SceneObject?> Abilities = [];

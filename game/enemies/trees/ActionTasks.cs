@@ -36,11 +36,11 @@ public class BT_FreezeRigidbody2D : BehaviourTask
     }
 }
 
-/// <summary>Plays a clip on the enemy and succeeds at its end, or holds a pose shortly before the end until it is cut off.</summary>
+/// <summary>Plays a clip on the enemy and succeeds at its end, or holds the pose shortly before the end until it is interrupted.</summary>
 public class BT_PlayAnimPlayer : BehaviourTask
 {
     [Authored] ClipTransition _clipTransition = new();
-    /// <summary>Unless it is 0, the clip stops this many seconds before its end.</summary>
+    /// <summary>If not 0, the clip stops this many seconds before its end.</summary>
     [Authored] float _stopRemainingDuration;
     AnimationState? _state;
 
@@ -72,7 +72,7 @@ public class BT_SetActiveSkeleton : BehaviourTask
     protected override TaskResult Tick() => _figure is null ? TaskResult.Running : TaskResult.Success;
 }
 
-/// <summary>Flips a shared flag.</summary>
+/// <summary>Toggles a shared flag.</summary>
 public class NewAction : BehaviourTask
 {
     [Authored("m_Bool")] Shared<bool> _flag = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Whether the enemy has a target, or with <see cref="NoTarget"/> whether it has none.</summary>
+/// <summary>Succeeds if the enemy has a target, or with <see cref="NoTarget"/> if it has none.</summary>
 public class HasTarget : ConditionTask
 {
     public bool NoTarget;
@@ -9,7 +9,7 @@ public class HasTarget : ConditionTask
         SuccessIf(this.Owner()?.TryGetDataSet<DS_ActorTargeting>() is { } targeting && targeting.ClosestTarget is null == NoTarget);
 }
 
-/// <summary>Whether the target is horizontally nearer than the distance.</summary>
+/// <summary>Succeeds if the target is horizontally closer than the distance.</summary>
 public class BT_DistanceToTarget : ConditionTask
 {
     public float Distance;
@@ -18,7 +18,7 @@ public class BT_DistanceToTarget : ConditionTask
         && MathF.Abs(target.MovementTransform.Position.X - this.Owner()!.MovementTransform.Position.X) < Distance);
 }
 
-/// <summary>Always fails: detection drops a target as it dies, so the current one is never dead.</summary>
+/// <summary>Always fails: detection removes a target as it dies, so the current one is never dead.</summary>
 public class BT_IsCurrentTargetDead : ConditionTask
 {
     protected override TaskResult Tick() => TaskResult.Failure;
@@ -58,7 +58,7 @@ public class BT_AttributeCondition : ConditionTask
     }
 }
 
-/// <summary>Whether this many game seconds have passed since the tree started.</summary>
+/// <summary>Succeeds once this many seconds of game time have passed since the tree started.</summary>
 public class BT_TimePassedConditional : ConditionTask
 {
     public float TimeThreshold = 5;

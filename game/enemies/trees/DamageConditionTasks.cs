@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Interrupts later tasks once for each damage effect, and can refuse the damage for as long as it is watched.</summary>
+/// <summary>Interrupts later tasks once for each damage effect, and can refuse the damage while it is active.</summary>
 public class BT_GetDamagedCondition : ConditionTask, IEffectApplierHandler
 {
     public DSGetter<EffectApplyAbleDataset> EffectApplyAble = new();
@@ -35,7 +35,7 @@ public class BT_GetDamagedCondition : ConditionTask, IEffectApplierHandler
     }
 }
 
-/// <summary>Succeeds once after any effect has been added to the tree's actor since the task started.</summary>
+/// <summary>Succeeds once after an effect has been added to the tree's actor since the task started.</summary>
 public class BT_IsActorDamaged : ConditionTask
 {
     readonly Action<IActor> _onEffectAdded;
@@ -60,11 +60,11 @@ public class BT_IsActorDamaged : ConditionTask
         return TaskResult.Success;
     }
 
-    // Not at its end: that comes in the tick in which it starts, before any effect can arrive.
+    // Unsubscribe here, not when the task ends: it ends in the tick in which it starts, before an effect can arrive.
     protected override void WhenBranchLeft() => _effects?.onEffectAdded -= _onEffectAdded;
 }
 
-/// <summary>The same for effects on the enemy that uses the tree's actor.</summary>
+/// <summary>Checks the enemy that uses the tree's actor instead.</summary>
 public class BT_IsOwnerDamaged : BT_IsActorDamaged
 {
     protected override IActor? Watched => this.Owner();

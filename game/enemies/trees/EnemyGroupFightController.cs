@@ -93,7 +93,7 @@ public class EnemyGroupFightController : MonoStateComponent
         foreach (var fighter in side) fighter.TargetFollowDistance = sign * (fighter.AttackToTarget ? AttackerDistance : queued += QueueSpacing);
     }
 
-    // An insertion sort: it keeps the order of ties, and the list is nearly sorted already.
+    // Insertion sort, because it is stable and the list is nearly sorted already.
     void SortNearestFirst(List<EnemyGroupFighter> side)
     {
         for (var next = 1; next < side.Count; next++)
@@ -104,7 +104,7 @@ public class EnemyGroupFightController : MonoStateComponent
     float DistanceOf(EnemyGroupFighter fighter) =>
         fighter.OwnerActor is { } owner ? Vector3.Distance(owner.transform.Position, _groupTarget!.MovementTransform.Position) : float.MaxValue;
 
-    /// <summary>Keeps the nearest of the attackers, or appoints the nearest fighter if there is none.</summary>
+    /// <summary>Keeps the nearest of the attackers, or selects the nearest fighter if there is none.</summary>
     static void SelectAttacker(List<EnemyGroupFighter> side)
     {
         var attacker = side.Find(static fighter => fighter.AttackToTarget) ?? side[0];
@@ -112,7 +112,7 @@ public class EnemyGroupFightController : MonoStateComponent
     }
 }
 
-/// <summary>Holds what the group has decided for one enemy. It stands beside the behaviour tree that reads it.</summary>
+/// <summary>The group's decisions for one enemy, read by the behaviour tree on the same object.</summary>
 public class EnemyGroupFighter : Component
 {
     IActor? _ownerActor;
@@ -129,6 +129,6 @@ public class EnemyGroupFighter : Component
         set => _ownerActor = value;
     }
 
-    // Enemies are pooled.
+    // Enemies are pooled: reset everything.
     protected override void WhenDisabled() => (_ownerActor, GroupIsManaged, AttackToTarget, TargetFollowDistance) = (null, false, false, 0);
 }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>How a task finds the enemy that it works for.</summary>
+/// <summary>Finds the enemy that a task controls.</summary>
 public static class EnemyTaskExtensions
 {
     /// <summary>The actor on the tree's object.</summary>

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Counts the enemies of the posts beside its actor as those of one spawner, so that they can fight as a group.</summary>
+/// <summary>Makes the enemies of several posts fight as a group, as if one spawner had created them.</summary>
 public class State_EnemyPack : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_EnemySpawner> _spawnerData = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base class of tasks that walk to the closest target, or to a point at a distance from it.</summary>
+/// <summary>Base class for tasks that walk to the closest target, or to a point at a distance from it.</summary>
 public abstract class WalkingTask(string logName, string proxyName, float turnRate) : BehaviourTask
 {
     const float FollowTolerance = 0.5f;
@@ -48,11 +48,13 @@ public abstract class WalkingTask(string logName, string proxyName, float turnRa
 
     protected float DistanceTo(Transform target) => Vector3.Distance(_movement!.transform.Position, target.Position);
 
-    /// <summary>Backs away from a target that is too near; otherwise heads for its left side if the distance is negative, else its right.</summary>
+    /// <summary>
+    /// Backs away from a target that is too close. Otherwise walks to its left side if the distance is negative, else to its right.
+    /// </summary>
     protected TaskResult Follow(Transform target, float signedDistance)
     {
         var distance = MathF.Abs(signedDistance);
-        // The world's x axis, not the target's own: the unit tilts with the ground.
+        // Use the world's x axis, because the unit rotates with the ground.
         var offset = DistanceTo(target) < distance ? target.DirectionTo(_movement!.transform) * distance : Vector3.UnitX * signedDistance;
         return Hold(target, distance, FollowTolerance, offset);
     }
@@ -94,7 +96,7 @@ public class BT_ChaseTarget() : WalkingTask(nameof(BT_ChaseTarget), "DistancePro
     protected override void WhenTargetMissing() => Log.Error("[BT_ChaseTarget] Missing target.", Tree);
 }
 
-/// <summary>Walks to the place in the queue that the group has given this fighter.</summary>
+/// <summary>Walks to the place in the queue that the group has assigned to this fighter.</summary>
 public class BT_GroupFighterChaseWithDistance() : WalkingTask(nameof(BT_ChaseTarget), "DistanceProxy", turnRate: 10)
 {
     public float MoveSpeedMultiplier = 1.5f;
@@ -111,7 +113,7 @@ public class BT_GroupFighterChaseWithDistance() : WalkingTask(nameof(BT_ChaseTar
         _fighter is null ? TaskResult.Failure : Follow(target, _fighter.TargetFollowDistance);
 }
 
-/// <summary>Walks to a distance from the target, on the side where the enemy already is.</summary>
+/// <summary>Walks to a distance from the target, on the enemy's current side.</summary>
 public class BT_KeepDistance() : WalkingTask(nameof(BT_KeepDistance), "KeepDistanceProxy", turnRate: 360)
 {
     public float TargetDistance = 3;
@@ -133,10 +135,10 @@ public class BT_KeepDistance() : WalkingTask(nameof(BT_KeepDistance), "KeepDista
     }
 }
 
-/// <summary>Walks back to where the enemy began.</summary>
+/// <summary>Walks back to the enemy's starting position.</summary>
 public class BT_GoToRestPosition : BehaviourTask
 {
-    /// <summary>A shorter way is walked without turning round.</summary>
+    /// <summary>For a shorter distance it does not turn around.</summary>
     const float TurnDistance = 5;
 
     [Authored] DSVarGetter<SceneObject> _restPositionTransform = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base class of tasks that send a wavy mover somewhere around the player.</summary>
+/// <summary>Base class for tasks that move a wavy mover relative to the player.</summary>
 public abstract class WavyTask : BehaviourTask
 {
     [Authored] GenericKey _playerGroupTag;
@@ -25,7 +25,7 @@ public abstract class WavyTask : BehaviourTask
     protected abstract void OnReachedDestination();
 }
 
-/// <summary>Flies off to a distance from the player, on the side where it already is.</summary>
+/// <summary>Moves away to a distance from the player, on its current side.</summary>
 public class BT_WavyMovementRunAwayFromPlayer : WavyTask
 {
     [Authored] float _runAwayDistance = 10;
@@ -45,10 +45,10 @@ public class BT_WavyMovementRunAwayFromPlayer : WavyTask
     protected override void OnReachedDestination() => _isReached = true;
 }
 
-/// <summary>Winds its way to the player's flank, then charges straight in, hesitating once when it is close.</summary>
+/// <summary>Moves to the player's flank in a wave, then charges straight, with a short pause close to the player.</summary>
 public class BT_WormAttackToTarget : WavyTask
 {
-    /// <summary>How far the flank has to move before the way to it is planned again.</summary>
+    /// <summary>If the flank has moved further than this, the path is planned again.</summary>
     const float ReplanDistance = 1;
 
     [Authored] float _circleRadius = 5;
@@ -57,7 +57,7 @@ public class BT_WormAttackToTarget : WavyTask
     [Authored] float _slowDownPercentage = 0.5f;
     [Authored] float _slowDownDuration = 1.5f;
     [Authored] float _endReachDistance = 0.5f;
-    /// <summary>Enabled for as long as the attack lasts.</summary>
+    /// <summary>Enabled during the attack.</summary>
     public Shared<CircleCollider> DamageCollider = new();
 
     Vector3 _flankingOffset, _flankingPosition;

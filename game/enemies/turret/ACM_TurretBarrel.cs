@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Follows the unit and shoots at it, holding still during each shot's wind-up. It flies off when the turret is destroyed.</summary>
+/// <summary>Turns to the unit and shoots at it, but stays still during each shot's wind-up. It flies off when the turret is destroyed.</summary>
 public class ACM_TurretBarrel : ActorBehaviour
 {
     [Authored] DSGetter<INumericAttribute> _healthAttribute = new();
@@ -15,7 +15,7 @@ public class ACM_TurretBarrel : ActorBehaviour
     /// <summary>Seconds between two shots, by the unit's distance.</summary>
     [Authored] AnimationCurve _shootIntervalForCloseness = new();
     [Authored] string _shootAnimationTrigger = "Shoot";
-    /// <summary>On the turret during a wind-up.</summary>
+    /// <summary>A tag that the turret has during a wind-up.</summary>
     [Authored] GenericKey _attackingTag;
     [Authored] SceneObject _shootEffectBlueprint;
     [Authored] float _rotationSpeed = 90;
@@ -31,7 +31,7 @@ public class ACM_TurretBarrel : ActorBehaviour
     bool _playerInShootingArea, _isShooting, _isLosingTarget, _isDestroyed;
     float _shootTimer, _loseTargetTimer, _destroyedTimer;
 
-    // Nobody can read what the robot says and dodge as well.
+    // The player cannot read the robot's text and dodge at the same time.
     static bool MustHoldFire => GameModeStatusProvider.IsGameModePaused || DS_DialogueSystem.GlobalSingle is not { ActiveDialogue: null, Remarks.Count: 0 };
 
     protected override void OnBehaviourReadyToStart()
@@ -48,7 +48,7 @@ public class ACM_TurretBarrel : ActorBehaviour
         _shootingArea.onActorEnter += OnShootingEnter;
         _shootingArea.onActorExit += OnShootingExit;
         _detectionIndicator.SetActive(false);
-        // The unit may be there before the turret wakes.
+        // The unit may already be inside when the turret becomes active.
         if (_detectionArea.DetectedActors.FirstOrDefault() is { } unit) OnDetectionEnter(unit, null);
         _playerInShootingArea = _shootingArea.HasAnyDetectedActor;
         RegisterUpdate(UpdateMode.Update, Tick);

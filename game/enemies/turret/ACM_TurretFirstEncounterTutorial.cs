@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Has the robot introduce the first turret that the player meets.</summary>
+/// <summary>Makes the robot explain the first turret that the player meets.</summary>
 public class ACM_TurretFirstEncounterTutorial : ActorBehaviour
 {
     public const string TutorialName = "TurretFirstEncounterTutorial";

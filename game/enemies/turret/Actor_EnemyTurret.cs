@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A fixed gun. Destroying it pays a reward once; from then on only its foot is left.</summary>
+/// <summary>A fixed gun. Destroying it pays a reward once; afterwards only its base remains.</summary>
 public class Actor_EnemyTurret : CoreActor
 {
     [Authored] DSGetter<INumericAttribute> _healthAttribute = new();
@@ -15,7 +15,7 @@ public class Actor_EnemyTurret : CoreActor
 
     DS_EnvironmentGlobalPersistent _environment = null!;
     Routine? _dying;
-    /// <summary>The reward, from the kill until it is paid.</summary>
+    /// <summary>The reward between the kill and its payment.</summary>
     DS_GivenItem? _owed;
 
     public bool IsCollected => _environment.IsAttackLayerCompleted(this);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Flies along its up axis until it hits or its time is up.</summary>
+/// <summary>Flies in its up direction until it hits something or its time is up.</summary>
 public class Actor_TurretProjectile : Actor
 {
     [Authored] TriggerArea2D _triggerArea2D;

@@ -1,15 +1,15 @@
 namespace Blastrix;
 
-/// <summary>A spawner's waves, the enemies that it has brought, and how many of them still live.</summary>
+/// <summary>A spawner's waves, the enemies that it has spawned, and how many of them are alive.</summary>
 public class DS_EnemySpawner : DataSet
 {
     [Authored, MayBeOmitted] Spline _spawnPath;
-    /// <summary>The least and the most distance to the side of the unit at which an enemy appears.</summary>
+    /// <summary>Range of the horizontal distance from the unit at which enemies appear.</summary>
     public Vector2 SpawnDistanceRange;
     int _aliveEnemyCount;
     [Authored, MayBeOmitted] ActorDetectingArea _detector2D;
     public float DelayBetweenEachWave;
-    /// <summary>Its enemies come one at a time, after all other waves.</summary>
+    /// <summary>The bosses, which appear one at a time after all other waves.</summary>
     public EnemySpawnWave BossWave = new();
     public List<EnemySpawnWave> SpawnWaves = [];
     /// <summary>A collectable that the last boss drops. The spawner finishes when it is collected.</summary>
@@ -22,7 +22,7 @@ public class DS_EnemySpawner : DataSet
     public Spline SpawnPath => _spawnPath;
     public ActorDetectingArea Detector2D => _detector2D;
 
-    /// <summary>In the order of their spawning. The dead stay until the spawner clears the list.</summary>
+    /// <summary>In spawn order. Dead enemies stay until the spawner clears the list.</summary>
     public List<Actor> SpawnedActors { get; } = [];
 
     public int AliveEnemyCount
@@ -43,7 +43,7 @@ public class DS_EnemySpawner : DataSet
 
 public class EnemySpawnWave
 {
-    /// <summary>Each enemy is drawn from these at random.</summary>
+    /// <summary>Each enemy is picked from these at random.</summary>
     public SceneObject[] EnemyActorBlueprints = [];
     public int SpawnCount;
     [RunTime] public Action<EnemySpawnWave>? OnWaveStart;

@@ -1,10 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Shows the wave's number, the boss banner and the count of living enemies, and keeps them above the unit.</summary>
+/// <summary>Shows the number of the wave, the boss banner and the number of living enemies above the unit.</summary>
 public class State_RemaningEnemyDisplay : MonoStateComponent
 {
     const float HintSeconds = 5;
-    /// <summary>As a share of the window's width; a new banner is twice its later size.</summary>
+    /// <summary>
+    /// The minimum distance from the banner's middle to the sides of the window, as a share of the window's width. A new banner is twice as
+    /// large as a moment later.
+    /// </summary>
     const float SideRoom = 0.22f;
 
     [Authored, Resolved] DSGetter<DS_EnemySpawner> _spawnerData = new();
@@ -12,10 +15,10 @@ public class State_RemaningEnemyDisplay : MonoStateComponent
     [Authored] TweenClipPlayer _waveContainer;
     [Authored] WorldText _waveText, _remaningEnemyText;
     [Authored] TweenClipPlayer _bossContainer;
-    /// <summary>A hint that is shown once, for a few seconds.</summary>
+    /// <summary>A hint that is shown once for a few seconds.</summary>
     [Authored] SceneObject? _tutorialCanvas;
     [Authored] bool _showTutorialCanvas;
-    /// <summary>What the banner calls the first wave.</summary>
+    /// <summary>The number that the banner shows for the first wave.</summary>
     [Authored] int _firstWaveNumber;
 
     protected override void OnEnter()
@@ -58,7 +61,7 @@ public class State_RemaningEnemyDisplay : MonoStateComponent
         _bossContainer.Play();
     }
 
-    // A banner's sound plays whenever it is enabled.
+    // The sound of a banner plays whenever it is enabled.
     void HideBanners()
     {
         _waveContainer.sceneObject.SetActive(false);
@@ -73,7 +76,7 @@ public class State_RemaningEnemyDisplay : MonoStateComponent
         var place = _container.transform.Position with { X = unit.MovementTransform.Position.X };
         if (Camera.Main is { } camera)
         {
-            // Beside a wall the window's edge would cut the banner off.
+            // Near a wall, the edge of the window would cut off the banner.
             var at = camera.WorldToViewportPoint(place).X;
             var oneUnit = camera.WorldToViewportPoint(place + Vector3.UnitX).X - at;
             place.X += (Math.Clamp(at, SideRoom, 1 - SideRoom) - at) / oneUnit;

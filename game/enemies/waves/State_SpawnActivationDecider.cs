@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Brings the waves, the bosses and their reward while the unit is in the spawner's area, and then finishes the spawner. Leaving the area
-/// removes the enemies, and the next entry starts from the first wave. Needs a <see cref="State_HandleAliveEnemyCount"/> beside it.
+/// Spawns the waves, the bosses and their reward while the unit is in the spawner's area, and then finishes the spawner. Leaving the area
+/// removes the enemies, and the next entry restarts with the first wave. Needs a <see cref="State_HandleAliveEnemyCount"/> beside it.
 /// </summary>
 public class State_SpawnActivationDecider : MonoStateComponent
 {
@@ -10,9 +10,9 @@ public class State_SpawnActivationDecider : MonoStateComponent
 
     [Authored, Resolved] DSGetter<DS_EnemySpawner> _spawnerData = new();
     [Authored] DSGetter<INumericAttribute> _healthGetter = new();
-    /// <summary>Shown wherever an enemy appears. It must remove itself.</summary>
+    /// <summary>Shown where an enemy appears. It must remove itself.</summary>
     [Authored] SceneObject? _spawnEffect;
-    /// <summary>An enemy that stays inside these layers is brought back to the path.</summary>
+    /// <summary>An enemy that stays inside these layers is moved back to the path.</summary>
     [Authored] LayerMask _buryingLayers;
     Actor? _playerActor;
     ICollectableItem? _reward;
@@ -25,7 +25,7 @@ public class State_SpawnActivationDecider : MonoStateComponent
         base.OnEnter();
         _playerActor = null;
         var detector = SpawnerData.Detector2D;
-        // An area that is active already would not report who is inside it.
+        // Reactivate the area: one that is already active would not report the actors inside it.
         detector.sceneObject.SetActive(false);
         detector.onActorEnter += OnActorEnter;
         detector.onActorExit += OnActorExit;
@@ -128,7 +128,7 @@ public class State_SpawnActivationDecider : MonoStateComponent
                 yield return Wait.Frame;
             } while (data.AliveEnemyCount != 0);
         }
-        // The reward of an earlier round may have been collected since.
+        // The reward of an earlier attempt may have been collected in the meantime.
         if (data.BossRewardBlueprint is null || _reward is { IsCollected: true }) yield break;
         var dropped = DropReward(data.BossRewardBlueprint, lastBossPosition);
         while (!dropped.IsCollected) yield return Wait.Frame;
@@ -146,14 +146,14 @@ public class State_SpawnActivationDecider : MonoStateComponent
         return _reward;
     }
 
-    /// <summary>A reward that was left lying must not pay beside the next one.</summary>
+    /// <summary>Removes a reward that was not collected, so that it cannot be collected in addition to the next one.</summary>
     void WithdrawReward()
     {
         if (_reward is { IsCollected: false } && _reward.Actor.IsAlive()) Objects.Destroy(_reward.Actor.sceneObject);
         _reward = null;
     }
 
-    /// <summary>An enemy that is buried or outside the area on two checks in a row would keep its wave from ending.</summary>
+    /// <summary>Moves back enemies that are buried or outside the area on two checks in a row. Otherwise their wave would never end.</summary>
     IEnumerator FetchStrays()
     {
         HashSet<Actor> lost = [];

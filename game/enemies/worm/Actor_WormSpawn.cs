@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lets a pack of worms burst out around the unit, once a skin is unlocked. Killing the pack unlocks the bombs that it guards.</summary>
+/// <summary>Spawns a pack of worms around the unit once a skin is unlocked. Killing the pack unlocks the bombs that it guards.</summary>
 public class Actor_WormSpawn : Actor
 {
     static readonly Vector2 ActiveDistance = new(30, 5);
@@ -70,7 +70,7 @@ public class Actor_WormSpawn : Actor
             worm.InitializeIfNot();
             worm.GetDataSet<DS_ActorTargeting>().ManualFocusTarget = target;
             worm.BeginIfNot();
-            // After its begin, so that the worm bursts before it is stopped.
+            // Subscribe after the worm has begun, so that its own death animation comes before it is stopped here.
             var health = _spawnedWorms[worm] = _healthGetter.GetDataSet(worm)!;
             health.onCurrentChanged += OnWormHealthChanged;
         }

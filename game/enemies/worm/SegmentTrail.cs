@@ -1,12 +1,14 @@
 namespace Blastrix;
 
-/// <summary>Drags its children behind this object like the links of a chain. They are drawn facing left, nearest the head first.</summary>
+/// <summary>
+/// Moves its children behind this object like the links of a chain. They are drawn facing left, and the first is nearest to the head.
+/// </summary>
 public class SegmentTrail : Component
 {
     [Authored] float _spacing = 0.2f;
     Vector2[] _places = [];
 
-    // Coiled up at first, so that the body uncoils out of one hole.
+    // Start with all segments at the head, so that the body comes out of one hole.
     protected override void WhenEnabled() => _places = [.. transform.Children.Select(_ => transform.Position.XY())];
 
     protected override void WhenLateTicked()

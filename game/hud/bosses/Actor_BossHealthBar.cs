@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Shows the name and health of the first living boss, points at it while it is off screen, and shrinks the rest of the HUD.</summary>
+/// <summary>Shows the name and health of the first living boss, points at it while it is off screen, and minimizes the rest of the HUD.</summary>
 public class Actor_BossHealthBar : QAToggleableActor
 {
     const InGamePanelMinimizeRequestPreset Preset = InGamePanelMinimizeRequestPreset.BossFight;
 
     [Authored] DSGetter<DS_InGamePanel> _ingamePanel = new();
-    /// <summary>Resolved against the boss.</summary>
+    /// <summary>Resolved on the boss.</summary>
     [Authored] DSGetter<INumericAttribute> _health = new();
     [Authored] DSGetter<INumericAttribute> _blastrixHealth = new();
     [Authored] Label[] _bossNameTexts = [];
@@ -30,7 +30,7 @@ public class Actor_BossHealthBar : QAToggleableActor
         _aliveBossList = ActorUtility.GetOrCreateActorGroupList(_aliveBossKey.ID);
         ShowArrows(left: false, right: false);
         if (_aliveBossList.Count > 0) Activate();
-        // The boss may have gone while the bar was stopped, as it is during a dialogue.
+        // The boss may have disappeared while the bar was stopped, for example during a dialogue.
         else Deactivate();
         _playerHealth.onCurrentChanged += OnPlayerHealthChanged;
         _aliveBossList.onChanged += OnBossesChanged;

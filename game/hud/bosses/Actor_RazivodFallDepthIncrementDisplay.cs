@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Counts the metres of the long fall, which run far ahead of the unit's real depth.</summary>
+/// <summary>Counts up the metres of the long fall, which are far more than the unit's real depth.</summary>
 public class Actor_RazivodFallDepthIncrementDisplay : Actor
 {
     const float FakeDepth = 1000, MetresPerUnit = 20;

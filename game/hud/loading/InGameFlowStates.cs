@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Starts the in-game flow, whose members bring up the run's panels by <see cref="InGameFlowPriorities"/>.</summary>
+/// <summary>Starts the in-game flow. Its members open the run's panels in the order of <see cref="InGameFlowPriorities"/>.</summary>
 public class State_InGamePanelFlowControl : MonoStateComponent
 {
     [Authored] AsyncEventField _inGameFlowStarted = new();

@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Keeps one more panel loaded from the way out until the way home.</summary>
+/// <summary>Loads an additional panel when a run starts, and releases it on the way home.</summary>
 public class State_GamePlayStateLoadablePanelLoad : MonoStateComponent
 {
     [Authored] AsyncEventField _preRelease = new();
     [Authored] AsyncEventField _preBaseRequested = new();
     [Authored] GenericKey _loadedPanel;
-    /// <summary>Whether the run waits for the panel.</summary>
+    /// <summary>If true, the run starts only when the panel is loaded.</summary>
     [Authored] bool _awaitPlayerReleased;
     /// <summary>In seconds. It varies by a fifth, so that several panels don't load in the same frame.</summary>
     [Authored] float _loadDelay = 1;

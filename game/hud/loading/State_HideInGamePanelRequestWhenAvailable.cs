@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Minimizes the run's screen by a preset whenever the screen is loaded while the state is active.</summary>
+/// <summary>Applies a preset to the run's HUD while the state is active, even if the HUD is loaded later.</summary>
 public class State_HideInGamePanelRequestWhenAvailable : MonoStateComponent
 {
     [Authored] GenericKey _inGamePanelKey;

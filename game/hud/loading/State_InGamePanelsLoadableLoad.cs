@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Loads the run's screen and its inventory on the way out, and releases both on the way home.</summary>
+/// <summary>Loads the run's HUD and inventory when a run starts, and releases both on the way home.</summary>
 public class State_InGamePanelsLoadableLoad : MonoStateComponent
 {
-    /// <summary>The inventory comes later, so that both loads don't fall into the start of the run.</summary>
+    /// <summary>The inventory is loaded later, so that the start of the run does not wait for both.</summary>
     const int InventoryDelayFrames = 60;
 
     [Authored] AsyncEventField _release = new();
@@ -54,7 +54,7 @@ public class State_InGamePanelsLoadableLoad : MonoStateComponent
 
     void ReleasePanels()
     {
-        StopAllRoutines(); // after a very short run the inventory is still to be requested
+        StopAllRoutines(); // after a very short run, the inventory has not been requested yet
         _mainPanel.Release();
         _inventoryPanel.Release();
     }

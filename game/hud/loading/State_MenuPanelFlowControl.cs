@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Starts the menu flow, whose members bring up the base's panels one after another by <see cref="MenuFlowPriorities"/>.</summary>
+/// <summary>Starts the menu flow. Its members open the base's panels in the order of <see cref="MenuFlowPriorities"/>.</summary>
 public class State_MenuPanelFlowControl : MonoStateComponent
 {
     [Authored] AsyncEventField _menuFlowStarted = new();
@@ -12,7 +12,7 @@ public class State_MenuPanelFlowControl : MonoStateComponent
         UntilExit(StopAllRoutines);
     }
 
-    // The base's states are entered before the level has started, when no panel can be shown yet.
+    // The base's states enter before the level has started, when no panel can be shown yet.
     IEnumerator StartFlow()
     {
         while (BrixGameStateProvider.GameState != BlastrixGameState.Base) yield return Wait.Frame;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Opens its actor's panel at the moment the minimap is unlocked.</summary>
+/// <summary>Opens its actor's panel when the minimap is unlocked.</summary>
 public class ACM_MiniMapFoundNotification : ActorBehaviour
 {
     DS_LockedItem? _lockedItem;

@@ -6,7 +6,7 @@ public interface IMiniMapMarkerNavigationService
     void RemoveNavigationAssist(string? contentId);
 }
 
-/// <summary>Points an arrow at each marker of the active map, and takes the marker away when the unit gets there.</summary>
+/// <summary>Shows an arrow to each marker of the active map, and removes the marker when the unit has reached it.</summary>
 public class APS_MiniMapMarkerNavigation : ApplicationMonoService<IMiniMapMarkerNavigationService>, IMiniMapMarkerNavigationService
 {
     static readonly NavigationAssistType[] _assistTypes = [NavigationAssistType.IndicatorArrowOnPlayer];
@@ -18,7 +18,7 @@ public class APS_MiniMapMarkerNavigation : ApplicationMonoService<IMiniMapMarker
     DS_MiniMapGlobalPersistent _miniMapGlobalPersistent = null!;
     DS_MiniMapGlobal _miniMapGlobal = null!;
     DS_MapLoad _mapLoad = null!;
-    /// <summary>Each level has its own; null between two.</summary>
+    /// <summary>Belongs to the level; null between two levels.</summary>
     DS_PlayerNavigationAssistGlobal? _navigationAssistGlobal;
 
     protected override IMiniMapMarkerNavigationService Service => this;
@@ -79,7 +79,7 @@ public class APS_MiniMapMarkerNavigation : ApplicationMonoService<IMiniMapMarker
         foreach (var id in _navigationRequests.Keys.ToArray()) RemoveNavigationAssist(id);
     }
 
-    // The markers of the last map must not point into this one.
+    // The arrows to the old map's markers must not stay.
     void OnActiveMapChanged(ItemKeyProvider? oldMap, ItemKeyProvider? map)
     {
         ClearNavigationRequests();
@@ -133,7 +133,7 @@ public class APS_MiniMapMarkerNavigation : ApplicationMonoService<IMiniMapMarker
 
     sealed record Marker(PlayerNavigationAssistRequest Request, Transform Target)
     {
-        /// <summary>Null while the content is not registered; the target then stays where it was last.</summary>
+        /// <summary>Null while the content is not registered. The target then stays at its last position.</summary>
         public MiniMapContent? Content { get; set; }
 
         public float DistanceTo(Vector2 point) => Vector2.Distance(point,

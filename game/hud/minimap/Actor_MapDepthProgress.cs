@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A bar that shows how far down the world the unit has come.</summary>
+/// <summary>Shows the depth that the player has reached on a map as a progress bar.</summary>
 public class Actor_MapDepthProgress : StatelessActor
 {
     const int NotShown = -1;
@@ -31,7 +31,7 @@ public class Actor_MapDepthProgress : StatelessActor
         var depth = Math.Max(0, (int)MathF.Round(BRIXPlayerHelper_Blastrix.Depth));
         if (depth == _lastDepth) return;
         _progressor.SetValue(depth / _worldDepth, animated: _lastDepth == NotShown);
-        // The HUD does not know it there either.
+        // The HUD does not show a number there either.
         var isUnknown = GlobalServices.TryGetService<IPlayerDepthProvider>(out var depths) && depths.IsAfterRazivodFall(depth);
         _depthText?.Text = isUnknown ? "??? m" : $"{MissionStats.InMetres(depth).RoundToInt().FormatNumber(isShort: false, 0)} m";
         _lastDepth = depth;

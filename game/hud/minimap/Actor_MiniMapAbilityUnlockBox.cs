@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// The second chance for a player who has dug past the minimap: once a run it appears in the rock below a unit that is deep down
-/// and low on bombs, and a touch unlocks the minimap.
+/// A second chance for players who have missed the minimap: once per run, a box that unlocks it appears in the rock below the unit, if the
+/// unit is deep and has few bombs left.
 /// </summary>
 public class Actor_MiniMapAbilityUnlockBox : Actor
 {
@@ -10,7 +10,7 @@ public class Actor_MiniMapAbilityUnlockBox : Actor
     const float MinDepth = 100, DistanceBelowUnit = 4, RockRadius = 0.5f, GrowSeconds = 0.5f;
     static readonly QueryFilter _rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
 
-    /// <summary>Runs while the box is shown.</summary>
+    /// <summary>Runs while the box is visible.</summary>
     [Authored] StateField _spawnedState = StateField.Optional();
     [Authored] Trigger2DFilter _triggerFilter;
     [Authored] SceneObject _container;

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>The picture of a minimap content in the strip beside the depth; it fades towards the ends of the strip.</summary>
+/// <summary>The icon of a minimap content in the strip beside the depth. It fades out towards the ends of the strip.</summary>
 public class DepthDisplayMiniMapContent : Component
 {
     const float PopSeconds = 0.35f;
 
-    /// <summary>How clearly it is seen, by its distance from the middle of the strip.</summary>
+    /// <summary>The alpha by distance from the middle of the strip.</summary>
     [Authored] AnimationCurve _yPositionAlphaCurve = AnimationCurve.Constant(0, 1, 1);
     [Authored] protected Image? _normalIcon;
     [Authored] CanvasGroup? _canvasGroup;
@@ -30,7 +30,7 @@ public class DepthDisplayMiniMapContent : Component
 
     protected override void WhenDisabled() => (_miniMapContent, _playerTransform) = (null, null);
 
-    /// <summary>Shows the object with a pop.</summary>
+    /// <summary>Shows the object with a short scale animation.</summary>
     public void DoActivate(SceneObject objectToActivate)
     {
         objectToActivate.SetActive(true);
@@ -40,7 +40,7 @@ public class DepthDisplayMiniMapContent : Component
     }
 }
 
-/// <summary>A strip icon with an arrow that points left or right, towards its content.</summary>
+/// <summary>An icon with an arrow that points left or right, towards its content.</summary>
 public class DepthDisplayMiniMapContent_Navigate : DepthDisplayMiniMapContent
 {
     [Authored] SceneObject _goRight;
@@ -56,7 +56,7 @@ public class DepthDisplayMiniMapContent_Navigate : DepthDisplayMiniMapContent
     }
 }
 
-/// <summary>The strip icon of buried ore. It turns into the sonar's icon when the player is near.</summary>
+/// <summary>The icon of buried ore. It turns into the sonar's icon when the player is near.</summary>
 public class DepthDisplayMiniMapContent_BuriedResource : DepthDisplayMiniMapContent_Navigate
 {
     const float NearDistance = 8;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The HUD's minimap button: hidden until the minimap is found, and with a badge while anything asks for attention.</summary>
+/// <summary>The HUD's minimap button: hidden until the minimap is unlocked, and with a badge while there is a notification.</summary>
 public class MiniMapButton : Component
 {
     [Authored] SceneObject _container;
@@ -44,7 +44,7 @@ public class MiniMapButton : Component
     }
 }
 
-/// <summary>Puts a badge on the minimap button once a run, until the robot and the sonar are found.</summary>
+/// <summary>Puts a badge on the minimap button once per run, until the robot and the sonar have been found.</summary>
 public class MiniMapInitialMissionsNotification : Component
 {
     static int _lastNotificationLevelCount = -1;

@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>Points at the minimap button when the minimap is found, and once a run while the sonar is there to be marked.</summary>
+/// <summary>Points at the minimap button when the minimap is unlocked, and once per run while the sonar can be marked.</summary>
 public class MiniMapButtonTutorials : Component
 {
     const string UnlockLesson = "SonarUnlocked_InGamePanel";
     const string UnlockText = "Map unlocked! Use it to find your way around the map and locate important points of interest.";
     const string SonarText = "A mysterious device has been detected on the map! Open it and put a marker on the map to investigate the signal.";
     static readonly Wait _sonarDelay = Wait.Seconds(5);
-    /// <summary>A hint that is ignored gives way, since it holds all other lessons back.</summary>
+    /// <summary>After this time an ignored hint disappears, because it delays all other tutorials.</summary>
     static readonly Wait _patience = Wait.Seconds(12);
 
-    /// <summary>Keeps the hint below the notice that the bombs are gone.</summary>
+    /// <summary>Places the hint below the message that there are no bombs left.</summary>
     const float TextOffset = 100;
 
     [Authored] EventField<FocusPanelRequestArgs> _focusPanelRequest = new();
@@ -73,7 +73,7 @@ public class MiniMapButtonTutorials : Component
         OnFocusEnded();
     }
 
-    // Also when another lesson takes the hand, such as the one in the bag.
+    // Also called when another tutorial takes over the hand.
     void OnFocusEnded()
     {
         _isFocusRequested = false;

@@ -8,7 +8,7 @@ public interface IMiniMapContentDisplay
     void ConfigureMiniMapContentDisplay(IActor worldObject);
 }
 
-/// <summary>Shows the icon of the item that a world object stands for.</summary>
+/// <summary>Shows the icon of a world object's item.</summary>
 public class ItemKeyProviderMiniMapContentDisplay : Component, IMiniMapContentDisplay
 {
     [Authored] Image _iconImage;
@@ -31,7 +31,7 @@ public class ItemKeyProviderMiniMapContentDisplay : Component, IMiniMapContentDi
     }
 }
 
-/// <summary>Hands the display on its object the actor behind the icon's content: the one that registered it, or its pack.</summary>
+/// <summary>Passes the actor of the icon's content to the display on its object: the actor that has registered it, or its pack.</summary>
 public class ACM_ConfigureMiniMapContentDisplay : ActorBehaviour
 {
     protected override void OnBehaviourReadyToStart()

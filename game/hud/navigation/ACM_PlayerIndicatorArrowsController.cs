@@ -1,16 +1,19 @@
 namespace Blastrix;
 
-/// <summary>Arrows that circle the unit during a run; the farther the target, the farther out its arrow. The blueprint points right.</summary>
+/// <summary>
+/// Shows arrows in a circle around the unit during a run. The farther the target, the larger the distance of its arrow. The blueprint
+/// points right.
+/// </summary>
 public class ACM_PlayerIndicatorArrowsController : IndicatorArrowsController
 {
-    // The circle's centre trails the unit: slowly inside the dead zone, at the fast rate from the full-speed radius on.
+    // The circle's centre follows the unit: slowly inside the dead zone, at the fast rate outside the full-speed radius.
     [Authored] float _slowFollowSpeed = 3;
     [Authored] float _fastFollowSpeed = 12;
     [Authored] float _deadZoneRadius = 0.3f;
     [Authored] float _fullSpeedRadius = 2;
     [Authored] float _minArrowOffset = 0.5f;
     [Authored] float _maxArrowOffset = 3;
-    /// <summary>The target distances that give the smallest and the largest offset.</summary>
+    /// <summary>The target distances for the smallest and the largest offset.</summary>
     [Authored] Vector2 _distanceRange = new(1, 20);
     [Authored] AnimationCurve _offsetCurve = AnimationCurve.EaseInOut(0, 0, 1, 1);
     Vector2 _smoothedCenter;

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Arrows along the window's edge for targets that are out of view. The blueprint points up.</summary>
+/// <summary>Shows arrows at the window's edge for targets outside the view. The blueprint points up.</summary>
 public class ACM_ScreenIndicatorArrowsController : IndicatorArrowsController
 {
     [Authored] RectTransform _screenContainer;
     [Authored] float _screenEdgePadding = 50;
-    /// <summary>The widgets along the edges, which no arrow covers.</summary>
+    /// <summary>The space for the widgets along the edges, which arrows must not cover.</summary>
     [Authored] Padding _widgets;
     Camera? _camera;
 

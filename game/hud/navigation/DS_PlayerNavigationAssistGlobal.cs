@@ -2,7 +2,7 @@ namespace Blastrix;
 
 public enum NavigationAssistType { IndicatorArrowOnPlayer = 0, HorizontalIndicatorArrowOnScreen = 1 }
 
-/// <summary>Asks for arrows that point at a target. Keep the object: it is what withdraws the request.</summary>
+/// <summary>Requests arrows to a target. Keep the object: it is needed to withdraw the request.</summary>
 public class PlayerNavigationAssistRequest(NavigationAssistType[] assistTypes, Transform? target, Component? source)
 {
     public NavigationAssistType[] AssistTypes = assistTypes;
@@ -12,10 +12,10 @@ public class PlayerNavigationAssistRequest(NavigationAssistType[] assistTypes, T
     public PlayerNavigationAssistRequest(Transform? target, params NavigationAssistType[] assistTypes) : this(assistTypes, target, null) { }
 }
 
-/// <summary>All places that arrows should point at, and all who want the arrows off.</summary>
+/// <summary>All targets of arrows, and all requesters that have disabled the arrows.</summary>
 public class DS_PlayerNavigationAssistGlobal : DataSet<DS_PlayerNavigationAssistGlobal>
 {
-    /// <summary>Targets nearer to the unit than this get no arrow.</summary>
+    /// <summary>Targets closer to the unit than this have no arrow.</summary>
     public float MinDistance;
 
     public event Action<PlayerNavigationAssistRequest>? onNavigationAssistAdded;

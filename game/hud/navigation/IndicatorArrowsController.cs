@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Keeps an arrow for each of the nearest navigation requests of one kind. Subclasses place the arrows.</summary>
+/// <summary>Shows an arrow for each of the nearest navigation requests of one kind. Subclasses place the arrows.</summary>
 public abstract class IndicatorArrowsController : ActorBehaviour
 {
     [Authored] SceneObject _arrowBlueprint;
-    /// <summary>For the markers that the player has set on the map; null shows them like all others.</summary>
+    /// <summary>For markers that the player has set on the map. Null for the normal arrow.</summary>
     [Authored] SceneObject? _markerArrowBlueprint;
     [Authored] int _maxVisibleArrows = 3;
     readonly Dictionary<PlayerNavigationAssistRequest, SceneObject> _arrowInstances = [];
@@ -46,7 +46,7 @@ public abstract class IndicatorArrowsController : ActorBehaviour
         DestroyAllArrows();
     }
 
-    /// <summary>Called once a frame, before the arrows are placed.</summary>
+    /// <summary>Called once per frame, before the arrows are placed.</summary>
     protected virtual void Follow() { }
     protected abstract void Place(SceneObject arrow, Vector3 target);
 

@@ -2,10 +2,10 @@ using Registry = Blastrix.DS_PlayerNavigationAssistGlobal;
 
 namespace Blastrix;
 
-/// <summary>Whether a source asks for arrows or switches all arrows off.</summary>
+/// <summary>Whether a source requests arrows or disables all arrows.</summary>
 public enum NavigationModificationType { Add = 0, DisableNavigation = 1 }
 
-/// <summary>Asks for arrows, or switches them off, while it is enabled.</summary>
+/// <summary>Requests arrows, or disables them, while it is enabled.</summary>
 public class NavigationAssistBehaviour : Component
 {
     [Authored] NavigationModificationType _modificationType;
@@ -53,7 +53,7 @@ public class NavigationAssistBehaviour : Component
     }
 }
 
-/// <summary>Asks for arrows, or switches them off, while anything that passes the trigger's filter is inside.</summary>
+/// <summary>Requests arrows, or disables them, while something that passes the trigger's filter is inside.</summary>
 public class TriggerArea_NavigationAssist : TriggerArea2D
 {
     [Authored] NavigationModificationType _modificationType;
@@ -98,7 +98,7 @@ public class TriggerArea_NavigationAssist : TriggerArea2D
     }
 }
 
-/// <summary>Asks for arrows once for each actor in a detecting area, or switches them off until the last one has left.</summary>
+/// <summary>Requests an arrow for each actor in a detection area, or disables the arrows until the last actor has left.</summary>
 public class NavigationAssistActorDetectingArea : Component
 {
     [Authored] ActorDetectingArea _actorDetectingArea;
@@ -133,7 +133,7 @@ public class NavigationAssistActorDetectingArea : Component
     void OnActorExit(IActor actor, Collider? collider)
     {
         if (!_actorRequests.Remove(actor, out var claim)) return;
-        // The registry lists a disabling source once, however many actors it speaks for.
+        // The registry contains a disabling source only once, whatever the number of actors.
         if (_modificationType == NavigationModificationType.Add || _actorRequests.Count == 0) claim.Withdraw();
     }
 

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Points left or right until the unit is above or below a target.</summary>
+/// <summary>Shows an arrow to the left or right until the unit is above or below a target.</summary>
 public class State_InGamePanelHorizontalNavigateArrow : MonoStateComponent
 {
     const float ArrivalDistance = 2;

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
 /// <summary>
-/// The base of the offers that appear when a run would stall: bombs, cargo and power for a video or a ticket. It runs on the offer's
-/// panel, opens it at most once per entry, and closes it after a while. The time stands still while the HUD hides the offers, as in a
-/// boss fight.
+/// Base class for offers during a run, when the player runs out of bombs, cargo space or power: a refill for an ad or a ticket. Runs on the
+/// offer's panel, opens it at most once per entry, and closes it after some time. The time stops while the HUD hides the offers, for
+/// example in a boss fight.
 /// </summary>
 public abstract class RunOfferState : MonoStateComponent
 {
@@ -18,16 +18,16 @@ public abstract class RunOfferState : MonoStateComponent
     [Authored] EventField<PlaySoundArgs> _playSound = new();
     [Authored] AudioClipData _refillSound = new();
     [Authored] BlastrixRewardedBoostButton _rewardedBoostButton;
-    /// <summary>Missions of the story.</summary>
+    /// <summary>The missions between which the last part of the story is played.</summary>
     [Authored] ItemKeyProvider _lastDigBegins, _lastDigEnds;
     protected IBlastrixAdsService _adsService = null!;
-    /// <summary>Seconds until the offer closes. It outlasts an exit, so that a look into the bag doesn't cost the offer.</summary>
+    /// <summary>Seconds until the offer closes. Not reset on exit, so that opening the inventory does not end the offer.</summary>
     protected float _closeTimer;
     IActor _panel = null!;
     Routine? _routine;
     bool _isRewardedBoostVideoActive;
 
-    /// <summary>The default bombs that a run begins with.</summary>
+    /// <summary>The number of default bombs at the start of a run.</summary>
     public static int RefillCount
     {
         get
@@ -40,7 +40,7 @@ public abstract class RunOfferState : MonoStateComponent
 
     protected static ItemKeyProvider DefaultBomb => BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb!;
 
-    /// <summary>The last dig of the story is won without a gift.</summary>
+    /// <summary>There are no offers in the last part of the story.</summary>
     bool IsLastDig
     {
         get
@@ -96,7 +96,7 @@ public abstract class RunOfferState : MonoStateComponent
         Open(immediate: false);
     }
 
-    // The other offer shares the cooldown, and may have been taken meanwhile.
+    // The other offer shares the cooldown and may have been accepted in the meantime.
     IEnumerator OpenWithOneFrameDelay()
     {
         yield return null;
@@ -110,7 +110,7 @@ public abstract class RunOfferState : MonoStateComponent
         Run(CloseTimerRoutine());
     }
 
-    // A routine of this component would end for good when the HUD hides the offers.
+    // Static, because a routine of this component would be stopped when the HUD hides the offers.
     void Run(IEnumerator routine)
     {
         StaticUpdater.StopStaticRoutine(_routine);
@@ -129,7 +129,7 @@ public abstract class RunOfferState : MonoStateComponent
 
     void OnRewardedBoostStarted() => _isRewardedBoostVideoActive = true;
 
-    // The result also arrives after an exit, and the player has paid all the same.
+    // The result can arrive after an exit. The player must still get the reward.
     protected void OnRewardedBoostFinished(bool isSucceed, bool isTicketUsed)
     {
         _isRewardedBoostVideoActive = false;
@@ -148,7 +148,7 @@ public abstract class RunOfferState : MonoStateComponent
         RaiseForThisRun(_powerAttributeHandle.Required, GivenPower);
     }
 
-    // Nothing else resets Power at the base, so the gift would pile up from run to run.
+    // Remove it after the run: nothing else resets Power at the base, so the boosts would add up.
     void RaiseForThisRun(IAttributeModificationHandler attribute, float amount)
     {
         var boost = new AttributeModificationArgs(amount, _panel, _panel, _panel, isFactor: true, maxValueIncreasingFactor: true);
@@ -173,7 +173,7 @@ public class State_ExtraBombNotification : RunOfferState
     protected override GenericKey RefilledPanelKey => _bombRefilledPanelKey;
     protected override float GivenCargo => 50;
 
-    /// <summary>Takes the offer, for a plain button or a timeline.</summary>
+    /// <summary>Accepts the offer. For a plain button or a timeline.</summary>
     public void OnButton() => _adsService.TryUseRewardedBoost(Placement, OnRewardedBoostFinished);
 
     protected override void Watch() => (_watchedBomb = DefaultBomb).RegisterOnChange(OnCountChange);
@@ -210,7 +210,7 @@ public class State_ExtraCargoNotification : RunOfferState
         ToggleableRequestProvider.OpenToggleable(Actor.ActorID, immediate: immediate);
     }
 
-    // The attribute's value is the free space.
+    // The attribute's value is the free space in the cargo.
     void OnModificationApplied(AttributeModificationArgs args, AttributeChange change)
     {
         if (change.NewValue <= 1 && CanOffer) Offer();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Celebrates a taken offer: its bomb swells and bursts into small ones that fly to the bomb counter.</summary>
+/// <summary>The animation after an accepted offer: a bomb grows and bursts into small ones that fly to the bomb counter.</summary>
 public class State_RefilledNotification : MonoStateComponent
 {
     const float SpawnDelay = 1.5f, ScaleDuration = 0.25f;
@@ -26,11 +26,11 @@ public class State_RefilledNotification : MonoStateComponent
             MovementArgs = new()
             {
                 SpawnTransform = _defaultBombSpawnStart.transform, SplineType = CurveMotionSplineType.UShapedSpline,
-                LeanType = CurveMotionSplineLeanType.LeanToLeft, // over the mine
+                LeanType = CurveMotionSplineLeanType.LeanToLeft, // towards the mine
             },
             ItemFlowArgs = new()
             {
-                GivenItems = [new(DS_BlastrixCurrencyProvider.DefaultBombKey, 100)], // a full stock
+                GivenItems = [new(DS_BlastrixCurrencyProvider.DefaultBombKey, 100)], // enough icons for a full refill
                 SpawnCountRange = new(30, 40),
                 SpawnPositionRandomnessForAxises = new(50, 50),
                 DestinationPositionRandomnessForAxises = new(40, 40),

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The pause panel's way home. It presses the HUD's own button, so that it leads home only where that one does.</summary>
+/// <summary>The pause panel's button for going home. It presses the HUD's own button, so it only works where that one does.</summary>
 public class State_PauseGoHome : MonoStateComponent
 {
     [Authored] Button _button;

@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>A prompt with one button, for anything in a run that the player has to confirm. Each call replaces the one before.</summary>
+/// <summary>A message with one button, for anything that the player has to confirm during a run. Each call replaces the previous message.</summary>
 public interface IInGameConfirmButton
 {
     /// <summary>Raised at most once for each <c>Show</c>.</summary>
     event Action? OnClicked;
 
     void Show(string text, Action? onButtonClicked, Sprite? icon, string buttonText, bool hideOnClick);
-    /// <summary>Shows the prompt over something in the world, so many world units above it.</summary>
+    /// <summary>Shows the message over an object in the world, with an offset in world units.</summary>
     void Show(string text, Action? onButtonClicked, Transform? worldFollowedTransform, float yFollowOffset, Sprite? icon, string buttonText, bool hideOnClick);
     void Hide();
 }
@@ -83,7 +83,7 @@ public class Actor_InGameConfirmButton : QAToggleableActor, IInGameConfirmButton
 
     public void Hide() => ToggleableRequestProvider.CloseToggleable(ActorID);
 
-    // The callback comes last, because it may show the next prompt.
+    // Call the callback last, because it may show the next message.
     void OnButtonClicked()
     {
         var callback = OnClicked;

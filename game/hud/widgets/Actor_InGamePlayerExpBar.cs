@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Shows the player's level and the progress to the next one during a run; hidden while no experience can be gained.</summary>
+/// <summary>Shows the player's level and experience during a run. Hidden while no experience can be gained.</summary>
 public class Actor_InGamePlayerExpBar : Actor
 {
     [Authored] DSGetter<IPlayerExpService> _playerExpService = DSGetter<IPlayerExpService>.SingleGlobal();
-    /// <summary>Its first text is the level, its second the next level.</summary>
+    /// <summary>The first text is the level, the second one the next level.</summary>
     [Authored] DS_InGameProgressBar _expBar = new();
     [Authored] SceneObject _expBarSceneObject;
 
@@ -47,7 +47,7 @@ public class Actor_InGamePlayerExpBar : Actor
     void OnLevelChanged(int oldLevel, int newLevel)
     {
         ShowLevel();
-        // The bar starts over instead of running backwards.
+        // Start at 0, so that the bar does not run backwards.
         foreach (var bar in _expBar.Progressors) bar.SetValue(0, animated: false);
         ShowProgress();
     }

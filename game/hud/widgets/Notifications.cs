@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Opens its panel with the ore that the player has just found for the first time.</summary>
+/// <summary>Opens its panel when the player finds an ore for the first time.</summary>
 public class ACM_NewMineToggleControl : ActorBehaviour
 {
     [Authored] EventField<ItemKeyProvider> _event = new();
@@ -24,7 +24,7 @@ public class ACM_NewMineToggleControl : ActorBehaviour
     }
 }
 
-/// <summary>Opens its panel with the text of an event.</summary>
+/// <summary>Opens its panel with the text passed by an event.</summary>
 public class ACM_TextNotification : ActorBehaviour
 {
     [Authored] EventField<string> _textNotificationEvent = new();
@@ -49,7 +49,7 @@ public class ACM_TextNotification : ActorBehaviour
     }
 }
 
-/// <summary>Opens its panel when a blast has hit something that no bomb breaks.</summary>
+/// <summary>Opens its panel when a blast has hit something that bombs cannot break.</summary>
 public class ACM_HoldNotification : ActorBehaviour
 {
     [Authored] EventField<HoldNotice> _blastHeld = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Runs the HUD's detonator button.</summary>
+/// <summary>Controls the HUD's detonator button.</summary>
 public class State_ExplodeConnectedBombsButton : ExplodeConnectedBombsButtonState
 {
     [Authored, Resolved] DSGetter<DS_InGamePanel> _inGamePanel = new();

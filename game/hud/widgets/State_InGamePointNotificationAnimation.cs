@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The entrance of a marker on the HUD: quietly in its place, or first in the middle of the screen and then gliding there.</summary>
+/// <summary>Animates a new marker on the HUD: it appears in its place, or first in the middle of the screen and then moves there.</summary>
 public class State_InGamePointNotificationAnimation : MonoStateComponent
 {
     [Authored] RectTransform _container;

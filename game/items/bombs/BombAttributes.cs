@@ -11,21 +11,21 @@ public enum BombAttributeType
     Damage = 6,
 }
 
-/// <summary>The numbers of a bomb, those that its upgrades raise.</summary>
+/// <summary>The attributes of a bomb that upgrades can raise.</summary>
 public class BombAttributes
 {
-    /// <summary>Of its blast, before depth and unit have their say.</summary>
+    /// <summary>The blast radius, before depth and unit change it.</summary>
     public float Radius = 1;
-    /// <summary>How many of it the player can hold.</summary>
+    /// <summary>The maximum number that the player can hold.</summary>
     public int MaxStack = 1;
-    /// <summary>Seconds that a lasting bomb works.</summary>
+    /// <summary>How long the bomb works, in seconds.</summary>
     public float Duration = 1;
-    /// <summary>How many blasts or smaller bombs come of it.</summary>
+    /// <summary>The number of blasts or smaller bombs.</summary>
     public int SpawnCount = 1;
     public int ProjectileCount = 1;
-    /// <summary>How far from the bomb its effect reaches.</summary>
+    /// <summary>The reach of its effect, from the bomb.</summary>
     public float Range = 1;
-    /// <summary>What it takes from enemies.</summary>
+    /// <summary>The damage to enemies.</summary>
     public float Damage = 1;
 
     public BombAttributes Clone() => (BombAttributes)MemberwiseClone();
@@ -38,7 +38,7 @@ public class BombAttributes
             case BombAttributeType.Duration: Duration += amount; break;
             case BombAttributeType.Range: Range += amount; break;
             case BombAttributeType.Damage: Damage += amount; break;
-            // Whole things grow by whole steps: half a bomb more is none.
+            // Counts only grow by whole numbers, so fractions are cut off.
             case BombAttributeType.MaxStack: MaxStack += (int)amount; break;
             case BombAttributeType.SpawnCount: SpawnCount += (int)amount; break;
             case BombAttributeType.ProjectileCount: ProjectileCount += (int)amount; break;
@@ -46,21 +46,21 @@ public class BombAttributes
     }
 }
 
-/// <summary>What one upgrade step adds to one number.</summary>
+/// <summary>What one upgrade adds to one attribute.</summary>
 public class AttributeUpgrade
 {
     public BombAttributeType AttributeType;
     public float UpgradeValue;
 }
 
-/// <summary>What one upgrade step adds to the bombs that come out of a bomb, by their generation.</summary>
+/// <summary>What one upgrade adds to the bombs that a bomb throws, by their generation.</summary>
 public class SubBombAttributeUpgrade
 {
     public int SubBombIndex;
     public AttributeUpgrade[]? Upgrades = [];
 }
 
-/// <summary>One upgrade step of a bomb.</summary>
+/// <summary>One upgrade of a bomb.</summary>
 public class BombAttributeUpgrade
 {
     public AttributeUpgrade[]? BaseUpgrades = [];

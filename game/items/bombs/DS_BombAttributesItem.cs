@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>How strong a kind of bomb is to begin with, and what each upgrade adds.</summary>
+/// <summary>The initial attributes of a bomb, and what each upgrade adds.</summary>
 public class DS_BombAttributesItem : DataSet
 {
     public BombAttributes BaseAttributes = new();
-    /// <summary>Of the bombs that come out of it, generation by generation.</summary>
+    /// <summary>The attributes of the bombs that it throws, one entry for each generation.</summary>
     public BombAttributes[]? SubBombBaseAttributes = [];
     /// <summary>The rows on the bomb's page in the armory.</summary>
     public PanelShownBombAttribute[] PanelShownAttributeTypes = [];
@@ -18,10 +18,10 @@ public class DS_BombAttributesItem : DataSet
     public float BaseRange => BaseAttributes.Range;
     public float BaseDamage => BaseAttributes.Damage;
 
-    /// <summary>A record of the caller's own. Beyond the last step nothing more is added.</summary>
+    /// <summary>Returns a copy that the caller may change. Levels above the last upgrade add nothing.</summary>
     public BombAttributes GetBaseBomAttributesAtLevel(int upgradeLevel) => Upgraded(BaseAttributes, upgradeLevel, step => step.BaseUpgrades);
 
-    /// <summary>The same for a bomb that comes out of this one; none if there is no such generation.</summary>
+    /// <summary>The same for the bombs that this one throws; null if there is no such generation.</summary>
     public BombAttributes? GetSubBombAttributesAtLevel(int spawnedBombIndex, int upgradeLevel)
     {
         if (spawnedBombIndex < 0 || spawnedBombIndex >= (SubBombBaseAttributes?.Length ?? 0)) return null;
@@ -43,7 +43,7 @@ public class DS_BombAttributesItem : DataSet
     }
 }
 
-/// <summary>How the armory writes what an upgrade adds.</summary>
+/// <summary>How the armory displays what an upgrade adds.</summary>
 public enum UpgradeAmountTextType { Plus = 0, Percentage = 1 }
 
 /// <summary>One row on a bomb's page in the armory.</summary>

@@ -2,17 +2,17 @@ namespace Blastrix;
 
 public enum BombPowerBarColor { Red = 0, Blue = 1, Orange = 2, Green = 3 }
 
-/// <summary>What a kind of bomb is, apart from the numbers that can be upgraded.</summary>
+/// <summary>The properties of a bomb that upgrades do not change.</summary>
 public class DS_BombItem : DataSet
 {
     [Authored] float _screenShakeMultiplier = 1;
-    /// <summary>How much more pressure it withstands than the unit that throws it.</summary>
+    /// <summary>Its pressure resistance in addition to that of the unit that throws it.</summary>
     [Authored] float _bombPressureResistanceOffset = 20;
     [Authored] bool _effectedByBlastrixRadiusMultiplier;
     [Authored] bool _effectedByOverPowerRadiusIncrement;
-    /// <summary>The film of it at work, for its card in the armory.</summary>
+    /// <summary>A video of the bomb for its card in the armory.</summary>
     public LoadableReferenceHandlerVideoClip VideoClipHandle = new();
-    /// <summary>The figure and the colour of its power bar.</summary>
+    /// <summary>The number and the colour of its power bar.</summary>
     public int BombPower;
     public BombPowerBarColor PowerColor;
     public SceneObject? DamageBlueprint;
@@ -24,17 +24,17 @@ public class DS_BombItem : DataSet
         _effectedByBlastrixRadiusMultiplier, _screenShakeMultiplier, _effectedByOverPowerRadiusIncrement);
 }
 
-/// <summary>How a bomb's blast behaves in the hands of whoever threw it.</summary>
+/// <summary>Properties of a bomb's blast that depend on the unit that throws it.</summary>
 public struct BombProperties(float pressureResistance, SceneObject? damageBlueprint, bool effectedByRadiusMultiplier, float screenShakeMultiplier,
     bool effectedByOverPowerRadiusIncrement)
 {
-    /// <summary>Where the pressure is higher, the blast narrows.</summary>
+    /// <summary>At higher pressure than this, the blast shrinks.</summary>
     public float PressureResistance = pressureResistance;
-    /// <summary>The damage effect for what the blast hits.</summary>
+    /// <summary>The damage effect for everything that the blast hits.</summary>
     public SceneObject? DamageBlueprint = damageBlueprint;
-    /// <summary>Whether the unit's blasts are wider than the bomb alone makes them.</summary>
+    /// <summary>If true, the unit's radius multiplier applies.</summary>
     public bool EffectedByRadiusMultiplier = effectedByRadiusMultiplier;
-    /// <summary>Whether the bomb blasts wider in the depth if it is stronger than the pressure there.</summary>
+    /// <summary>If true, the radius grows with depth while the resistance is above the pressure.</summary>
     public bool EffectedByOverPowerRadiusIncrement = effectedByOverPowerRadiusIncrement;
     public float ScreenShakeMultiplier = screenShakeMultiplier;
 }

@@ -1,23 +1,23 @@
 namespace Blastrix;
 
-/// <summary>An item that supplies a unit with the bomb it always has.</summary>
+/// <summary>An item that gives the unit its default bomb.</summary>
 public class DS_DefaultBombProvider : DataSet
 {
     public ItemKeyProvider UsedBombKey;
-    /// <summary>How many bombs a run begins with, before the unit's own multiplier.</summary>
+    /// <summary>The number of bombs at the start of a run, before the unit's multiplier.</summary>
     public int DefaultBombCount = 30;
-    /// <summary>Its card where the player chooses a provider.</summary>
+    /// <summary>Its card in the selection panel.</summary>
     public LoadableReferenceHandlerSceneObject SelectDisplayBlueprint = new();
-    /// <summary>Free runs a day for a player who doesn't own it.</summary>
+    /// <summary>The number of free runs per day for a player who does not own it.</summary>
     public int FreeMaxUsage;
-    /// <summary>The product that buys it; none if it isn't for sale.</summary>
+    /// <summary>The product that unlocks it; null if it is not for sale.</summary>
     public ItemKeyProvider? IAPKey;
 
-    /// <summary>How many bombs an amount of the default-bomb currency is worth.</summary>
+    /// <summary>Converts an amount of the default-bomb currency to a number of bombs.</summary>
     public int GetDefaultBombCurrencyConversion(int defaultCurrencyBombCount) => defaultCurrencyBombCount * DefaultBombCount / 100;
 }
 
-/// <summary>A default-bomb provider as an item: it can be owned, locked and shown.</summary>
+/// <summary>The item of a default-bomb provider, which can be owned, locked and displayed.</summary>
 public class SOContext_DefaultBombProvider : ItemKeyProviderDataSetContext
 {
     public DSInstaller<DS_ItemIconGetter> IconGetter = new();

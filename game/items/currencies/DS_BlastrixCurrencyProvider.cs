@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>The few items that code has to know by name.</summary>
+/// <summary>The items that code refers to directly.</summary>
 public class DS_BlastrixCurrencyProvider : DataSet<DS_BlastrixCurrencyProvider>
 {
     public ItemKeyProvider Coin;
-    /// <summary>Spent in place of watching a film.</summary>
+    /// <summary>Can be used instead of watching an ad.</summary>
     public ItemKeyProvider Ticket_RewardedVideo;
     public ItemKeyProvider UpgradeGear;
-    /// <summary>What default bombs are paid with.</summary>
+    /// <summary>The currency that default bombs cost.</summary>
     public ItemKeyProvider DefaultBomb;
     public ItemKeyProvider RemoveAdsKey;
     /// <summary>An energy cell that fits every unit.</summary>

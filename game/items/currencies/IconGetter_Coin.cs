@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The coin's pictures: a pile that suits the amount, or for flying coins a series of single ones, each turned differently.</summary>
+/// <summary>The icons of coins: a pile whose size depends on the amount, or for flying coins a series of single ones at different angles.</summary>
 public class IconGetter_Coin : IconGetter_ItemCountSprite
 {
     [Authored] List<Sprite> _flowingImageSprites = [];
@@ -8,7 +8,7 @@ public class IconGetter_Coin : IconGetter_ItemCountSprite
 
     public Sprite? GetIcon(IIconRequester requester)
     {
-        // A pile cannot be made out at the size of a price tag.
+        // A pile would be unreadable at the size of a price tag.
         if (requester.RequestID == "Price") return _flowingImageSprites[0];
         if (requester.RequestID is not ("ItemFlow" or "GoblinCoin")) return base.SpriteFor(requester);
         var sprite = _flowingImageSprites[_lastItemFlowGivenIndex];

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Gives a card the icon of the item that it belongs to.</summary>
+/// <summary>Gives an upgrade card the icon of its item.</summary>
 public class IconGetter_ItemCard : IconGetterBase, IIconRequester
 {
     DS_ItemIconGetter? _iconGetter;

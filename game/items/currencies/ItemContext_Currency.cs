@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Something to pay with, as an item.</summary>
+/// <summary>The item of a currency.</summary>
 public class ItemContext_Currency : ItemKeyProviderDataSetContext
 {
     [Authored] DSInstaller<StringVar> _currencyName = new();

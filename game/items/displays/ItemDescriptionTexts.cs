@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Writes the description of its actor's item.</summary>
+/// <summary>Shows the description of its actor's item.</summary>
 public class ACM_ItemDescriptionText : ActorBehaviour
 {
     [Authored] DSVarGetter<ItemKeyProvider> _itemKey = new();
@@ -13,7 +13,7 @@ public class ACM_ItemDescriptionText : ActorBehaviour
     }
 }
 
-/// <summary>Writes an item's description without being part of an actor: the authored item's, or the one it is told.</summary>
+/// <summary>Shows the description of an item that is set in content or by code. Needs no actor.</summary>
 public class Mono_ItemDescriptionText : Component
 {
     [Authored] List<Label> _texts = [];

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Writes the name of the actor's item.</summary>
+/// <summary>Shows the name of the actor's item.</summary>
 public class SetItemNameState : ItemStringDisplayState
 {
     [Authored, Resolved] DSGetter<BrixTarvosTextDataset> _tarvosTextDataset = new();
@@ -9,7 +9,7 @@ public class SetItemNameState : ItemStringDisplayState
     protected override void Show(IDataSetContext item) => _tarvosTextDataset.Required.TarvosText.Text = _name.Get(item)!.Value;
 }
 
-/// <summary>Writes a text of the actor's item in the current language.</summary>
+/// <summary>Shows a text of the actor's item in the current language.</summary>
 public class SetItemLocalizedStringEntryState : ItemStringDisplayState
 {
     [Authored, Resolved] DSGetter<BrixTarvosTextDataset> _tarvosTextDataset = new();

@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>The base class of states that celebrate a trade of the display's item at the pressed button, with an effect for each way to pay.</summary>
+/// <summary>
+/// Base class for states that show particles at the pressed button when the display's item is bought, with a different effect for each way
+/// to pay.
+/// </summary>
 public abstract class TradeParticleState : ItemKeyOwnerBaseState
 {
     [Authored] ParticleSystem? _coinPurchaseParticle;
@@ -50,7 +53,7 @@ public class State_PlayParticleOnUpgrade : TradeParticleState
     void OnUpgrade(EventArgs args, UpgradedArgs upgrade) => Play(upgrade.UpgradedItem, upgrade.Button, upgrade.IsSpecialUpgrade, upgrade.UpgradeCostPack);
 }
 
-/// <summary>Plays particles whenever the count of an item changes, up or down.</summary>
+/// <summary>Plays particles whenever the player's count of an item changes.</summary>
 public class PlayParticleOnItemCountChanged : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows a card as locked, with the progress towards the item that the card is for.</summary>
+/// <summary>Shows a card as locked, with the progress towards unlocking its item.</summary>
 public class State_CardItemLocked : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_UnlockableItemDisplay> _unlockDataset = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Writes what the display's item does, and what its lock asks for.</summary>
+/// <summary>Shows the description of the display's item, and the condition of its lock.</summary>
 public class State_ItemDescriptionTexts : ItemKeyOwnerBaseState
 {
     [Authored] Label[] _descriptions = [];

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Opens a details panel for the items of one list on request, and holds the request until the panel has closed or failed.</summary>
+/// <summary>
+/// Opens a details panel on request, for the items of one list. The request stays active until the panel has closed or failed to open.
+/// </summary>
 public class State_ItemKeyProviderDetailsPanelTrigger : MonoStateComponent
 {
     [Authored] AsyncEventField<ItemKeyProvider> _showRequest = new();
@@ -56,7 +58,7 @@ public class State_ItemKeyProviderDetailsPanelTrigger : MonoStateComponent
 
     void OnClosed(DS_IToggleable panel) => Finish();
 
-    // An unfinished request would make the event refuse all later ones.
+    // Finish the request even after an error, or the event would refuse all later ones.
     void FinishOnError(Action step)
     {
         try { step(); }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The equipment that the player has unlocked and the units that have been fixed, by minimized item key.</summary>
+/// <summary>The equipment that the player has unlocked and the skins that have been repaired, by minimized item key.</summary>
 public class DS_UnlockedEquipments : DS_CloudDatabaseSynced
 {
     [CloudSyncedVariable] public StringListSyncVar UnlockedEquipments = new();
@@ -29,7 +29,7 @@ public class DS_UnlockedEquipments : DS_CloudDatabaseSynced
     public bool IsEquipmentUnlocked(ItemKeyProvider equipmentKey) => IsEquipmentUnlocked(equipmentKey.MinimizedKey);
     public void AddUnlockedEquipment(ItemKeyProvider equipmentKey) => AddUnlockedEquipment(equipmentKey.MinimizedKey);
 
-    /// <summary>Returns false if it was unlocked already.</summary>
+    /// <summary>Returns false if it was already unlocked.</summary>
     public bool AddUnlockedEquipment(string equipmentMinimizedKey)
     {
         if (IsEquipmentUnlocked(equipmentMinimizedKey)) return false;
@@ -40,7 +40,7 @@ public class DS_UnlockedEquipments : DS_CloudDatabaseSynced
         return true;
     }
 
-    /// <summary>Returns false if it was fixed already.</summary>
+    /// <summary>Returns false if it was already repaired.</summary>
     public bool AddFixedBlastrix(string minimizedKey)
     {
         if (FixedBlastrixs.Contains(minimizedKey)) return false;

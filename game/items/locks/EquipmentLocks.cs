@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Open for good once the item is in the player's list of unlocked equipment.</summary>
+/// <summary>Opens when the item is added to the player's list of unlocked equipment, and stays open.</summary>
 public class EquipmentLock_Simple : ItemLock
 {
     public string MissionLabel = "Unlock equipment";
@@ -60,7 +60,7 @@ public class EquipmentLock_InventoryContains : EquipmentLock_Simple, ILoaded
     [Authored] bool _checkForSelf = true;
     [Authored] ItemKeyProvider? _expectedItem;
     [Authored] int _expectedCount = 1;
-    /// <summary>Where the counted item keeps its name.</summary>
+    /// <summary>Finds the name of the counted item for the description.</summary>
     public DSVarGetter<string> ItemNameGetter = new();
     IInventory? _inventory;
 
@@ -110,14 +110,14 @@ public class EquipmentLock_InventoryContains : EquipmentLock_Simple, ILoaded
         Inventory.UnregisterItemChange(itemKey, OnCountChanged);
     }
 
-    // Naming an item is enough to count that one.
+    // If an item is set, always count that one.
     void ILoaded.WhenLoaded() => _checkForSelf &= !_expectedItem.IsAlive();
 }
 
-/// <summary>Also opens at a player level, whose level-up card then lists the item.</summary>
+/// <summary>Also opens at a player level. The card of that level then shows the item.</summary>
 public class EquipmentLock_PlayerLevel : EquipmentLock_Simple
 {
-    /// <summary>Zero-based, like the stored level; the player sees one more.</summary>
+    /// <summary>Starts at 0; the displayed level is one higher.</summary>
     public int RequiredPlayerLevel;
     DS_PlayerExpGlobal? _expGlobal;
     DS_PlayerExpGlobalPersistent? _expGlobalPersistent;

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// What must happen before an item can be used. Starting it drops its listeners, so whoever wants to hear of the end asks
-/// <see cref="DS_LockedItem.IsUnlocked"/> and listens only afterwards.
+/// A condition for unlocking an item. Starting it removes all its listeners. So check <see cref="DS_LockedItem.IsUnlocked"/> first, and
+/// subscribe afterwards.
 /// </summary>
 public abstract class ItemLock : IMission, IUnlockableMission, IStartableMission, ICompleteFirstTimeInforming, IInitializedNorvaneObject<ItemKeyProvider>
 {
@@ -38,7 +38,7 @@ public abstract class ItemLock : IMission, IUnlockableMission, IStartableMission
     protected void OnCompletedInvoke() => OnCompletedFirstTime?.Invoke(_itemKey.Key);
 }
 
-/// <summary>An item's lock. Without one the item was never locked.</summary>
+/// <summary>An item's lock. An item without one is always unlocked.</summary>
 public class DS_LockedItem : DataSet, IInitializedNorvaneObject<ItemKeyProvider>
 {
     public ItemLock? Lock;

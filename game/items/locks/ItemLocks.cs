@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Opens as soon as the player has enough of an item, by default one of the locked item itself.</summary>
+/// <summary>Opens when the player has enough of an item, by default one of the locked item itself.</summary>
 public class ItemLock_InventoryContains : ItemLock, ILoaded
 {
     [Authored] bool _checkForSelf = true;
     [Authored] ItemKeyProvider? _expectedItem;
     [Authored] int _expectedCount = 1;
-    /// <summary>Where the expected item keeps its name.</summary>
+    /// <summary>Finds the name of the expected item for the description.</summary>
     public DSVarGetter<string> ItemNameGetter = new();
     public string MissionLabel = "Have <item_count> <item_name>";
     public string MissionDescription = "Have <item_count> <item_name>";
@@ -54,11 +54,11 @@ public class ItemLock_InventoryContains : ItemLock, ILoaded
         .Replace("<item_name>", ItemNameGetter.Get(Expected.GetDefaultKeeperItemContext())!.Value)
         .Replace("<item_count>", ((long)_expectedCount).FormatNumber());
 
-    // Whoever names an item means it.
+    // If an item is set, always check that one.
     void ILoaded.WhenLoaded() => _checkForSelf &= !_expectedItem.IsAlive();
 }
 
-/// <summary>A lock that is open or not, with nothing in between.</summary>
+/// <summary>Base class for locks without partial progress.</summary>
 public abstract class PlainItemLock : ItemLock
 {
     public bool IsUnlocked => IsStarted && IsCompleted();
@@ -76,8 +76,8 @@ public abstract class PlainItemLock : ItemLock
 }
 
 /// <summary>
-/// A lock that waits for something else to open. That one drops its listeners when it starts, so this one listens only after
-/// that.
+/// Base class for locks that open with another lock. Starting the other lock removes its listeners, so start it first and subscribe
+/// afterwards.
 /// </summary>
 public abstract class FollowingItemLock : PlainItemLock
 {

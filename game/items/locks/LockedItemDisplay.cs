@@ -1,15 +1,15 @@
 namespace Blastrix;
 
-/// <summary>What an item's display shows while the item is locked, and what afterwards.</summary>
+/// <summary>The parts of an item's display that are visible while the item is locked, and afterwards.</summary>
 public class DS_UnlockableItemDisplay : DataSet
 {
     public SceneObject[] LockVisuals = [];
     public SceneObject[] UnlockVisuals = [];
     public Label[] ItemUnlockLevelText = [];
     public Progressor? UnlockProgressor;
-    /// <summary>Shown for an item that comes with a player level.</summary>
+    /// <summary>Visible if the item is unlocked by a player level.</summary>
     public SceneObject? LevelLocked;
-    /// <summary>Shown for an item with any other lock.</summary>
+    /// <summary>Visible if the item has any other lock.</summary>
     public SceneObject? DiscoverLocked;
 
     public void Show(bool isUnlocked)
@@ -26,7 +26,7 @@ public class MNF_UnlockableItemDisplay : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _unlockableItemDataset.InstallField(actor);
 }
 
-/// <summary>Runs one of two states: whether the item that the actor shows is still locked.</summary>
+/// <summary>Runs one of two states, depending on whether the actor's item is locked.</summary>
 public class SM_ItemUnlocked : ItemConditionMachine
 {
     [Authored] StateField _lockedState = new();
@@ -96,7 +96,7 @@ public class State_ItemDisplayUnlocked : MonoStateComponent
     }
 }
 
-/// <summary>Opens the lock of an item, whatever it waits for.</summary>
+/// <summary>Unlocks an item, whatever its condition.</summary>
 public class State_UnlockItemOnEnter : MonoStateComponent
 {
     [Authored] bool _directReference;

@@ -1,17 +1,19 @@
 namespace Blastrix;
 
-/// <summary>A card that sells a one-time product, a repeatable one, or first the one and then the other.</summary>
+/// <summary>
+/// A store card for a one-time product, a repeatable one, or a one-time product that is replaced by a repeatable one after its purchase.
+/// </summary>
 public class DS_BrixIAPItemDisplay : DataSet
 {
     public LoadableSafeItemKeyPicker NonConsumableKeyPicker = new(), ConsumableKeyPicker = new();
-    /// <summary>Shown while something is on offer, and while nothing is.</summary>
+    /// <summary>Visible while a product is available, and while none is.</summary>
     public SceneObject? PurchaseAvailableContainer, PurchaseUnAvailableContainer;
     public SceneObject[] NonConsumableAvailableSceneObjects = [], ConsumableAvailableSceneObjects = [];
     public Button[] BuyButtons = [];
     public GivenItemDisplayData[] GivenItemDisplays = [];
 
     public ParticleSystem[] AllParticles { get; private set; } = [];
-    /// <summary>True while the one-time product is on offer.</summary>
+    /// <summary>True while the one-time product is available.</summary>
     public bool NonConsumableAvailable { get; set; }
 
     protected override void OnInitializeData(IDataSetContext? context)
@@ -21,7 +23,7 @@ public class DS_BrixIAPItemDisplay : DataSet
     }
 }
 
-/// <summary>A slot on the card for one of the items that the product gives.</summary>
+/// <summary>One of the items that the product contains, as shown on the card.</summary>
 public class GivenItemDisplayData
 {
     public Mono_ItemIcon ItemIcon;

@@ -5,23 +5,23 @@ public class DS_IAPItem : DataSet
 {
     public enum IAPItemType { NonConsumable = 0, Consumable = 1, Subscription = 2 }
 
-    /// <summary>The ID under which the store knows the product, on every system.</summary>
+    /// <summary>The product's ID in the store, on all systems.</summary>
     public string ProductID_Android = "";
     public string ProductID_IOS = "";
-    /// <summary>Only describes the item: the service takes the kind from the product list that holds it.</summary>
+    /// <summary>Informational only: the service takes the type from the product's list.</summary>
     public IAPItemType ItemType;
 
     public string ProductID => ProductID_Android;
 }
 
-/// <summary>What a purchase, or an active subscription, grants beside the product's own item.</summary>
+/// <summary>The items that a purchase or an active subscription gives in addition to the product's own item.</summary>
 public class DS_IAPGivenItems : DataSet
 {
     public ItemKeyProviderCountPackArray ConsumableItems = [];
     public ItemKeyProviderCountPackArray NonConsumableItems = [];
 }
 
-/// <summary>A product as an item. The inventory counts how often it was bought.</summary>
+/// <summary>The item of a product. The inventory counts the purchases.</summary>
 public class SOContext_IAPItem : ItemKeyProviderDataSetContext
 {
     [Authored] DSInstaller<DS_IAPItem> _iapItem = new();

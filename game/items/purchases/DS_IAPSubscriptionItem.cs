@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>The rewards that can be collected while a subscription is active. Their times follow the local clock.</summary>
 public class DS_IAPSubscriptionItem : DataSet
 {
-    /// <summary>How long the subscription lasts if its order carries no dates.</summary>
+    /// <summary>The duration if the order contains no dates.</summary>
     public int ExpectedExpirationDurationInDays = 30;
     public int HourlyRewardDurationInHours = 1;
     public ItemKeyProviderCountPackArray HourlyItems = [];
@@ -16,7 +16,7 @@ public class DS_IAPSubscriptionItem : DataSet
     public bool CanClaimHourlyReward(ISubscriptionSave save) =>
         HasHourlyReward && Clock.LocalTime >= save.LastHourlyRewardCollectionDate.UnlessAhead(Clock.LocalTime).AddHours(HourlyRewardDurationInHours);
 
-    /// <summary>The daily reward comes back at midnight, whenever it was collected.</summary>
+    /// <summary>The daily reward is available again at midnight, whenever it was last collected.</summary>
     public bool CanClaimDailyReward(ISubscriptionSave save)
     {
         if (!HasDailyReward) return false;
@@ -40,6 +40,6 @@ public interface ISubscriptionSave
     /// <summary>In local time, like the hourly one.</summary>
     DateTime LastDailyRewardCollectionDate { get; set; }
     DateTime LastHourlyRewardCollectionDate { get; set; }
-    /// <summary>The items that the player holds only for as long as the subscription lasts, with their counts.</summary>
+    /// <summary>Items that the player only has while the subscription lasts, with their counts.</summary>
     IDictionary<string, int> CollectedNonConsumableRewards { get; }
 }

@@ -19,7 +19,7 @@ public class IAPCompleteArgs
     public bool IsSubscription;
     string? _receipt;
 
-    /// <summary>Setting it parses the receipt and its payload. A part that cannot be parsed is logged and stays null.</summary>
+    /// <summary>Setting it parses the receipt and its payload. A part that cannot be parsed is logged and left null.</summary>
     public string? Receipt
     {
         get => _receipt;

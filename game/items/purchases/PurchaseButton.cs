@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A button that asks the store for one product.</summary>
+/// <summary>Starts the purchase of one product on click.</summary>
 public class PurchaseButton : Component
 {
     [Authored] EventField<IAPRequestArgs> _iapRequest = new();

@@ -1,12 +1,14 @@
 namespace Blastrix;
 
-/// <summary>Shows a place in the map until the unit enters it, then plays its timeline, hides it and finishes. It fires once per entry.</summary>
+/// <summary>
+/// Shows an object on the map until the unit enters it, then plays its timeline, hides it and finishes. It is triggered once per entry.
+/// </summary>
 public class State_TimelineTriggerControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_TimelineTrigger> _timelineTrigger = new();
 
     protected DS_TimelineTrigger TimelineTrigger => _timelineTrigger.Required;
-    /// <summary>If false on entry, the place stays hidden and the state finishes at once.</summary>
+    /// <summary>If false on entry, the object stays hidden and the state finishes at once.</summary>
     protected virtual bool ActivateTrigger => true;
 
     protected override void OnEnter()
@@ -49,9 +51,9 @@ public class State_TimelineTriggerControl : MonoStateComponent
 
 public class DS_TimelineTrigger : DataSet
 {
-    /// <summary>Plays when the trigger fires; its end is the end of the trigger.</summary>
+    /// <summary>Played when the unit enters. The trigger ends with this timeline.</summary>
     public TimelineDirector UnlockAnimation;
-    /// <summary>The idle look, played once when the place is shown.</summary>
+    /// <summary>Played once when the object is shown.</summary>
     public TimelineDirector? InitialStateAnimation;
     /// <summary>Holds everything that is visible.</summary>
     public SceneObject Container;

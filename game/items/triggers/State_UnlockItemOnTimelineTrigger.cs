@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>A find: unlocks the actor's item when the timeline ends. Once the item is unlocked, the place never shows again.</summary>
+/// <summary>Unlocks the actor's item at the end of the timeline. Once the item is unlocked, the object is never shown again.</summary>
 public class State_UnlockItemOnTimelineTrigger : State_TimelineTriggerControl
 {
     [Authored] DSGetter<DS_LockedItem> _lockItem = new();
     [Authored] DSVarGetter<ItemKeyProvider> _itemKeyDataset = new();
-    /// <summary>If positive, the player owns this many of the item afterwards.</summary>
+    /// <summary>If positive, sets the player's count of the item to this number.</summary>
     [Authored] int _initialGivenCount;
-    /// <summary>Puts the unlock off until the state exits, for an owner that has more to show first.</summary>
+    /// <summary>If true, unlocks the item only when the state exits, for an owner that has to show something else first.</summary>
     [Authored] bool _unlockOnExit;
     bool _isTriggered;
 
@@ -23,7 +23,7 @@ public class State_UnlockItemOnTimelineTrigger : State_TimelineTriggerControl
 
     protected override void OnEnter()
     {
-        _isTriggered = false; // first, as the base may finish the state and so make it exit
+        _isTriggered = false; // reset it first, as the base may finish the state and so make it exit
         base.OnEnter();
     }
 
@@ -44,7 +44,7 @@ public class State_UnlockItemOnTimelineTrigger : State_TimelineTriggerControl
     void Unlock() => _lockItem.Required.Lock?.Unlock();
 }
 
-/// <summary>A find that also shows a panel, and holds it until the player closes it.</summary>
+/// <summary>Also shows a panel, and keeps it loaded until the player closes it.</summary>
 public class State_UnlockItemOnTimelineTriggerWithPopup : State_UnlockItemOnTimelineTrigger
 {
     [Authored] GenericKey _unlockedPanelKey;
@@ -56,7 +56,7 @@ public class State_UnlockItemOnTimelineTriggerWithPopup : State_UnlockItemOnTime
     protected override void OnExit()
     {
         base.OnExit();
-        // An open panel holds itself until it has closed.
+        // An open panel stays loaded until it has closed.
         if (_registeredToPanel || _panelInstance is not null) ReleasePanel();
         StopAllRoutines();
     }
@@ -87,7 +87,7 @@ public class State_UnlockItemOnTimelineTriggerWithPopup : State_UnlockItemOnTime
     void ReleasePanel()
     {
         (_registeredToPanel, _panelInstance) = (false, null);
-        // The service is gone already while the game closes.
+        // When the game is closing, the service is already gone.
         if (GlobalServices.TryGetService<IToggleableProvideService>(out var panels))
             panels.ReleaseToggleable(_unlockedPanelKey.ID, this, OnPanelPrepared);
     }

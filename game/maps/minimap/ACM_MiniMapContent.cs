@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Puts its actor on the minimap, with one icon until it is discovered and another afterwards.</summary>
+/// <summary>Shows its actor on the minimap, with a different icon after it has been discovered.</summary>
 public class ACM_MiniMapContent : ACM_MiniMapDiscoveredContent
 {
     [Authored] SceneObject? _discoveredBlueprint;

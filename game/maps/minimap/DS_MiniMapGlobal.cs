@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>The registry of everything that appears on the minimap and in the depth strip.</summary>
+/// <summary>The registry of everything on the minimap and in the depth strip.</summary>
 public class DS_MiniMapGlobal : DataSet<DS_MiniMapGlobal>
 {
     /// <summary>Canvas units of the minimap panel per world unit.</summary>
     public static readonly Vector2 MinimapPanelUIUnitMultiplier = new(30, 30);
 
-    /// <summary>The abilities whose locks keep the minimap and the sonar closed. Null counts as unlocked.</summary>
+    /// <summary>The abilities that unlock the minimap and the sonar. Null counts as unlocked.</summary>
     public ItemKeyProvider? MiniMapAbilityKey, SonarAbilityKey;
 
     public event Action<MiniMapContent>? OnMiniMapContentAdded;
@@ -17,9 +17,9 @@ public class DS_MiniMapGlobal : DataSet<DS_MiniMapGlobal>
     public Dictionary<IActor, MiniMapContent> MiniMapActorContent { get; } = [];
     /// <summary>Does not include the contents that were added by actor.</summary>
     public Dictionary<string, MiniMapContent> MiniMapIDContent { get; } = [];
-    /// <summary>The objects that want the minimap button to call for attention.</summary>
+    /// <summary>Objects that have requested a notification on the minimap button.</summary>
     public SignalingDictionary<object, MinimapNotificationType> MinimapNotificationRequesters { get; } = new();
-    /// <summary>The cells of each map that the panel should scroll to, oldest first.</summary>
+    /// <summary>For each map, the cells that the panel should scroll to, oldest first.</summary>
     public Dictionary<ItemKeyProvider, List<Vector2Int>> MinimapFocusRequestedPoints { get; } = [];
 
     protected override void OnInitializeData(IDataSetContext? context)
@@ -30,11 +30,13 @@ public class DS_MiniMapGlobal : DataSet<DS_MiniMapGlobal>
 
     public DS_LockedItem MiniMapLock => MiniMapAbilityKey?.GetDataSet<DS_LockedItem>() ?? new();
 
-    /// <summary>Also searches the contents that were added by actor, so it is too slow for every frame.</summary>
+    /// <summary>Includes the contents that were added by actor, so it is too slow to call every frame.</summary>
     public MiniMapContent? FindContentById(string contentId) =>
         MiniMapIDContent.GetValueOrDefault(contentId) ?? MiniMapActorContent.Values.FirstOrDefault(content => content.ContentID == contentId);
 
-    /// <summary>Returns the actor's content unchanged if it already has one. An empty ID is made from the map's and the actor's.</summary>
+    /// <summary>
+    /// Returns the actor's content unchanged if it already has one. An empty ID is generated from those of the map and the actor.
+    /// </summary>
     public T AddMiniMapContent<T>(IActor actor, SceneObject? blueprint, MiniMapContentPosition worldBounds, string? contentID = null,
         MiniMapContentTag tags = default, SceneObject? customInGamePanelDisplay = null) where T : MiniMapContent, new()
     {
@@ -71,7 +73,7 @@ public class DS_MiniMapGlobal : DataSet<DS_MiniMapGlobal>
 
     void Release<T>(T content) where T : MiniMapContent, new()
     {
-        // Pooled only after the event: a listener that adds a content must not be handed this one.
+        // Return it to the pool after the event, or a listener that adds a content could get this one.
         content.Hide();
         OnMiniMapContentRemoved?.Invoke(content);
         MiniMapContentPool<T>.ReturnToPool(content);

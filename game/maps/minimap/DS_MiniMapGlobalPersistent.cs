@@ -7,7 +7,7 @@ public class DS_MiniMapGlobalPersistent : DS_CloudSaveFileContent
     public Dictionary<string, HashSet<string>> SelectedNavigationContentIdsPerMap = [];
     DS_MapLoad? _mapLoad;
 
-    /// <summary>Raised with the map's minimized key and the content ID.</summary>
+    /// <summary>Arguments: the map's minimized key, the content ID.</summary>
     public event Action<string, string>? OnNavigationContentSelected, OnNavigationContentDeselected;
     public event Action<string>? OnNavigationContentSelectionCleared;
 
@@ -19,7 +19,7 @@ public class DS_MiniMapGlobalPersistent : DS_CloudSaveFileContent
         ? DiscoveredMinimapContentsPerMap.Values.Any(discovered => discovered.Contains(key))
         : OfActiveMap(DiscoveredMinimapContentsPerMap)?.Contains(key) == true;
 
-    /// <summary>Returns true if the key is new on the active map. It is written with the next save.</summary>
+    /// <summary>Returns true if the key is new for the active map. It is saved with the next save.</summary>
     public bool AddDiscoveredItem(string key)
     {
         if (ActiveMap is not { } map) return false;
@@ -29,7 +29,7 @@ public class DS_MiniMapGlobalPersistent : DS_CloudSaveFileContent
 
     public void RemoveDiscoveredItem(string key) => OfActiveMap(DiscoveredMinimapContentsPerMap)?.Remove(key);
 
-    /// <summary>Returns the live set, or null without an active map.</summary>
+    /// <summary>Returns the set itself, not a copy; null if no map is active.</summary>
     public HashSet<string>? GetSelectedNavigationContentsForActiveMap()
     {
         if (ActiveMap is not { } map) return null;

@@ -17,7 +17,7 @@ public class MiniMapContent
     /// <summary>The icon in the depth strip; null uses the default one.</summary>
     public SceneObject? CustomInGamePanelDisplay { get; set; }
     public MiniMapContentPosition Positioning { get; set; }
-    /// <summary>Where two contents compete for a place, the higher priority wins.</summary>
+    /// <summary>If two contents need the same place, the higher priority is shown.</summary>
     public int InGamePanelDisplayPriority { get; set; }
 
     public Vector2 WorldPosition => Positioning.PivotPointInWorld;
@@ -70,7 +70,7 @@ public class MiniMapContent
 [Flags]
 public enum MiniMapContentTag { None = 0, SonarDetectable = 1 }
 
-/// <summary>The area that a content covers in the world, and the point where its icon goes.</summary>
+/// <summary>The world area that a content covers, and the position of its icon.</summary>
 public readonly record struct MiniMapContentPosition(Rect WorldBounds, Vector2 PivotPointInWorld)
 {
     public MiniMapContentPosition(Rect worldBounds) : this(worldBounds, worldBounds.Center) { }
@@ -85,7 +85,7 @@ public readonly record struct MiniMapContentPosition(Rect WorldBounds, Vector2 P
     static bool IsEmpty(Vector2 size) => size.X < float.Epsilon && size.Y < float.Epsilon;
 }
 
-/// <summary>Keeps the removed contents of one kind for reuse.</summary>
+/// <summary>Pools the removed contents of one kind.</summary>
 public static class MiniMapContentPool<T> where T : MiniMapContent, new()
 {
     const int MaxKept = 10000;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A content that takes its icon from an item, depending on whether the player has discovered it.</summary>
+/// <summary>A content with the icon of an item, which depends on whether the player has discovered the item.</summary>
 public class MiniMapContent_ContentItem : MiniMapContent
 {
     public DS_MiniMapContentItem? MiniMapContentItem { get; set; }

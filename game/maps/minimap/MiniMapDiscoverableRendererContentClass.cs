@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>An object that counts as discovered once it has been on screen.</summary>
 public interface IMiniMapDiscoverableRendererContent
 {
-    /// <summary>Whether the object takes part in discovery.</summary>
+    /// <summary>False if the object cannot be discovered at the moment.</summary>
     bool IsActive { get; set; }
     bool IsDiscovered { get; }
     /// <summary>The ID under which the discovery is saved.</summary>
@@ -11,14 +11,14 @@ public interface IMiniMapDiscoverableRendererContent
     event Action OnDiscovered;
 }
 
-/// <summary>Checks once a second whether its host is in the main camera's view, and records the discovery for the active map.</summary>
+/// <summary>Checks once per second whether its object is in the main camera's view, and records the discovery for the active map.</summary>
 public class MiniMapDiscoverableRendererContentClass : IMiniMapDiscoverableRendererContent
 {
     static readonly Wait BetweenChecks = Wait.Seconds(1);
 
     [Authored] bool _isActive;
     [Authored] bool _useCustomBounds;
-    /// <summary>Local to the host's transform.</summary>
+    /// <summary>Relative to the object's transform.</summary>
     [Authored] Rect _customBounds;
     [Authored] string? _miniMapContentName;
 
@@ -50,7 +50,7 @@ public class MiniMapDiscoverableRendererContentClass : IMiniMapDiscoverableRende
         }
     }
 
-    /// <summary>The custom bounds, else the renderer's, else a unit square.</summary>
+    /// <summary>The custom bounds, or else those of the renderer, or else a unit square.</summary>
     public Rect WorldRect => _useCustomBounds ? CustomWorldRect
         : _renderer.IsAlive() ? _renderer.Bounds.ToRect()
         : Rect.FromCenter(_transform.Position.XY(), Vector2.One);
@@ -69,7 +69,7 @@ public class MiniMapDiscoverableRendererContentClass : IMiniMapDiscoverableRende
 
     public void Initialize(Renderer? renderer, Transform transform) => (_renderer, _transform) = (renderer, transform);
 
-    /// <summary>Names the content after the actor, unless it has a name.</summary>
+    /// <summary>Uses the actor's name if the content has no name.</summary>
     public void UseDefaultName(IActor actor)
     {
         if (!string.IsNullOrEmpty(_miniMapContentName)) return;

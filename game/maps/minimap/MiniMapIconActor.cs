@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>The base of an icon on the minimap that draws itself from its entry. The map sets the entry before the icon begins.</summary>
+/// <summary>
+/// Base class for icons on the minimap that draw themselves from their content. The panel sets the content before the icon begins.
+/// </summary>
 public abstract class MiniMapIconActor : Actor
 {
     protected readonly RefVar<MiniMapContent> _miniMapContent = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Makes the minimap button call for attention when an actor enters, and can ask the panel to focus on a point.</summary>
+/// <summary>Shows a notification on the minimap button when an actor enters, and can make the panel scroll to a position.</summary>
 public class MinimapNotificationRequesterArea : TriggerArea2D
 {
     /// <summary>Only applies when the area is not limited per level.</summary>

@@ -3,14 +3,14 @@ using System.Text;
 
 namespace Blastrix;
 
-/// <summary>The thresholds by which a point of a pattern counts as an isolated spike.</summary>
+/// <summary>The thresholds above which a point of a pattern is an isolated spike.</summary>
 public class IOSTransientFilter(float peakI, float valleyI, float sharpHi)
 {
     /// <summary>A point this intense is a spike.</summary>
     public float PEAK_I { get; set; } = peakI;
     /// <summary>Both its neighbours must lie below this.</summary>
     public float VALLEY_I { get; set; } = valleyI;
-    /// <summary>A point this sharp is a spike at any intensity.</summary>
+    /// <summary>A point that is sharper than this is a spike at any intensity.</summary>
     public float SHARP_HI { get; set; } = sharpHi;
 }
 

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>What a vibration says to the player.</summary>
+/// <summary>The purpose of a vibration.</summary>
 public enum BlastrixHapticType { Light = 0, Medium = 1, Heavy = 2, Selection = 3, Success = 4, Warning = 5, Failure = 6 }
 
-/// <summary>The game's way to the vibrator; the player can switch it off.</summary>
+/// <summary>Plays the game's vibrations, unless the player has switched them off.</summary>
 public static class BlastrixHaptic
 {
     static bool _isEnabled = true;

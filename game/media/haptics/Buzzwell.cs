@@ -14,7 +14,7 @@ public class Buzzwell(HapticData? d)
 
     public string ToJson() => JsonSerializer.Serialize(data, _format);
 
-    // The serializer takes 30 ms to learn these types, which would fall into the frame of a blast.
+    // The serializer needs 30 ms for its first use of these types, which would delay the frame of a blast.
     [Rehearsal]
     static void Rehearse() => FromJson("""{ "curve": [{ "time": 0 }], "settings": { "clipPath": "", "forceSmoothIOS": true, "sharpnessMode": 0 } }""");
 }
@@ -34,7 +34,9 @@ public class CurvePoint
     public float intensity, sharpness;
 }
 
-/// <summary>The player reads only the threshold and the constant sharpness. The rest is kept for the tool that wrote the pattern.</summary>
+/// <summary>
+/// Only the threshold and the constant sharpness are used here. The other values belong to the tool that has created the pattern.
+/// </summary>
 public class HapticEditorSettings
 {
     public const int ConstantSharpness = 1;
@@ -43,7 +45,7 @@ public class HapticEditorSettings
     public float waveformDetail;
     public bool showAudioWaveform;
     public float minPointCount, maxPointCount, curveResolution, intensityMax;
-    /// <summary>Decides between on and off for a vibrator without amplitude control.</summary>
+    /// <summary>The threshold between on and off for a vibrator without amplitude control.</summary>
     public float noAmplitudeControlAndroidThreshold;
     public bool forceSmoothIOS;
     public float sharpnessBaseline, sharpnessMax;

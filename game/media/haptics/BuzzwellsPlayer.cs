@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Blastrix;
 
-/// <summary>Effects that a phone's vibrator knows by itself.</summary>
+/// <summary>Effects that are built into a phone's vibrator.</summary>
 public enum AndroidPredefinedEffect { Click = 0, DoubleClick = 1, Tick = 2, Thud = 3, Pop = 4, HeavyClick = 5, TextureTick = 6 }
 
 /// <summary>The same for the other kind of phone.</summary>
@@ -13,8 +13,8 @@ public enum iOSPredefinedEffect
 }
 
 /// <summary>
-/// Plays patterns on the machine's vibrator, and is silent without one. Patterns may overlap: whenever one starts or ends, the vibrator
-/// gets a new waveform of all that is left to play. A timer thread ends them.
+/// Plays patterns on the device's vibrator; without one it does nothing. Patterns can overlap: whenever one starts or ends, the vibrator
+/// gets a new waveform of everything that is left to play. A timer thread ends them.
 /// </summary>
 public static class BuzzwellsPlayer
 {
@@ -23,7 +23,7 @@ public static class BuzzwellsPlayer
     static readonly TimeSpan _tick = TimeSpan.FromMilliseconds(10);
     /// <summary>Guards the list, the clock and the timer. Never held during a callback or a call to the vibrator.</summary>
     static readonly Lock _hapticsLock = new();
-    /// <summary>Keeps a waveform from overtaking a newer one built on the other thread.</summary>
+    /// <summary>Prevents a waveform from being sent after a newer one from the other thread.</summary>
     static readonly Lock _sendLock = new();
     static readonly List<HapticInfo> _hapticInfos = [];
     static ITimer? _timer;
@@ -42,10 +42,10 @@ public static class BuzzwellsPlayer
     });
 
     public static event Action<HapticInfo>? OnHapticStarted;
-    /// <summary>Raised once for each pattern; on the timer's thread unless it was stopped.</summary>
+    /// <summary>Raised once for each pattern. Runs on the timer's thread, unless the pattern was stopped.</summary>
     public static event Action<HapticInfo>? OnHapticEnded;
 
-    /// <summary>Switching it off does not stop patterns that already play.</summary>
+    /// <summary>Setting it to false does not stop patterns that are already playing.</summary>
     public static bool IsHapticEnabled { get; set; } = true;
 
     /// <summary>The clock that all patterns share, in seconds; 0 while nothing plays.</summary>
@@ -64,7 +64,7 @@ public static class BuzzwellsPlayer
         if (IsHapticEnabled) Vibration.Play((VibrationEffect)androidHaptic);
     }
 
-    /// <summary>Plays a constant buzz. Like all that play a pattern, it returns null if nothing was started.</summary>
+    /// <summary>Plays a constant vibration. Like all play methods, returns null if nothing was started.</summary>
     public static HapticInfo? PlayFlat(float duration, float intensity, float sharpness)
     {
         if (!IsHapticEnabled) return null;
@@ -142,7 +142,7 @@ public static class BuzzwellsPlayer
         lock (_hapticsLock)
         {
             if (_hapticInfos.Count == 0) return;
-            // Timers run late, so catch up on every tick that has really passed.
+            // Timers run late, so process every tick that has passed.
             for (var due = Time.GetElapsedTime(_timerStart).Ticks / _tick.Ticks; _ticksDone < due; _ticksDone++) _playbackTime += TickSeconds;
             ended = _hapticInfos.FindAll(static info => info.EndTime <= _playbackTime);
         }

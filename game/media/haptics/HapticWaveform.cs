@@ -1,14 +1,14 @@
 namespace Blastrix;
 
-/// <summary>Mixes playing patterns into an envelope and encodes it as the runs that a vibrator takes.</summary>
+/// <summary>Combines the playing patterns into an envelope, and encodes it in the format of the vibrator.</summary>
 static class HapticWaveform
 {
     /// <summary>One sample a millisecond.</summary>
     public const int SampleRate = 1000;
-    /// <summary>Amplitudes this close to the one that opened a run join it, which keeps the waveform short.</summary>
+    /// <summary>Amplitudes that differ less than this from the start of a run are added to the run, which keeps the waveform short.</summary>
     const int RunTolerance = 2;
 
-    /// <summary>Returns what is left to play from now on. Where patterns overlap, the stronger one wins.</summary>
+    /// <summary>Returns what is left to play. Where patterns overlap, the stronger one is used.</summary>
     public static float[] Envelope(HapticInfo[] patterns, float now, bool hasAmplitudeControl)
     {
         var remaining = Math.Max(0, patterns.Max(pattern => pattern.EndTime - now));
@@ -55,7 +55,7 @@ static class HapticWaveform
         return ([.. timings], [.. amplitudes]);
     }
 
-    /// <summary>Returns milliseconds off and on in turn, beginning with off; empty if it is never on.</summary>
+    /// <summary>Returns alternating milliseconds off and on, starting with off; empty if it is never on.</summary>
     public static long[] OnOffRuns(float[] envelope)
     {
         List<long> timings = [0];

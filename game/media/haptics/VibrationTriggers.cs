@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Plays a preset when it is entered.</summary>
+/// <summary>Plays a preset on entry.</summary>
 public class State_VibrateOnEnter : MultiStateComponent
 {
     [Authored] QuibHapticPresets _preset = QuibHapticPresets.Light;

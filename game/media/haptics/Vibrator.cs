@@ -6,10 +6,10 @@ public enum QuibHapticPresets
     StrongHighFreq = 10, LongLight = 11, Blocked = 12, Buzzer = 13, Rumble = 14,
 }
 
-/// <summary>Plays named constant buzzes through <see cref="BuzzwellsPlayer"/>, with the frequency as sharpness.</summary>
+/// <summary>Plays named constant vibrations through <see cref="BuzzwellsPlayer"/>, with the frequency as sharpness.</summary>
 public static class Vibrator
 {
-    /// <summary>Amplitude and frequency run from 0 to 1; the duration is in seconds.</summary>
+    /// <summary>Amplitude and frequency range from 0 to 1; the duration is in seconds.</summary>
     public readonly record struct ConstantData(float Amplitude, float Frequency, float Duration);
 
     static readonly ConstantData[] _constantPresets =
@@ -39,6 +39,6 @@ public static class Vibrator
 
     public static void PlayOneShot(float amplitude, float frequency, float duration) => BuzzwellsPlayer.PlayFlat(duration, amplitude, frequency);
 
-    /// <summary>Plays a short tap over whatever is playing.</summary>
+    /// <summary>Plays a short tap in addition to what is already playing.</summary>
     public static void PlayEmphasis(float amplitude, float frequency) => BuzzwellsPlayer.PlaySimpleTap(amplitude, frequency);
 }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lets the game silence the mine's music for a while. The player's music setting acts separately, on the mixer.</summary>
+/// <summary>Lets the game switch off the mine's music temporarily. The player's music setting is separate and affects the mixer.</summary>
 public class DS_BlastrixMusicGlobal : DataSet<DS_BlastrixMusicGlobal>
 {
     [Authored] bool _isBackgroundMusicDisabled;

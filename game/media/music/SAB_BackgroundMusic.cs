@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Plays its tracks in turn while the player is on a run within its band of depths. The band reaches as far up and down as the volume
-/// adjuster does. A track that is interrupted goes on from there the next time. Only the current one is held in memory.
+/// Plays its tracks in turn during a run, while the player is within a range of depths. The volume adjuster sets that range. An interrupted
+/// track continues from the same position the next time. Only the current track is kept in memory.
 /// </summary>
 public class SAB_BackgroundMusic : AmbrelGameModeBehaviour
 {
@@ -14,7 +14,7 @@ public class SAB_BackgroundMusic : AmbrelGameModeBehaviour
     [Authored] LoadableAudioClipData[] _clipDataLoadable = [];
     [Authored] AudioSource _audioSource;
     [Authored] DistanceVolumeAdjuster _volumeAdjuster;
-    /// <summary>Seconds before the first track, and by how much that varies either way.</summary>
+    /// <summary>Seconds before the first track, and the maximum deviation from that.</summary>
     [Authored] float _initialDelay, _initialDelayRandomness;
     /// <summary>The same for every later track.</summary>
     [Authored] float _playDelay, _playDelayRandomness;

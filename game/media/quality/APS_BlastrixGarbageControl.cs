@@ -2,11 +2,11 @@ namespace Blastrix;
 
 public interface IBlastrixGarbageControl : IBindableData
 {
-    /// <summary>Spares the idle clones of this object's blueprint at the next clean-up.</summary>
+    /// <summary>Keeps the idle clones of this object's blueprint at the next clean-up.</summary>
     void SetPooledObjectUsed(IGOPoolMembership membership);
 }
 
-/// <summary>Frees memory while the screen is dark on the way home, and when the machine runs low on it.</summary>
+/// <summary>Frees memory while the screen is dark on the way home, and when the system is low on memory.</summary>
 public class APS_BlastrixGarbageControl : ApplicationMonoService<IBlastrixGarbageControl>, IBlastrixGarbageControl
 {
     [Authored] AsyncEventField _onBlackScreen = new();

@@ -1,14 +1,14 @@
 namespace Blastrix;
 
 /// <summary>
-/// While switched on, follows the frame rate with the world's resolution. A rating picks a preset and a band of render scales, and steps
-/// up or down when the frame rate leaves that band.
+/// Adapts the world's resolution to the frame rate while it is switched on. A rating selects a preset and a range of render scales. If the
+/// range is not sufficient, the rating moves up or down.
 /// </summary>
 public class FPSAdaptiveQuality : MonoStateComponent
 {
     const float SmoothFPS = 55;
 
-    /// <summary>Active again once this is switched off.</summary>
+    /// <summary>The settings to restore when this is switched off.</summary>
     [Authored] DrawingSettings _mainAsset;
     [Authored] DrawingSettings _shadowResolution1024Asset;
     [Authored] DrawingSettings _shadowResolution512Asset;

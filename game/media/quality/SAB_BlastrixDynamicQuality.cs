@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Chooses the quality on the very first start: low on a weak machine, or if the first run turns out too slow.</summary>
+/// <summary>Selects the quality on the very first start: low on a weak computer, or if the first run is too slow.</summary>
 public class SAB_BlastrixDynamicQuality : AmbrelApplicationBehaviour
 {
     const int WaitSecondsForFrameStability = 20, FrameRateCalculateDuration = 20, TargetFrameRateThreshold = 30;

@@ -1,8 +1,8 @@
 namespace Blastrix.RenderFeatures;
 
 /// <summary>
-/// Passes the camera's picture through a material. Unlike the framework's pass of the same name, it keeps the material that it was
-/// created with. Content calls it "RenderFeatures.MaterialRenderFeature".
+/// Applies a material to the camera's image. Unlike the framework's pass of the same name, it keeps the material that it was created with.
+/// Content calls it "RenderFeatures.MaterialRenderFeature".
 /// </summary>
 public sealed class MaterialRenderFeature : RenderPass
 {

@@ -1,6 +1,6 @@
 namespace Blastrix.RenderFeatures;
 
-/// <summary>The shader tags that a pass draws. A shader without <c>#pragma tag</c> has the first.</summary>
+/// <summary>The shader tags that a pass draws. A shader without <c>#pragma tag</c> has the first one.</summary>
 [Flags]
 public enum LightModeTags
 {
@@ -8,7 +8,7 @@ public enum LightModeTags
     Standard = SRPDefaultUnlit | UniversalForward | UniversalForwardOnly | LightweightForward,
 }
 
-/// <summary>A keyword of all shaders that a pass switches before and after it draws.</summary>
+/// <summary>A keyword that a pass sets for all shaders, before or after it draws.</summary>
 public struct GlobalKeyword()
 {
     public enum Mode { None = 0, Enable = 1, Disable = 2 }
@@ -34,10 +34,10 @@ public class ObjectPassSettings
 {
     /// <summary>Replaces the material of every object drawn.</summary>
     public Material? Material;
-    /// <summary>The finished texture is passed through it.</summary>
+    /// <summary>Applied to the finished texture.</summary>
     public Material? BlitMaterial;
     public int RenderQueueLowerBound;
-    /// <summary>A material's queue is 3000 unless it says otherwise, so by default only those that opt in are drawn.</summary>
+    /// <summary>The queue of a material is 3000 by default, so only materials with a lower one are drawn.</summary>
     public int RenderQueueUpperBound = 2499;
     public LayerMask LayerMask = ~0;
     public string TextureName = "_MyTexture";

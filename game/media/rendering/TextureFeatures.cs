@@ -1,6 +1,6 @@
 namespace Blastrix.RenderFeatures;
 
-/// <summary>Draws selected objects into a named texture and publishes it to all shaders.</summary>
+/// <summary>Draws selected objects into a named texture that all shaders can read.</summary>
 public sealed class RenderObjectsToTextureFeature : RenderPass
 {
     public class PassSettings : ObjectPassSettings
@@ -20,7 +20,7 @@ public sealed class RenderObjectsToTextureFeature : RenderPass
     }
 }
 
-/// <summary>Draws selected objects into a named, unfiltered texture of full size. Later passes can find it; shaders do not see it.</summary>
+/// <summary>Draws selected objects into a named, unfiltered texture of full size. Later passes can use it, but shaders cannot.</summary>
 public sealed class Water2DRenderFeature : RenderPass
 {
     [Inlined] public ObjectPassSettings Settings = new();
@@ -31,7 +31,7 @@ public sealed class Water2DRenderFeature : RenderPass
 }
 
 /// <summary>
-/// Turns the fluids' pre-pass into an outline texture, which shaders see for the rest of the camera's frame. List it after the pass
+/// Turns the fluids' pre-pass into an outline texture, which shaders can read for the rest of the camera's frame. List it after the pass
 /// that draws <see cref="PrePassName"/>.
 /// </summary>
 public sealed class FluidOutlineFeature : RenderPass
@@ -40,7 +40,7 @@ public sealed class FluidOutlineFeature : RenderPass
 
     public class PassSettings
     {
-        /// <summary>Gets the pre-pass as its main texture. Without one the outline stays transparent.</summary>
+        /// <summary>Gets the pre-pass as its main texture. If null, the outline stays transparent.</summary>
         public Material? Material;
         public string TextureName = "_MyTexture";
     }

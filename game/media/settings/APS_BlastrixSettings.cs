@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Translates the player's switches to the stored settings, and applies the quality to the renderer.</summary>
+/// <summary>Reads and writes the player's settings, and applies the quality to the renderer.</summary>
 public class APS_BlastrixSettings : ApplicationMonoService<IBlastrixSettingsService>, IBlastrixSettingsService
 {
     const int HighQualityRating = 1;

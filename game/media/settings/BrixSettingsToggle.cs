@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Animates a switch's fill, and lets a button flip it, which gives it a key and a larger area to click.</summary>
+/// <summary>Animates the fill of a switch, and lets a button toggle it. The button has a key and a larger click area.</summary>
 public class BrixSettingsToggle : Component
 {
     [Authored] Toggle _toggle;

@@ -10,7 +10,7 @@ public class DS_BlastrixSettingsPanel : DataSet
     public Toggle MusicToggle;
     public Toggle HighQualityToggle;
     public Toggle AdaptiveQualityToggle;
-    /// <summary>Hidden on a machine without a vibrator.</summary>
+    /// <summary>Hidden on a device without a vibrator.</summary>
     public SceneObject VibrationRow;
 }
 

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Makes the button on its object open the invitation to the community's chat. Without a link the button is hidden.</summary>
+/// <summary>Makes the button on its object open the link to the community's chat. Hidden if there is no link.</summary>
 public class DiscordButton : Component
 {
     [Authored] string _discordInviteUrl = "";

@@ -1,12 +1,12 @@
 namespace Blastrix;
 
 /// <summary>
-/// Runs the settings panel: applies each switch at once and saves when the panel closes. Developers unlock the debug page by flipping
-/// sound, music and, where it shows, vibration a set number of times each, and then pressing the close button.
+/// Runs the settings panel: applies each change at once and saves when the panel closes. Developers unlock the debug page by toggling
+/// sound, music and, if visible, vibration a number of times each, and then pressing the close button.
 /// </summary>
 public class State_SettingsPanelControl : MonoStateComponent
 {
-    /// <summary>Even, so that the gesture leaves the switches as they were.</summary>
+    /// <summary>An even number, so that the switches end up as they were.</summary>
     const int DeveloperUnlockCount = 8;
 
     [Authored, Resolved] DSGetter<DS_BlastrixSettingsPanel> _settingsPanel = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Keeps the listener on whatever the camera follows, so that zooming out changes no volume.</summary>
+/// <summary>Keeps the audio listener at the camera's follow target, so that zooming out does not change the volume.</summary>
 public class AudioListenerControlState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<AudioListenerDataset> _listenerDataset = new();

@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Keeps a reverb zone on the listener and blends its values between bands of depth. Above the first band there is no echo.</summary>
+/// <summary>Keeps a reverb zone at the listener, and blends its values between ranges of depth. Above the first range there is no reverb.</summary>
 public class AudioReverbZoneControlState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<AudioListenerDataset> _listenerDataset = new();
     [Authored] AudioReverbZone _audioReverbZone;
-    /// <summary>From the top down.</summary>
+    /// <summary>Sorted from top to bottom.</summary>
     [Authored] DepthReverbZone[] _reverbZones = [];
-    /// <summary>Only moves the zone, and leaves its values alone.</summary>
+    /// <summary>If true, only moves the zone and does not change its values.</summary>
     [Authored] bool _deactivate;
     float _zoneStartDepth;
     int _zoneIndex;
@@ -51,7 +51,7 @@ public class AudioReverbZoneControlState : MonoStateComponent
     }
 }
 
-/// <summary>The echo at one depth.</summary>
+/// <summary>The reverb at one depth.</summary>
 public struct DepthReverbZone
 {
     public AudioReverbZoneDataHolder AudioReverbZoneDataHolder;

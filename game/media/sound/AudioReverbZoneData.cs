@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The values of an <see cref="AudioReverbZone"/>, which documents them.</summary>
+/// <summary>The values of an <see cref="AudioReverbZone"/>; see there for their meaning.</summary>
 public struct AudioReverbZoneData
 {
     public int Room;
@@ -35,7 +35,7 @@ public struct AudioReverbZoneData
         zone.Density = Density;
     }
 
-    /// <summary>Reads the values from the zone, and returns a copy of them.</summary>
+    /// <summary>Reads the values of the zone and returns a copy of this struct.</summary>
     public AudioReverbZoneData Get(AudioReverbZone zone)
     {
         Room = zone.Room;
@@ -75,7 +75,7 @@ public struct AudioReverbZoneData
         };
     }
 
-    /// <summary>Rounds halves to even, and never goes beyond <paramref name="b"/>.</summary>
+    /// <summary>Rounds halves to even, and never exceeds <paramref name="b"/>.</summary>
     public static int LerpInt(int a, int b, float t) => t > 0.999f ? b : a + (int)MathF.Round((b - a) * t);
 
     public static float LerpInt(float a, float b, float t) => a + (b - a) * Math.Clamp(t, 0, 1);
@@ -88,7 +88,7 @@ public class AudioReverbZoneDataHolder : DataAsset
 
     public AudioReverbZoneData Data => SerializedData;
 
-    /// <summary>Takes over the values of a preset. The zone is overwritten.</summary>
+    /// <summary>Copies the values of a preset. The zone is overwritten.</summary>
     public void GetFromPreset(AudioReverbPreset preset, AudioReverbZone temporaryZone)
     {
         temporaryZone.SetPreset(preset);

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Plays a random clip when the button beside it is clicked.</summary>
+/// <summary>Plays a random clip when the button on its object is clicked.</summary>
 public class BrixSoundButton : Component
 {
-    /// <summary>Takes the shared clips instead of its own.</summary>
+    /// <summary>If true, uses the shared clips instead of its own.</summary>
     [Authored] bool _useSO;
     [Authored] AudioClipData[] _audioClips = [];
     [Authored] AudioClipsData? _audioClipSO;

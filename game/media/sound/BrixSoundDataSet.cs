@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>The sounds of an actor, any of which may be played for the same thing.</summary>
+/// <summary>The sounds of an actor for one purpose. A random one is played each time.</summary>
 public class BrixSoundDataSet : DataSet
 {
-    /// <summary>Whether it takes the shared clips instead of its own.</summary>
+    /// <summary>If true, uses the shared clips instead of its own.</summary>
     public bool UseClipsData;
     [Authored] AudioClipsData? _audioClipsData;
     [Authored] AudioClipData[] _clips = [];
@@ -13,8 +13,8 @@ public class BrixSoundDataSet : DataSet
     public int LastClipIndex { get; private set; }
     public AudioClipData[] Clips => UseClipsData ? _audioClipsData!.Data : _clips;
 
-    /// <summary>Plays one of the clips, at the actor if the distance counts.</summary>
-    /// <param name="bypassReverbZones">The sounds themselves say whether they echo, whatever stands here.</param>
+    /// <summary>Plays a random clip, at the actor's position if the volume depends on distance.</summary>
+    /// <param name="bypassReverbZones">Ignored: the clip's own setting applies.</param>
     public void PlayRandom(float volumeMultiplier, bool isVolumeDependOnDistance = true, bool follow = false, float delay = 0, bool bypassReverbZones = false)
     {
         var clips = Clips;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Plays clips by name, for animation events and authored calls.</summary>
+/// <summary>Plays clips by name, for animation events and calls from content.</summary>
 public class BrixSoundPlayComponent : Component
 {
     [Authored] EventField<PlaySoundArgs> _playSoundEvent = new();
@@ -19,7 +19,7 @@ public class BrixSoundPlayComponent : Component
         if (_playSettings.Length > 0) Play(_playSettings[0].Name);
     }
 
-    /// <summary>Plays the first entry of that name; nothing if there is none, or it has no clip.</summary>
+    /// <summary>Plays the first entry with that name. Does nothing if there is none or it has no clip.</summary>
     public void Play(string settingsName)
     {
         if (Array.Find(_playSettings, settings => settings.Name == settingsName) is { Clip: { } clip, Volume: var volume })

@@ -1,15 +1,15 @@
 namespace Blastrix;
 
-/// <summary>A timeline of an actor. Its object is active only while it plays, and its sound fades out when it is stopped early.</summary>
+/// <summary>A timeline of an actor. Its object is only active while it plays, and its sound fades out if it is stopped early.</summary>
 public class BrixTimelineDataset : DataSet
 {
     public TimelineDirector Director;
     public bool HasAudioSource;
     public AudioSource? AudioSource;
     public float SoundFadeOutDuration;
-    /// <summary>After a stop that was asked for.</summary>
+    /// <summary>Called when it was stopped by code.</summary>
     [RunTime] public Action? OnStopped;
-    /// <summary>After every end.</summary>
+    /// <summary>Called whenever it ends.</summary>
     [RunTime] public Action? OnEnded;
     readonly UpdateListener _updateListener = new();
     float _initialVolume;
@@ -79,7 +79,7 @@ public class BrixTimelineDataset : DataSet
     {
         director.Stopped -= OnEnd;
         OnEnded?.Invoke();
-        // Whoever heard of the end may have begun it anew.
+        // A listener may have started it again.
         if (!director.IsPlaying) director.sceneObject.SetActive(false);
     }
 }
@@ -91,7 +91,7 @@ public class BrixTimelineManifest : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _timelineDataset.InstallField(actor);
 }
 
-/// <summary>Plays the actor's timeline for as long as the state lasts.</summary>
+/// <summary>Plays the actor's timeline while the state runs.</summary>
 public class PlayTimelineDataState : MonoStateComponent
 {
     [Authored] DSGetter<BrixTimelineDataset> _timelineDataset = new();
@@ -112,7 +112,7 @@ public class PlayTimelineDataState : MonoStateComponent
     }
 }
 
-/// <summary>Plays the actor's timeline whenever an event comes.</summary>
+/// <summary>Plays the actor's timeline on an event.</summary>
 public class PlayTimelineOnEventState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BrixTimelineDataset> _timelineDataset = new();
@@ -128,7 +128,7 @@ public class PlayTimelineOnEventState : MonoStateComponent
     void Play(EventArgs args) => _timelineDataset.Required.Play();
 }
 
-/// <summary>Plays a timeline for as long as the state lasts, and can let its sound fade out afterwards.</summary>
+/// <summary>Plays a timeline while the state runs, and can fade out its sound on exit.</summary>
 public class PlayTimelineState : MonoStateComponent
 {
     [Authored] bool _stopWithLoweringSound;

@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>The ear that distances are measured from.</summary>
+/// <summary>The audio listener from which distances are measured.</summary>
 public class AudioListenerDataset : DataSet
 {
     public AudioListener? AudioListener;
 }
 
-/// <summary>Makes the ear of its scene the one that counts.</summary>
+/// <summary>Registers the audio listener of its scene.</summary>
 public class AudioListenerManifest : Component
 {
     [Authored] AudioListenerDataset _audioListener = new();
@@ -17,21 +17,21 @@ public class AudioListenerManifest : Component
     protected override void WhenDestroyed() => _audioListener.AudioListener = null;
 }
 
-/// <summary>Lets the source beside it fade with the distance to the listener; without a listener it is silent.</summary>
+/// <summary>Reduces the volume of the audio source on its object with the distance to the listener. Without a listener it is silent.</summary>
 public class DistanceVolumeAdjuster : Component
 {
-    /// <summary>From the inner distance (0) to the outer one (1).</summary>
+    /// <summary>The volume from the inner distance (0) to the outer one (1).</summary>
     [Authored] AnimationCurve _volumeCurve = AnimationCurve.Linear(0, 1, 1, 0);
     [Authored] float _minDistance = 1;
     [Authored] float _maxDistance = 10;
-    // The axes along which the distance counts.
+    // The axes that count for the distance.
     [Authored] bool _x = true;
     [Authored] bool _y = true;
     [Authored] bool _z = true;
     AudioListenerDataset? _audioListener;
     Vector3 _axes;
 
-    /// <summary>The volume before the distance takes its share.</summary>
+    /// <summary>The volume without the effect of distance.</summary>
     public float InitialVolume { get; set; }
     public AudioSource AudioSource { get; set; } = null!;
     public float MaxDistance => _maxDistance;
@@ -50,7 +50,7 @@ public class DistanceVolumeAdjuster : Component
         if (AudioSource.IsPlaying) SetVolume();
     }
 
-    /// <summary>Looks for the listener.</summary>
+    /// <summary>Finds the listener.</summary>
     public void Initialize()
     {
         if (GlobalDataSets.TryGetDataSet<AudioListenerDataset>(out var listener)) _audioListener = listener;

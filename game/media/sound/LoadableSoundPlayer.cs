@@ -1,7 +1,7 @@
 namespace Blastrix;
 
 /// <summary>
-/// Holds a clip in memory while enabled. If the source beside it plays on enable, it starts once the clip has loaded, and later goes on
+/// Keeps a clip loaded while enabled. If the source on its object plays on enable, it starts when the clip has loaded, and later continues
 /// where it was interrupted.
 /// </summary>
 public class LoadableSoundPlayer : Component
@@ -20,7 +20,7 @@ public class LoadableSoundPlayer : Component
 
     protected override void WhenEnabled() => _audioClip.RequestAsset(this, OnLoaded).Forget();
 
-    // By the time this component is disabled, the source has already stopped.
+    // When this component is disabled, the source has already stopped, so record its position here.
     protected override void WhenTicked()
     {
         if (_audioSource.IsPlaying) _place = _audioSource.Time;

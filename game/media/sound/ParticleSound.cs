@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>Plays a random clip when the particles beside it appear, once each time it is enabled.</summary>
+/// <summary>Plays a random clip when the particles on its object appear, once each time it is enabled.</summary>
 public class ParticleSound : Component
 {
     [Authored] EventField<PlaySoundArgs> _event = new();
-    /// <summary>Takes the shared clips instead of its own.</summary>
+    /// <summary>If true, uses the shared clips instead of its own.</summary>
     [Authored] bool _useSoundSO;
     [Authored] AudioClipData[] _audioClips = [];
     [Authored] AudioClipsData? _audioClipSO;
-    /// <summary>Seconds on top of the particles' own start delay.</summary>
+    /// <summary>In seconds, added to the particles' start delay.</summary>
     [Authored] float _delay;
-    /// <summary>Only for sounds without a place; the others always echo.</summary>
+    /// <summary>Only for sounds without a position. The others always have reverb.</summary>
     [Authored] bool _bypassReverbZones;
     [Authored] bool _isVolumeDependOnDistance = true;
     [Authored] bool _follow;

@@ -1,20 +1,20 @@
 namespace Blastrix;
 
-/// <summary>A request to play a sound: once, at a place, or going along with something.</summary>
+/// <summary>A request to play a sound: without a position, at a position, or following an object.</summary>
 public struct PlaySoundArgs
 {
     public AudioClip? AudioClip;
     public Vector3 Position;
-    /// <summary>Before the distance takes its share.</summary>
+    /// <summary>The volume without the effect of distance.</summary>
     public float Volume;
     public Transform? FollowTransform;
-    /// <summary>Seconds of game time.</summary>
+    /// <summary>In seconds of game time.</summary>
     public float Delay;
     public bool IsVolumeDependOnDistance;
     public bool BypassReverbZones;
     public float Pitch;
 
-    /// <summary>Everywhere alike.</summary>
+    /// <summary>Without a position.</summary>
     public PlaySoundArgs(AudioClip? audioClip, float volume, float delay = 0, bool bypassReverbZones = false, bool isVolumeDependOnDistance = false, float pitch = 1)
         : this(audioClip, Vector3.Zero, volume, delay, bypassReverbZones, isVolumeDependOnDistance, pitch) { }
 
@@ -28,7 +28,7 @@ public struct PlaySoundArgs
         (audioClip, position, volume, delay, bypassReverbZones, isVolumeDependOnDistance, pitch);
 }
 
-/// <summary>A clip and how loud it is among the others.</summary>
+/// <summary>A clip and its relative volume.</summary>
 public class AudioClipData
 {
     public AudioClip? AudioClip;
@@ -37,7 +37,10 @@ public class AudioClipData
     /// <summary>Returns a random entry, or null if there is none.</summary>
     public static AudioClipData? AnyOf(AudioClipData[] clips) => clips.Length > 0 ? clips[Chance.Range(0, clips.Length)] : null;
 
-    /// <summary>The request to play it: where the actor is, or going along with it, if the distance counts; else everywhere alike.</summary>
+    /// <summary>
+    /// Creates a request for it. If the volume depends on distance, it is played at the actor's position or follows the actor; otherwise it
+    /// has no position.
+    /// </summary>
     public PlaySoundArgs RequestBy(IActor? actor, float volumeMultiplier, bool isVolumeDependOnDistance, bool follow, float delay, bool bypassReverbZones)
     {
         var volume = Volume * volumeMultiplier;
@@ -47,14 +50,14 @@ public class AudioClipData
     }
 }
 
-/// <summary>Clips that can stand for one another.</summary>
+/// <summary>A choice of clips for the same purpose.</summary>
 public class AudioClipsData : DataAsset
 {
     [Authored("clips")] public AudioClipData[] SerializedData = [];
 
     public AudioClipData[] Data => SerializedData;
 
-    /// <summary>Any of them.</summary>
+    /// <summary>Returns a random clip.</summary>
     public AudioClipData? GetRandom()
     {
         if (SerializedData.Length > 0) return SerializedData[Chance.Range(0, SerializedData.Length)];

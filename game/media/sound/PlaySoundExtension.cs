@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The short way to a sound, for code without event fields. Before there is a player nothing sounds.</summary>
+/// <summary>Plays sounds from code that has no event fields. Does nothing until there is a sound player.</summary>
 public static class PlaySoundExtension
 {
     public static IPooledSoundPlayer? PooledSoundPlayer => GlobalServices.TryGetService<IPooledSoundPlayer>(out var player) ? player : null;
@@ -14,7 +14,7 @@ public static class PlaySoundExtension
     public static void PlayRandom(AudioClip? audioClip, Transform followTransform, float volume, float delay = 0, bool bypassReverbZones = false, bool isVolumeDependOnDistance = true, float pitch = 1) =>
         PooledSoundPlayer?.PlaySound(new(audioClip, followTransform, volume, delay, bypassReverbZones, isVolumeDependOnDistance, pitch));
 
-    // Any clip of a choice.
+    // These overloads pick a random clip.
 
     public static void Play(AudioClipsData audioClipData, float volume, float delay = 0, float pitch = 1)
     {
@@ -34,7 +34,7 @@ public static class PlaySoundExtension
     static bool TryPick(AudioClipsData clips, [NotNullWhen(true)] out AudioClipData? picked) => (picked = clips.Data.Length == 0 ? null : clips.GetRandom()) is not null;
 }
 
-/// <summary>A sound that is part of something else's settings.</summary>
+/// <summary>A sound as part of other settings.</summary>
 public class SimplePlaySoundSettings
 {
     public AudioClipData? AudioClipData;

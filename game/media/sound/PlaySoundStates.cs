@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Plays the actor's sound whenever something happens while the state is active.</summary>
+/// <summary>Base class for states that play the actor's sound when something happens.</summary>
 public abstract class PlaySoundOnSignalState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BrixSoundDataSet> _soundDataset = new();
@@ -43,7 +43,7 @@ public class PlaySoundOnEventState : PlaySoundOnSignalState
     void OnEvent(EventArgs args) => Play(_isVolumeDependOnDistance, _delay);
 }
 
-/// <summary>The same for an event that carries something.</summary>
+/// <summary>For an event with an argument.</summary>
 public abstract class PlaySoundOnTellingEventState<T> : PlaySoundOnSignalState
 {
     [Authored] EventField<T> _event = new();
@@ -63,7 +63,7 @@ public class PlaySoundOnExplosionState : PlaySoundOnTellingEventState<ExplosionS
 
 public class PlaySoundOnIActorEventState : PlaySoundOnTellingEventState<IActor>;
 
-/// <summary>Plays when the player gets or loses some of an item.</summary>
+/// <summary>Plays when the player's count of an item changes.</summary>
 public class PlaySoundOnItemCountChanged : PlaySoundOnSignalState
 {
     [Authored] DSVarGetter<ItemKeyProvider> _itemKeyDataset = new();
@@ -84,7 +84,7 @@ public class PlaySoundOnItemCountChanged : PlaySoundOnSignalState
     }
 }
 
-/// <summary>Plays one of its own clips, or the actor's sound, when it is told to.</summary>
+/// <summary>Base class for states that play one of their own clips or the actor's sound.</summary>
 public abstract class PlayOwnSoundState : MonoStateComponent
 {
     [Authored] EventField<PlaySoundArgs> _event = new();
@@ -121,7 +121,7 @@ public abstract class PlayOwnSoundState : MonoStateComponent
     }
 }
 
-/// <summary>Plays as it is entered or left.</summary>
+/// <summary>Plays on entry or on exit.</summary>
 public class SimplePlaySoundState : PlayOwnSoundState
 {
     [Authored] bool _playOnEnter;
@@ -140,7 +140,7 @@ public class SimplePlaySoundState : PlayOwnSoundState
     }
 }
 
-/// <summary>Plays at a moment of the actor's animation.</summary>
+/// <summary>Plays at a certain moment of the actor's animation.</summary>
 public class State_PlaySoundOnMoment : PlayOwnSoundState
 {
     [Authored, Resolved] DSGetter<IAnimationDataSet> _animationDataset = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Plays every sound of the game: whatever is asked for gets a source of its own and is never cut off.</summary>
+/// <summary>Plays all sounds of the game. Each request gets its own audio source, so no sound is cut off by another one.</summary>
 public interface IPooledSoundPlayer : IBindableData, ICastableInterface, INorvaneObject
 {
     void PlaySound(PlaySoundArgs args);
@@ -18,7 +18,7 @@ public class APS_PooledSoundPlayer : ApplicationMonoService<IPooledSoundPlayer>,
 
     public void PlaySound(PlaySoundArgs args)
     {
-        // States play sounds as they exit, and at a quit the pool may go before them.
+        // States also play sounds when they exit, and when the game quits, the pool may already be gone.
         if (App.IsQuitting) return;
         var sound = DefaultPoolProvider.GetGOPool()!.Retrieve(_pooledAudioSource_FX, args.Position, Quaternion.Identity)!;
         sound.GetComponent<PooledAudioSource>()!.PlaySoundArgs = args;
@@ -28,14 +28,14 @@ public class APS_PooledSoundPlayer : ApplicationMonoService<IPooledSoundPlayer>,
     void PlaySoundEffect(EventArgs eventArgs, PlaySoundArgs args) => PlaySound(args);
 }
 
-/// <summary>One sound on its way: it begins when its object is switched on, and gives the object back when it has ended.</summary>
+/// <summary>Plays one sound: it starts when its object is activated, and returns the object to the pool when it has ended.</summary>
 public class PooledAudioSource : Component
 {
     DistanceVolumeAdjuster? _distanceVolumeAdjuster;
 
     public AudioSource Source { get; private set; } = null!;
     public GOPoolMember PoolMember { get; private set; } = null!;
-    /// <summary>What is played; without a request it is the source as authored.</summary>
+    /// <summary>The sound to play; if null, plays the source as set up in content.</summary>
     public PlaySoundArgs? PlaySoundArgs { get; set; }
 
     protected override void WhenCreated()
@@ -86,7 +86,7 @@ public class PooledAudioSource : Component
 
     IEnumerator FollowRoutine(Transform target)
     {
-        // What is gone leaves its sound where it last was.
+        // If the target disappears, the sound stays at its last position.
         while (target.IsAlive())
         {
             transform.Position = target.Position;

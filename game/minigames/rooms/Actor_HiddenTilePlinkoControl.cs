@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The plinko board: carries the unit back and forth on a rail, and drops it into the pegs at a touch.</summary>
+/// <summary>The plinko board: moves the unit back and forth on a rail, and drops it on a touch.</summary>
 public class Actor_HiddenTilePlinkoControl : Actor
 {
     const string FreezeRequestID = "PlinkoControl";
@@ -9,13 +9,13 @@ public class Actor_HiddenTilePlinkoControl : Actor
 
     /// <summary>Resolved on the unit.</summary>
     [Authored] DSGetter<DS_BlastrixSkinOwner> _shellDataset = new();
-    /// <summary>Reduces the HUD while it is enabled.</summary>
+    /// <summary>Minimizes the HUD while it is enabled.</summary>
     [Authored] InGamePanelMinimizeRequester _hudHider;
     [Authored] Trigger2DFilter _enteranceFilter;
     [Authored] SceneObject _camera;
     /// <summary>From left to right. They are saved by their index.</summary>
     [Authored] HiddenTilePlinkoCell[] _plinkoCells = [];
-    /// <summary>Coins and colour of a cell, from 0 at the ends to 1 in the middle.</summary>
+    /// <summary>A cell's coins and colour, from the ends (0) to the middle (1).</summary>
     [Authored] AnimationCurve _rewardCurve = new();
     [Authored] Gradient _gradient = new();
     [Authored] Transform _moveRail, _moveRailStartPosition, _moveRailEndPosition;
@@ -50,7 +50,7 @@ public class Actor_HiddenTilePlinkoControl : Actor
         _enteranceFilter.Unregister(OnEntrance);
         _travelButton?.OnTravelRequested -= OnTravelRequested;
         StopAllRoutines();
-        // When the map unloads, the unit may have lost its data already.
+        // When the map is being unloaded, the unit may already have lost its data.
         if (_enteredActor?.TryGetDataSet<IBlastrixMovementController>() is not null)
         {
             _ball.Radius = _previousColliderRadius;

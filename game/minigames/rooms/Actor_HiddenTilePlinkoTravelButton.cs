@@ -5,7 +5,7 @@ public interface IHiddenTilePlinkoTravelButtonController
 {
     event Action? OnTravelRequested;
     void Show(Transform requestTransform);
-    /// <summary>Does nothing unless the button was last shown for this transform.</summary>
+    /// <summary>Only hides the button if it was last shown for this transform.</summary>
     void Hide(Transform requestTransform);
 }
 

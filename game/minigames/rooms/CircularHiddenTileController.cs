@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>The ring room. It stays shut until the unit stands in the last ring with the reward taken, now or on an earlier visit.</summary>
+/// <summary>
+/// The room with rings. It stays closed until the unit is in the innermost ring and the reward has been collected, now or on an earlier
+/// visit.
+/// </summary>
 public class CircularHiddenTileController : Actor
 {
     [Authored] HiddenTileCircle[] _circlesToEnableDestruction = [];

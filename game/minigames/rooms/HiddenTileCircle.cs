@@ -6,7 +6,7 @@ public class HiddenTileCircle : Actor
     const float PiecesPerUnit = 0.5f, Impulse = 10, Torque = 40;
 
     [Authored] EventField<ExplosionSignalArgs> _explosionReceived = new();
-    /// <summary>The share of the circle that is there. The gap is at the top.</summary>
+    /// <summary>The share of the circle that is solid. The gap is at the top.</summary>
     [Authored] float _fill = 0.9f;
     [Authored] float _radius = 3;
     [Authored] SceneObject _destructionPieceBlueprint;
@@ -95,12 +95,12 @@ public class HiddenTileCircle : Actor
     }
 }
 
-/// <summary>A shard of a broken ring. It tumbles for a moment, then shrinks away.</summary>
+/// <summary>A piece of a broken ring. It spins for a moment, then shrinks.</summary>
 public class HiddenTileCirclePiece : Component
 {
     const float Step = 0.2f, ShrinkSeconds = 0.5f;
 
-    /// <summary>Takes the shape and the place of a stretch of the track, given as shares of its length.</summary>
+    /// <summary>Gives the piece the shape and position of a part of the track, in shares of its length.</summary>
     public void Set(Spline track, float start, float end)
     {
         transform.Position = track.PointAt((start + end) / 2);

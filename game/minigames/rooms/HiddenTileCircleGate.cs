@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The gate in a ring's gap. It shuts behind the unit, and the ring stops.</summary>
+/// <summary>The gate in a ring's gap. It closes behind the unit and stops the ring.</summary>
 public class HiddenTileCircleGate : Component, ITriggerListener
 {
     [Authored] SceneObject _gatePassageAllowed, _gatePassageNotAllowed;
@@ -28,7 +28,7 @@ public class HiddenTileCircleGate : Component, ITriggerListener
     }
 }
 
-/// <summary>Swings a ring back and forth between two angles, or leaves that to the object's quick animation.</summary>
+/// <summary>Rotates a ring back and forth between two angles, or leaves that to the object's quick animation.</summary>
 public class HiddenTileCircleRotate : Component
 {
     [Authored] bool _useQuickAnim;
@@ -53,7 +53,7 @@ public class HiddenTileCircleRotate : Component
         if (_useQuickAnim) GetComponent<QuickAnimComponent>()!.enabled = false;
     }
 
-    // Turns by the difference, since a turn to an angle would take the shorter way round.
+    // Rotate by the difference, because rotating to an angle would take the shorter way.
     IEnumerator Swing()
     {
         var (next, after) = (_rotateZMinMax.X, _rotateZMinMax.Y);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A cell at the bottom of the plinko board. It pays once, and offers another ride.</summary>
+/// <summary>A cell at the bottom of the plinko board. It pays its reward once, and offers a way back to the rail.</summary>
 public class HiddenTilePlinkoCell : Component, ITriggerListener
 {
     const float IconScatter = 100;

@@ -1,13 +1,15 @@
 namespace Blastrix;
 
-/// <summary>A room that is crossed on the recoil of a lent gun, which fires only from the ground. Its prize opens the way back.</summary>
+/// <summary>
+/// A room that the unit crosses with the recoil of a borrowed gun, which only fires on the ground. Collecting the prize opens the way back.
+/// </summary>
 public class PlatformerHiddenTileController : CoreActor
 {
     const float GroundReach = 0.05f;
     static readonly QueryFilter _ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment);
 
     [Authored] ItemKeyProvider _shotgunFightItemGunKey;
-    /// <summary>Reduces the HUD while it is enabled.</summary>
+    /// <summary>Minimizes the HUD while it is enabled.</summary>
     [Authored] InGamePanelMinimizeRequester _hudHider;
     [Authored] Trigger2DFilter _entranceFilter, _exitFilter;
     [Authored] RigCamera _camera;
@@ -66,7 +68,7 @@ public class PlatformerHiddenTileController : CoreActor
         if (!_entered) return;
         _entered = false;
         StaticUpdater.onUpdate -= CheckGround;
-        // The unit may be in the air, and nobody else would lift the block.
+        // The unit may still be in the air, and nothing else would remove the blocker.
         _unit.ExplosionBlockers.Remove(this);
         if (IsApplicationQuit || IsBeingDestroyed) return;
         ClearGunCount();

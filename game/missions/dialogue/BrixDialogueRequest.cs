@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Lines to be shown one after another. The caller waits for their end, and then closes the dialogue or requests another.</summary>
+/// <summary>A sequence of dialogue lines. The caller waits for the end, and then closes the dialogue or requests another one.</summary>
 public class BrixDialogueRequest
 {
     public BrixDialogue[] DialogueSequence = [];
     [RunTime] public Action<BrixDialogue>? OnDialogueEnd;
-    /// <summary>Called once per showing: when the player leaves the last line, or another request replaces this one.</summary>
+    /// <summary>Called when the player has read the last line, or when another request replaces this one.</summary>
     [RunTime] public Action<BrixDialogueRequest>? OnDialogueSequenceFinished;
 
     public BrixDialogueRequest() { }
@@ -17,7 +17,7 @@ public class BrixDialogueRequest
         : this([line], onFinished, onDialogueEnd) { }
 
     public int CurrentDialogueIndex { get; set; }
-    /// <summary>Also set, without the callback, when the dialogue is closed in the middle.</summary>
+    /// <summary>Also true if the dialogue was closed early. In that case the callback is not called.</summary>
     public bool IsDialogueSequenceEnded { get; set; }
 
     /// <summary>Null past the last line.</summary>

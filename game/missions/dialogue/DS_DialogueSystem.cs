@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Where all dialogues are requested and closed. Callers never touch the panel.</summary>
+/// <summary>Requests and closes all dialogues. Callers never access the panel.</summary>
 public class DS_DialogueSystem : DataSet<DS_DialogueSystem>
 {
     public event Action<BrixDialogue?, BrixDialogue?>? onActiveDialogueChanged;
@@ -19,7 +19,7 @@ public class DS_DialogueSystem : DataSet<DS_DialogueSystem>
         }
     }
 
-    /// <summary>The latest request; it stays after the dialogue has closed.</summary>
+    /// <summary>The latest request. It remains set after the dialogue has closed.</summary>
     public BrixDialogueRequest? ActiveDialogueRequest
     {
         get;
@@ -31,7 +31,7 @@ public class DS_DialogueSystem : DataSet<DS_DialogueSystem>
         }
     }
 
-    /// <summary>The remarks that have not ended yet. The first one is being made.</summary>
+    /// <summary>The remarks that have not ended yet. The first one is being shown.</summary>
     public Queue<BrixDialogueRequest> Remarks { get; } = [];
 
     public BrixDialogueRequest RequestDialogue(BrixDialogueRequest request)
@@ -50,8 +50,8 @@ public class DS_DialogueSystem : DataSet<DS_DialogueSystem>
         RequestDialogue([line], onDialogueSequenceFinished, onDialogueEnd);
 
     /// <summary>
-    /// Has somebody say something while the player plays on. It needs no press and must not be closed; it also ends, without its callback,
-    /// if the player goes home before the last line.
+    /// Shows a remark, during which the player continues to play. It needs no click and must not be closed. If the player goes home before
+    /// the last line, it ends without calling the callback.
     /// </summary>
     public BrixDialogueRequest MakeRemark(BrixDialogue[] lines, Action<BrixDialogueRequest>? onFinished = null)
     {

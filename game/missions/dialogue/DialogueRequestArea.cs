@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Has somebody make a remark whenever an actor enters an empty area.</summary>
+/// <summary>Requests a remark when an actor enters the area while it is empty.</summary>
 public class DialogueRequestArea : Component
 {
     [Authored] ActorDetectingArea _detectingArea;

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Shows remarks at the lower edge while the player plays on. Each line stays as long as it takes to read. A dialogue has precedence;
-/// the remark goes on after it.
+/// Shows remarks at the bottom of the screen while the player continues to play. Each line stays for the time needed to read it. A dialogue
+/// has precedence; the remark continues after it.
 /// </summary>
 public class RemarkBox : Component
 {
@@ -12,7 +12,7 @@ public class RemarkBox : Component
     [Authored] SceneObject _look;
     [Authored] Label _text;
     [Authored] Transform _portraitPlace;
-    /// <summary>Shrinks to its left end with the time that is left.</summary>
+    /// <summary>Shrinks to the left as the remaining time decreases.</summary>
     [Authored] Transform _timeLeft;
     [Authored] AudioSource _chirp;
     DS_DialogueSystem? _dialogues;
@@ -20,12 +20,12 @@ public class RemarkBox : Component
     LoadableReferenceHandlerSceneObject? _picture;
     SceneObject? _portrait;
 
-    /// <summary>In a narrow window it stands above the buttons, not between them.</summary>
+    /// <summary>In a narrow window it is placed above the buttons, not between them.</summary>
     public static float HeightAt(RectTransform widget) => widget.ParentRect!.Size.X < LeastWidth ? ButtonHeight : 0;
 
     protected override void WhenTicked()
     {
-        // The HUD is there before the dialogue system is.
+        // The HUD is created before the dialogue system.
         _dialogues ??= GlobalDataSets.TryGetDataSet<DS_DialogueSystem>();
         if (_dialogues is { Remarks.Count: > 0 } && _showing is not { IsEnded: false }) _showing = StartRoutine(ShowAll(_dialogues.Remarks));
     }
@@ -54,7 +54,7 @@ public class RemarkBox : Component
                 _timeLeft.LocalScale = new(left / length, 1, 1);
                 yield return Wait.Frame;
             }
-            // Whoever goes home during the last line has been told.
+            // If the last line is already visible when the player goes home, the remark counts as read.
             if (!BrixGameStateProvider.IsPlayerReleased && remark.CurrentDialogueIndex + 1 < remark.DialogueSequence.Length)
             {
                 remark.IsDialogueSequenceEnded = true;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Moves a widget at the lower edge up for as long as somebody makes a remark there.</summary>
+/// <summary>Moves a widget at the bottom of the screen up while there is a remark.</summary>
 public class RisesAboveRemarks : Component
 {
     const float Height = 350, Sharpness = 10;

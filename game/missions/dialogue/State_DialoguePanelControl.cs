@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Types the lines of the active request, shows their portraits, and moves on when the player presses Next.</summary>
+/// <summary>Types the lines of the active request, shows their portraits, and continues when the player presses Next.</summary>
 public class State_DialoguePanelControl : MonoStateComponent
 {
     const float TypingSeconds = 1, HintFadeSeconds = 0.25f;
@@ -10,7 +10,7 @@ public class State_DialoguePanelControl : MonoStateComponent
     [Authored] EventField _hidePlayerBars = new();
     [Authored] EventField _unHidePlayerBars = new();
     bool _isTyping;
-    /// <summary>The line whose portrait is shown or loading.</summary>
+    /// <summary>The line whose portrait is visible or loading.</summary>
     BrixDialogue? _pictured;
 
     DS_DialogueSystem Dialogues => _dialogueSystem.Required;
@@ -36,18 +36,18 @@ public class State_DialoguePanelControl : MonoStateComponent
         Dialogues.onDialogueRequested -= OnDialogueRequested;
         Dialogues.onActiveDialogueChanged -= OnDialogueChanged;
         StopTyping();
-        // The portrait leaves with the panel.
+        // Keep the portrait until the panel has closed.
         var panel = Actor.GetDataSet<DS_IToggleable>();
         if (panel.IsVisible && !Actor.IsBeingDestroyed) panel.onClosed += OnPanelClosed;
         else ChangeDialogueImage(null);
-        // Another panel may have taken the screen in mid-line, and callers poll this.
+        // If another panel has opened during a line, mark the dialogue as ended, because callers wait for that.
         Dialogues.ActiveDialogueRequest?.IsDialogueSequenceEnded = true;
     }
 
-    /// <summary>Types the active line again.</summary>
+    /// <summary>Types the current line again, for testing.</summary>
     public void TypeAnimatedTest() => OnDialogueChanged(null, Dialogues.ActiveDialogue);
 
-    /// <summary>Returns how much of the text holds that many visible characters. A tag is never cut.</summary>
+    /// <summary>Returns the length of the text with the given number of visible characters. Never cuts a tag.</summary>
     public static int RevealedLength(string text, int visibleCount)
     {
         var length = 0;
@@ -65,7 +65,7 @@ public class State_DialoguePanelControl : MonoStateComponent
         if (!IsRunning) ChangeDialogueImage(null);
     }
 
-    // The request is empty, or was closed while the panel loaded. Wait a frame: the group is still in the middle of opening the panel.
+    // The request is empty, or was closed while the panel was loading. Wait a frame, because the group is still opening the panel.
     IEnumerator EndUnshown()
     {
         yield return Wait.Frame;
@@ -73,7 +73,7 @@ public class State_DialoguePanelControl : MonoStateComponent
         else Dialogues.CloseDialogue();
     }
 
-    // The trigger has heard of the request first, and has made it the active one.
+    // The trigger has received the event first and has made this the active request.
     void OnDialogueRequested(BrixDialogueRequest request)
     {
         if (IsRunning && request == Dialogues.ActiveDialogueRequest) ShowCurrentLine(request);
@@ -127,7 +127,7 @@ public class State_DialoguePanelControl : MonoStateComponent
         _isTyping = false;
     }
 
-    /// <summary>Returns the text with line breaks for the spaces at which it wraps, so that no half-typed word jumps to the next line.</summary>
+    /// <summary>Inserts line breaks where the text wraps, so that words do not jump to the next line while they are typed.</summary>
     static char[] BreakLines(string text, Label label)
     {
         var lines = text.ToCharArray();
@@ -138,7 +138,7 @@ public class State_DialoguePanelControl : MonoStateComponent
             label.Set(lines.AsSpan(0, end));
             if (label.PreferredHeight > height) lines[before] = '\n';
             height = label.PreferredHeight;
-            // A number stays together with what follows it.
+            // Do not break between a number and its unit.
             if (end > 0 && !char.IsAsciiDigit(text[end - 1])) before = end;
         }
         return lines;
@@ -179,7 +179,7 @@ public class State_DialoguePanelControl : MonoStateComponent
 
 public class DS_DialoguePanel : DataSet
 {
-    /// <summary>Typing writes the first; a skip writes all.</summary>
+    /// <summary>Typing fills the first label; skipping fills all of them.</summary>
     public Label[] DialogueTexts = [];
     public Label TapToContinueText;
     public Transform DialogueImageSpawnPoint;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Brings up the dialogue panel for a request, and hands the screen back when the dialogue is closed.</summary>
+/// <summary>Opens the dialogue panel for a request, and the previous panel again when the dialogue is closed.</summary>
 public class State_DialoguePanelTrigger : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_DialogueSystem> _dialogueSystem = DSGetter<DS_DialogueSystem>.SingleGlobal();
@@ -31,7 +31,7 @@ public class State_DialoguePanelTrigger : MonoStateComponent
         Dialogues.ActiveDialogueRequest = request;
         if (replaced != request)
         {
-            // Most callers close the dialogue when theirs has finished, but by now it is the new request's.
+            // Most callers close the dialogue when their request has finished, but now that would close the new one.
             _isReplacing = true;
             replaced?.Finish();
             _isReplacing = false;
@@ -44,12 +44,12 @@ public class State_DialoguePanelTrigger : MonoStateComponent
     {
         if (_isReplacing) return;
         Close();
-        // A speaker also closes its dialogue when it is destroyed with the level, whose services the HUD needs.
+        // The caller also closes its dialogue when it is destroyed with the level. Then the HUD cannot be opened any more.
         if (BrixGameStateProvider.IsPlayerReleased && GameModeStatusProvider.IsGameModeInjected)
             ToggleableRequestProvider.OpenToggleable(_gameplayPanelKey);
     }
 
-    // A dialogue whose panel never loaded is skipped, so that its caller goes on.
+    // If the panel fails to load, skip the dialogue, so that its caller can continue.
     void OnPanelLost(IActor? panel)
     {
         if (!IsRunning) return;

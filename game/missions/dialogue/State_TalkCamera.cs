@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Moves the view close to the unit for a dialogue during a run. Otherwise it would soon draw back, as it does whenever the unit rests.
-/// A special view, such as that of a boss's arena, is left alone.
+/// Moves the camera close to the unit for a dialogue during a run. Without this, it would zoom out because the unit is resting. Does
+/// nothing if a special camera is active, as in a boss fight.
 /// </summary>
 public class State_TalkCamera : MonoStateComponent
 {

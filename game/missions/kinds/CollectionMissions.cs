@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A mission in which every item of a list must reach a count. An empty list is complete.</summary>
+/// <summary>Base class for missions in which every item of a list must reach a count. An empty list counts as complete.</summary>
 public abstract class EachItemMission(string label) : CountMission(label)
 {
     public int RequiredCount = 5;
@@ -35,7 +35,7 @@ public class Mission_CollectEachMineInRepList() : EachItemMission("Collect <coun
 public class Mission_CollectCountSpecificChestBox() : CountMission("Collect <count> <item>")
 {
     public ItemKeyProvider? ChestBoxKey;
-    /// <summary>Leave it out to use the chest's display name.</summary>
+    /// <summary>Leave it empty to use the chest's display name.</summary>
     public DSVarGetter<string>? ItemNameGetter;
     public int RequiredCount = 1;
 
@@ -50,7 +50,7 @@ public class Mission_CollectCountSpecificChestBox() : CountMission("Collect <cou
     protected override string Fill(string text) => base.Fill(text).Replace("<item>", ChestBoxKey?.NameBy(ItemNameGetter));
 }
 
-/// <summary>Asks for as many chests of one kind as the maps' discovery lists name.</summary>
+/// <summary>Requires all chests of one kind that the maps' discovery lists contain.</summary>
 public class Mission_CollectAllSpecificChestBox : Mission_CollectCountSpecificChestBox
 {
     public string MissionLabelAll = "Collect all <item> chests";
@@ -76,7 +76,7 @@ public class Mission_UnlockCountAnyHiddenCave() : CountMission("Unlock <count> h
     protected override int Target => RequiredCount;
 }
 
-/// <summary>Asks for one cave for each getter. Caves that share a record name it once each.</summary>
+/// <summary>Requires one cave for each getter. Caves that share a saved record have one getter each.</summary>
 public class Mission_UnlockAllHiddenCaves : Mission_UnlockCountAnyHiddenCave
 {
     public string MissionLabelAll = "Unlock all hidden caves";
@@ -89,7 +89,7 @@ public class Mission_UnlockAllHiddenCaves : Mission_UnlockCountAnyHiddenCave
     public override string GetDescription() => MissionDescriptionAll;
 }
 
-/// <summary>Asks for every rune that is buried somewhere.</summary>
+/// <summary>Requires every rune that is buried on a map.</summary>
 public class Mission_UnlockAllRunes() : CountMission("Unlock all runes")
 {
     protected override int Count => Runes.Count(rune => rune.GetDataSet<DS_LockedItem>().IsUnlocked);

@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>A mission that compares a count with a target. It keeps no progress, so what was done before it unlocked counts too.</summary>
+/// <summary>
+/// Base class for missions that compare a count with a target. They save no progress, so anything done before the mission was unlocked
+/// counts too.
+/// </summary>
 public abstract class CountMission(string label, string? description = null) : IMission
 {
     public string MissionLabel = label;
@@ -20,11 +23,11 @@ public abstract class CountMission(string label, string? description = null) : I
     protected virtual string Fill(string text) => text.Replace("<count>", $"{Target}");
 }
 
-/// <summary>A mission that asks for a number of one item.</summary>
+/// <summary>Base class for missions that require a number of one item.</summary>
 public abstract class ItemCountMission(string label, string? description = null) : CountMission(label, description)
 {
     public ItemKeyProviderCountPack MissionItem;
-    /// <summary>Leave it out to use the item's display name.</summary>
+    /// <summary>Leave it empty to use the item's display name.</summary>
     public DSVarGetter<string>? ItemNameGetter;
 
     protected override int Target => MissionItem.Count;
@@ -34,7 +37,7 @@ public abstract class ItemCountMission(string label, string? description = null)
         text.Replace("<item_name>", MissionItem.ItemKey.NameBy(ItemNameGetter)).Replace("<item_count>", TargetText);
 }
 
-/// <summary>A mission that counts an item in the statistics of one map.</summary>
+/// <summary>Base class for missions that count an item in the statistics of one map.</summary>
 public abstract class MapItemCountMission(string label) : ItemCountMission(label)
 {
     public ItemKeyProvider MapKey;
@@ -45,7 +48,7 @@ public abstract class MapItemCountMission(string label) : ItemCountMission(label
     protected override string Fill(string text) => base.Fill(text).Replace("<map_name>", MapKey.NameBy(ItemNameGetter));
 }
 
-/// <summary>The statistics that missions read. Whatever has not been recorded counts as 0.</summary>
+/// <summary>The statistics that missions read. Missing entries count as 0.</summary>
 static class MissionStats
 {
     const int MetresPerUnit = 20;

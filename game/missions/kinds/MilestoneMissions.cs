@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Complete only while the inventory holds enough, so use it for items that are never spent.</summary>
+/// <summary>Complete while the inventory contains enough of an item. Only use it for items that are never spent.</summary>
 public class Mission_InventoryContains() : ItemCountMission("Have <item_count> <item_name>"), IUnlockableMission
 {
     protected override int Count => Inventory.GetItemCount(MissionItem.ItemKey.Key);
@@ -25,7 +25,7 @@ public class Mission_IntVariableBigger() : CountMission("LEVEL", "")
 
 public class Mission_PlayerLevel() : CountMission("Reach level <level>")
 {
-    /// <summary>Zero-based, also in the texts; the player sees one more everywhere else.</summary>
+    /// <summary>Starts at 0, also in the mission's texts. Everywhere else, the displayed level is one higher.</summary>
     public int RequiredPlayerLevel;
 
     protected override int Count => GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel;
@@ -50,7 +50,7 @@ public class Mission_SectionUnlocked() : CountMission("Unlock <section>", "Unloc
 {
     public SOContext_MissionSection? MissionSection;
 
-    // Not through the service: it asks its missions while it begins, before it is registered.
+    // Read the data directly: the service checks missions while it begins, before it is registered.
     protected override int Count => MissionSection?.GetDataSet<DS_MissionSectionPersistent>().IsUnlocked == true ? 1 : 0;
     protected override int Target => 1;
 
@@ -60,7 +60,7 @@ public class Mission_SectionUnlocked() : CountMission("Unlock <section>", "Unloc
         text.Replace("<section>", MissionSection?.MissionSection?.SectionName is { Length: > 0 } name ? name : "section");
 }
 
-/// <summary>Asks for a depth on any map. The record only moves when a run ends.</summary>
+/// <summary>Requires a depth on any map. The record is only updated when a run ends.</summary>
 public class Mission_ReachDepth : IMission
 {
     /// <summary>In metres.</summary>
@@ -80,7 +80,7 @@ public class Mission_ReachDepth : IMission
     string Fill(string text) => text.Replace("<depth>", $"{TargetDepth.RoundToInt()}");
 }
 
-/// <summary>Asks for the depth of the core, in world units, whether or not the story's ending has played.</summary>
+/// <summary>Requires the depth of the core, in world units, whether or not the player has seen the ending.</summary>
 public class Mission_ReachCoreBadge : IMission
 {
     public string MissionLabel = "Reach the core";

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base of missions that refresh their displays. It listens to its sources only while something displays it.</summary>
+/// <summary>Base class for missions that refresh their displays. They only listen to their sources while they are displayed.</summary>
 public abstract class Mission_IDisplayUpdatingMissionBase : IMission, IDisplayUpdatingMission
 {
     readonly HashSet<object> _updateRequesters = [];

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base of missions that keep their own saved progress. A start under another ID begins a fresh record.</summary>
+/// <summary>Base class for missions that save their own progress. Starting one with another ID creates a new record.</summary>
 public abstract class Mission_StartablePersistent<T>
     : IMission, IStartableMission, IPersistentMissionData, IInitializedNorvaneObject<IDataSetContext?>
     where T : PersistentMissionData

@@ -5,7 +5,7 @@ public class Mission_CollectMineResource() : MapItemCountMission("Collect <item_
     protected override Dictionary<string, int>? CountsIn(MapStatPack pack) => pack.CollectedMines;
 }
 
-/// <summary>Counts an item that reached the inventory while the map was active.</summary>
+/// <summary>Counts an item that was added to the inventory while the map was active.</summary>
 public class Mission_SpecificMapCollected() : MapItemCountMission("Collect <item_count> <item_name> in <map_name>")
 {
     protected override Dictionary<string, int>? CountsIn(MapStatPack pack) => pack.MapAnyCollectedItems;
@@ -22,7 +22,7 @@ public class Mission_CollectMineResourceInAnyMap()
     protected override int Count => MissionStats.Player.CollectedMines.Of(MissionItem.ItemKey);
 }
 
-/// <summary>Counts an item that reached the inventory, summed over all maps.</summary>
+/// <summary>Counts an item that was added to the inventory on any map.</summary>
 public class Mission_CollectedInAnyMap() : ItemCountMission("Collect <item_count> <item_name>")
 {
     protected override int Count => MissionStats.AllMaps.Sum(pack => pack.MapAnyCollectedItems.Of(MissionItem.ItemKey));
@@ -66,7 +66,7 @@ public class Mission_KillTypeOfEnemy() : CountMission("Kill <count> <enemy_type>
     protected override string Fill(string text) => base.Fill(text).Replace("<enemy_type>", EnemyName);
 }
 
-/// <summary>Counts the one-time finds whose ID contains a text.</summary>
+/// <summary>Counts the unique finds whose ID contains a text.</summary>
 public class Mission_CollectTerrainSpawned() : CountMission("Collect <count> terrain spawns")
 {
     public string TargetIdContains = "";

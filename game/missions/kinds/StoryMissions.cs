@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A mission that the story completes by calling <see cref="Unlock"/>, and that then stays complete for good.</summary>
+/// <summary>Base class for missions that the story completes by calling <see cref="Unlock"/>. They stay complete.</summary>
 /// <remarks>The progress that subclasses show is only for display.</remarks>
 public class Mission_CompletedInfoProvider
     : IMission, ICompleteFirstTimeInforming, IUnlockableMission, IStartableMission, IInitializedNorvaneObject<ItemKeyProvider>
@@ -63,7 +63,7 @@ public class Mission_RescueTheRobot : Mission_CompletedInfoProvider
     public override string GetProgressText() => this.WithProgress(_notCompletedProgressText);
 }
 
-/// <summary>Completes itself when the sonar is unlocked.</summary>
+/// <summary>Completed when the sonar is unlocked.</summary>
 public class Mission_UnlockTheSonar : Mission_CompletedInfoProvider
 {
     DS_LockedItem? _lockedItem;
@@ -101,7 +101,7 @@ public class Mission_FindEnergyCell : Mission_CompletedInfoProvider
     public override string GetProgressText() => this.WithProgress(_notCompletedProgressText);
 }
 
-/// <summary>Shows the fuel that the player holds; only the launch completes it.</summary>
+/// <summary>Shows the fuel that the player has. It is completed by the launch.</summary>
 public class Mission_LaunchRocket : Mission_CompletedInfoProvider
 {
     static int RequiredFuelCount => StoryFlowGlobal.RequiredFuelToLaunch!.Count;
@@ -125,10 +125,10 @@ public class Mission_ReachCore : Mission_CompletedInfoProvider
     public override string GetProgressText() => this.DepthProgress();
 }
 
-/// <summary>Completes itself when a map becomes the active one.</summary>
+/// <summary>Completed when a map becomes the active one.</summary>
 public class Mission_TravelToMapOnce : Mission_CompletedInfoProvider
 {
-    /// <summary>Leave it out to use the map's display name.</summary>
+    /// <summary>Leave it empty to use the map's display name.</summary>
     public DSVarGetter<string>? ItemNameGetter;
     public ItemKeyProvider RequiredMap;
     DS_MapLoad? _mapLoad;

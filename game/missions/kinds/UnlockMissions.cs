@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>A mission that follows the lock of one item.</summary>
+/// <summary>Completed when an item is unlocked.</summary>
 public class Mission_ItemUnlocked : IMission, ICompleteFirstTimeInforming, IStartableMission
 {
     public ItemKeyProvider TargetItemKey;
-    /// <summary>Leave it out to use the item's display name.</summary>
+    /// <summary>Leave it empty to use the item's display name.</summary>
     public DSVarGetter<string>? NameGetter;
     public string Name = "Unlock <item>";
     public string Description = "Unlock <item>";
@@ -56,7 +56,7 @@ public class Mission_ItemUnlocked : IMission, ICompleteFirstTimeInforming, IStar
     string Fill(string text) => text.Replace("<item>", TargetItemKey?.NameBy(NameGetter));
 }
 
-/// <summary>Shows how deep the player has been on the map where the wings lie.</summary>
+/// <summary>Shows the player's depth record on the map with the wings.</summary>
 public class Mission_FindFlyAbility : Mission_ItemUnlocked
 {
     const int WingsMetres = 13100;
@@ -68,7 +68,7 @@ public class Mission_FindFlyAbility : Mission_ItemUnlocked
     public override string GetProgressText() => this.WithProgress(_progressText);
 }
 
-/// <summary>A mission to unlock every item of a list. An empty list is never complete.</summary>
+/// <summary>Requires every item of a list to be unlocked. An empty list is never complete.</summary>
 public class Mission_UnlockAllRepList
     : IMission, ICompleteFirstTimeInforming, IStartableMission, IInitializedNorvaneObject<ItemRepresentationList>
 {

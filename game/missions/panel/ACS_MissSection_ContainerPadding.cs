@@ -1,18 +1,18 @@
 namespace Blastrix;
 
-/// <summary>Sizes a section's block: its base height plus whatever room has been requested.</summary>
+/// <summary>Sets the height of a section: its base height plus all requested heights.</summary>
 public interface IMissionSectionContainerSizeControl
 {
     float BaseHeight { get; }
     float MinimumHeight { get; }
     IReadOnlyDictionary<INorvaneObject, float> PaddingRequests { get; }
 
-    /// <summary>Replaces the requester's earlier value.</summary>
+    /// <summary>Replaces the requester's previous value.</summary>
     void RequestPadding(INorvaneObject requesting, float padding);
     void RemoveRequestedPadding(INorvaneObject requesting);
 }
 
-/// <summary>Keeps a section's block as high as its cells need.</summary>
+/// <summary>Adapts the height of a section to its cells.</summary>
 public class ACS_MissSection_ContainerPadding : ActorMonoService<IMissionSectionContainerSizeControl>,
     IMissionSectionContainerSizeControl, INorvaneObject
 {

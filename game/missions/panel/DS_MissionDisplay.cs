@@ -10,7 +10,7 @@ public class DS_MissionDisplay : DataSet
     public Label? RewardText;
     public Image RewardImage;
 
-    // The cell is either open ("active") or folded.
+    // The cell is either expanded ("active") or collapsed.
     public SceneObject Container_MissionActive;
     public SceneObject Container_MissionNotActive;
     public float Height_MissionActive = 130;
@@ -28,14 +28,12 @@ public class MNF_MissionDisplay : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _displayMission.InstallField(actor);
 }
 
-/// <summary>How missions and their rewards are written on every display.</summary>
+/// <summary>Formats missions and their rewards for all displays.</summary>
 static class MissionDisplayValues
 {
     const float Unfinished = 0.99f;
 
-    /// <summary>
-    /// At most 1, and less for a miner who has dug past a goal without finding it. A target of 0 counts as reached.
-    /// </summary>
+    /// <summary>At most 1, and less if a player has dug past a goal without finding it. A target of 0 counts as reached.</summary>
     public static float ProgressShare(this IMission mission) => mission.GetTargetProgress() is > 0 and var target
         ? MathF.Min(mission.GetCurrentProgress() / target, mission.IsCompleted() ? 1 : Unfinished) : 1;
 

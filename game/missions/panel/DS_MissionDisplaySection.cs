@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>The parts of one section's block in the mission panel.</summary>
+/// <summary>The parts of one section in the mission panel.</summary>
 public class DS_MissionDisplaySection : DataSet
 {
-    /// <summary>The missions, in display order. The panel sets it before the block starts.</summary>
+    /// <summary>The missions, in display order. The panel sets it before the section begins.</summary>
     [MayBeOmitted] public ItemRepresentationList RepresentationList;
     /// <summary>The parent of the cells, with a vertical layout.</summary>
     public SceneObject MissionContent;
@@ -33,7 +33,7 @@ public class MNF_MissionDisplaySection : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _displayMission.InstallField(actor);
 }
 
-/// <summary>The base of the behaviours of a section's block.</summary>
+/// <summary>Base class for the behaviours of a section.</summary>
 public abstract class MissionSectionBehaviour : ActorBehaviour
 {
     [Authored] DSGetter<DS_MissionDisplaySection> _displaySection = new();
@@ -43,11 +43,11 @@ public abstract class MissionSectionBehaviour : ActorBehaviour
     protected DS_MissionSection Section => _itemKey.Value.GetDataSet<DS_MissionSection>();
     protected IMissionsClaimedInfoProvider Claims => _itemKey.Value.GetDataSet<IMissionsClaimedInfoProvider>();
 
-    /// <summary>The missions of the spawned cells whose reward is waiting.</summary>
+    /// <summary>The spawned missions with an unclaimed reward.</summary>
     protected IEnumerable<DS_MissionItem> Waiting =>
         MissionUtility.GetCompletedAndNotCollectedMissionList(Display.MissionInstances.Keys, Claims).Select(ItemOf);
 
-    /// <summary>The missions of the spawned cells that are still to do.</summary>
+    /// <summary>The spawned missions that are not completed.</summary>
     protected IEnumerable<DS_MissionItem> Unfinished => Display.MissionInstances.Keys.Select(ItemOf).Where(item => !item.IsCompleted);
 
     protected override void OnRegisterActor()
@@ -58,7 +58,7 @@ public abstract class MissionSectionBehaviour : ActorBehaviour
 
     protected static DS_MissionItem ItemOf(ItemKeyProvider mission) => mission.GetDataSet<DS_MissionItem>();
 
-    /// <summary>One pack for each kind of reward, in the order of the missions.</summary>
+    /// <summary>Returns one pack for each kind of reward, in the order of the missions.</summary>
     protected static ItemKeyProviderCountPack[] SumRewards(IEnumerable<DS_MissionItem> missions) =>
     [
         .. missions.Select(mission => mission.Reward!).GroupBy(reward => reward.ItemKey)

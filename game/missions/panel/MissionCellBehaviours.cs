@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Fills one aspect of a mission's cell when the cell starts.</summary>
+/// <summary>Base class for behaviours that fill a part of a mission's cell when the cell begins.</summary>
 public abstract class MissionCellBehaviour : ActorBehaviour
 {
     [Authored] DSGetter<DS_MissionDisplay> _displayMission = new();
@@ -60,7 +60,7 @@ public class ACM_MissionDisplay_SetMissionProgress : MissionCellBehaviour
     }
 }
 
-/// <summary>Says in the mission's own words how far it has come, such as "3/8".</summary>
+/// <summary>Shows the mission's own progress text, such as "3/8".</summary>
 public class ACM_MissionDisplay_SetProgressText : MissionCellBehaviour
 {
     [Authored] Label _text;
@@ -68,7 +68,7 @@ public class ACM_MissionDisplay_SetProgressText : MissionCellBehaviour
     protected override void Fill() => _text.Text = Mission.GetProgressText() ?? "";
 }
 
-/// <summary>The depth readout of a mission that is measured in metres.</summary>
+/// <summary>Shows the depth for a mission that is measured in metres.</summary>
 public class ACM_MissionDisplay_FindCell : MissionCellBehaviour
 {
     [Authored] Label[] _depthText = [];
@@ -76,7 +76,7 @@ public class ACM_MissionDisplay_FindCell : MissionCellBehaviour
     protected override void Fill() => _depthText.Write(Mission.DepthProgress());
 }
 
-/// <summary>Shows whether the reward is still to be earned, waiting or claimed.</summary>
+/// <summary>Shows whether the reward is not earned yet, can be claimed, or is claimed.</summary>
 public class ACM_MissionDisplay_MissionClaimControl : MissionCellBehaviour
 {
     [Authored] DSGetter<IMissionsClaimedInfoProvider> _claimedInfoProvider = new();
@@ -109,7 +109,7 @@ public class ACM_MissionDisplay_MissionClaimControl : MissionCellBehaviour
     }
 }
 
-/// <summary>Opens and folds the cell, following its flag. A click on the cell turns the flag over.</summary>
+/// <summary>Expands and collapses the cell, following its flag. A click on the cell toggles the flag.</summary>
 public class ACM_MissionDisplay_CompleteControl : MissionCellBehaviour
 {
     [Authored] DSVarGetter<bool> _isDisplayActive = new();

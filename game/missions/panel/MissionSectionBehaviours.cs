@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Writes the block's header, and shows the banner once nothing is left to do or to claim.</summary>
+/// <summary>Fills the section's header, and shows the banner when all missions are completed and claimed.</summary>
 public class ACM_MissionSection_Control : MissionSectionBehaviour
 {
     IMissionsClaimedInfoProvider _missionClaimedInfoProvider = null!;
@@ -27,7 +27,7 @@ public class ACM_MissionSection_Control : MissionSectionBehaviour
         MissionUtility.GetNonCompletedOrNotCollectedMissionList(Display.RepresentationList, Claims, 1).Count == 0);
 }
 
-/// <summary>Spawns a cell for each mission, and opens the first one that is still to do.</summary>
+/// <summary>Spawns a cell for each mission, and expands the first one that is not completed.</summary>
 public class ACM_MissionSection_SpawnMissions : MissionSectionBehaviour
 {
     [Authored] bool _resetOffsets;
@@ -93,7 +93,7 @@ public class ACM_MissionSection_SpawnMissions : MissionSectionBehaviour
     }
 }
 
-/// <summary>Shows the reward that is waiting, or else the next one to earn. Of several kinds it shows the first.</summary>
+/// <summary>Shows the reward that can be claimed, or else the next one. If there are several kinds, shows the first.</summary>
 public class ACM_MissionSection_SetRewardText : MissionSectionBehaviour
 {
     [Authored] EventField _claimedNotification = new();
@@ -127,7 +127,7 @@ public class ACM_MissionSection_SetRewardText : MissionSectionBehaviour
     }
 }
 
-/// <summary>Shows the block's one button: claim, travel to the next mission's map, or a passive "in progress".</summary>
+/// <summary>Shows one button: claim, travel to the next mission's map, or a disabled "in progress".</summary>
 public class ACM_MissionSection_ButtonsControl : MissionSectionBehaviour
 {
     const float FlightDelay = 0.15f, ClaimSeconds = 1.5f;
@@ -178,7 +178,7 @@ public class ACM_MissionSection_ButtonsControl : MissionSectionBehaviour
 
     void Claim()
     {
-        // Only until the next check: a reward can complete another mission.
+        // Hide them until the next check, because a reward can complete another mission.
         Display.ButtonsContainer.SetActive(false);
         var rewards = SumRewards(Section.ClaimCompletedMissions().Select(ItemOf));
         foreach (var cell in Display.MissionInstances.Values) _claimRequest.Raise(cell);

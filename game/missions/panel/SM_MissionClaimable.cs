@@ -4,7 +4,7 @@ namespace Blastrix;
 public class SM_MissionClaimable : MoldedStateMachineComponent
 {
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKey = new();
-    /// <summary>The section shares it with the cell.</summary>
+    /// <summary>Shared between the section and its cells.</summary>
     [Authored] DSGetter<IMissionsClaimedInfoProvider> _claimedInfoProvider = new();
     [Authored] StateField _claimed = new();
     [Authored] StateField _notClaimed = new();
@@ -32,7 +32,9 @@ public class SM_MissionClaimable : MoldedStateMachineComponent
     void OnMissionClaimed(ItemKeyProvider mission) => Evaluate();
 }
 
-/// <summary>Has a state for a cell in view and one for a cell out of view. It stays in the latter: nothing reports the view.</summary>
+/// <summary>
+/// Has one state for a visible cell and one for an invisible cell. It always stays in the latter, because nothing reports visibility.
+/// </summary>
 public class SM_Claimable : MoldedStateMachineComponent
 {
     [Authored] StateField _insideVisibleArea = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the next story mission and the nearest side mission at the base. A mission whose reward waits comes first.</summary>
+/// <summary>Shows the next story mission and the nearest side mission at the base. A mission with an unclaimed reward comes first.</summary>
 public class State_MenuCurrentMissions : MonoStateComponent
 {
     /// <summary>In the first acts, all rewards count as equal.</summary>
@@ -8,7 +8,7 @@ public class State_MenuCurrentMissions : MonoStateComponent
 
     [Authored, Resolved] DSGetter<DS_MenuMainMissionDisplay> _main = new();
     [Authored, Resolved] DSGetter<DS_MenuSideMissionDisplay> _side = new();
-    /// <summary>The sections that tell the story; all others are side sections.</summary>
+    /// <summary>The sections of the story; all others are side sections.</summary>
     [Authored] ItemRepresentationList _story;
     [Authored] Label _hint;
     [Authored] EventField<UpgradedArgs> _upgraded = new();
@@ -17,7 +17,7 @@ public class State_MenuCurrentMissions : MonoStateComponent
     {
         base.OnEnter();
         Show();
-        // The workshop opens over the base, so nothing enters anew when it closes.
+        // Closing the workshop does not re-enter this state, so refresh here.
         RegisterToEventField(_upgraded, (_, _) => Show());
     }
 
@@ -28,7 +28,7 @@ public class State_MenuCurrentMissions : MonoStateComponent
             .Where(_ => tutorials.IsMissionOpenedShown.Value)
             .ToLookup(section => _story.KeyDictionary.ContainsKey(section.Key));
         var side = NextSide(sections[false]);
-        // Between two acts the story has no open section, and a side mission shows the way.
+        // Between two acts the story has no open section, so show a side mission.
         var main = Next(sections[true]) ?? WayOn(sections[false]) ?? side;
         ShowMain(main);
         ShowSide(side == main ? null : side);
@@ -40,7 +40,7 @@ public class State_MenuCurrentMissions : MonoStateComponent
 
     static Goal? Next(IEnumerable<ItemKeyProvider> sections) => Ordered(sections).FirstOrDefault();
 
-    /// <summary>Prefers what can be done on this map, and then what pays on the scale of the latest act.</summary>
+    /// <summary>Prefers missions on the current map, and then those whose reward has as many digits as those of the latest act.</summary>
     static Goal? NextSide(IEnumerable<ItemKeyProvider> sections) => Ordered(sections)
         .ThenByDescending(goal => goal.Item.MissionRequestingMap == DS_MapLoad.GlobalSingle.ActiveMap)
         .ThenByDescending(goal => Math.Max(LeastDigits, $"{goal.Item.Reward?.Count}".Length)).FirstOrDefault();
@@ -66,7 +66,7 @@ public class State_MenuCurrentMissions : MonoStateComponent
         _hint.Text = goal.Item.IsCompleted ? "Done! Your reward is waiting." : goal.Item.Mission.GetDescription() ?? "";
         display.CollectGO.SetActive(goal.Item.IsCompleted);
 
-        // A dot for each mission of the section, whose child is lit once that is complete.
+        // One dot for each mission of the section. Its child is visible when the mission is complete.
         var missions = goal.Section.KeyDictionary.Values.ToList();
         for (var i = 0; i < display.MissionProgressCellsParent.ChildCount; i++)
         {

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Locks the mission tab until it has been introduced, and marks it while a reward waits or a mission is on another map.</summary>
+/// <summary>Locks the mission tab until its tutorial, and shows a badge if a reward can be claimed or a mission is on another map.</summary>
 public class State_MenuTabButton_MissionPanel : State_BaseMenuTabButton
 {
     const string TutorialID = "MissionPanelOpened";

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Fills the mission panel with the unlocked sections, and keeps them stacked while their cells open and fold.</summary>
+/// <summary>Fills the mission panel with the unlocked sections, and updates their positions while cells expand and collapse.</summary>
 public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
 {
     const string SectionRequestID = "MapSection";
@@ -41,7 +41,7 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
         {
             await Spawn(section, token);
             if (token.IsCancellationRequested) return;
-            await Wait.Frame.For(token); // late in the story, all sections in one frame would stall the panel's opening
+            await Wait.Frame.For(token); // late in the story, creating all sections in one frame would delay the panel
         }
         StartRoutine(Reveal());
     }
@@ -67,7 +67,7 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
         if (User.RequestStartAnActor(copy, out var entry, SectionRequestID, Prepare, doNotParentToUser: true))
         {
             _sectionInstances.Add(entry!);
-            _ = copy.transform.ScaleTo(1, GrowSeconds); // at once: the last ones take a while
+            _ = copy.transform.ScaleTo(1, GrowSeconds); // shown at once, because the last ones take a while
         }
         else Objects.Destroy(copy);
 
@@ -89,7 +89,7 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
             rect.Pivot = rect.AnchorMin = rect.AnchorMax = new(0.5f, 1);
         }
         Stack();
-        // The list is long, and the badge on the tab has promised a reward. It begins at the top and glides there, so that the player sees where.
+        // The list is long, and the tab's badge has announced a reward. Start at the top and scroll there, so that the player sees where it is.
         StartRoutine(GoToNextReward());
         foreach (var block in _sectionInstances)
         {
@@ -98,7 +98,7 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
             UntilExit(() => claims.OnMissionClaimed -= OnMissionClaimed);
         }
         RegisterUpdate(UpdateMode.Update, ScrollByKeys);
-        // The blocks subscribed to the late update earlier, so they have their new height by then and the list never lags a frame.
+        // The sections have subscribed earlier, so their heights are already updated and the list does not lag a frame behind.
         RegisterUpdate(UpdateMode.LateUpdate, Stack);
     }
 
@@ -106,11 +106,11 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
 
     IEnumerator GoToNextReward()
     {
-        yield return Wait.Seconds(ClaimSeconds); // the claimed one is still being paid out
+        yield return Wait.Seconds(ClaimSeconds); // the animation of the claimed reward is still running
         if (PlaceOfFirstReward() is { } place) Content.MoveAnchoredTo(place, GlideSeconds);
     }
 
-    /// <summary>Where the list has to stand to show the first section with a reward; null if there is none.</summary>
+    /// <summary>Returns the scroll position of the first section with a reward; null if there is none.</summary>
     Vector2? PlaceOfFirstReward()
     {
         var first = _sectionInstances.FindIndex(HasReward);
@@ -169,7 +169,7 @@ public class DS_MissionPanel : DataSet
 {
     public SceneObject MissionSectionsContent;
     public VerticalLayout MissionSectionLayout;
-    /// <summary>The one entry that belongs to the panel itself.</summary>
+    /// <summary>The only entry that is part of the panel's blueprint.</summary>
     public Actor PathfOfEarthCoreSection;
 }
 
@@ -180,7 +180,7 @@ public class MNF_MissionPanel : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _missionPanelDS.InstallField(actor);
 }
 
-/// <summary>Keeps the boss a secret on the path to the core until the player has met it.</summary>
+/// <summary>Hides the name of the boss on the path to the core until the player has met it.</summary>
 public class RazivodMissionDecoration : Component
 {
     [Authored] SceneObject _hasMetRazivod;

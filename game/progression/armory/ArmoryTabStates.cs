@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Marks the armory's tab: as new for an unlocked bomb, else with a badge for an upgrade whose cards are complete.</summary>
+/// <summary>Marks the armory tab as new after a bomb was unlocked, or shows a badge if a bomb has enough cards for an upgrade.</summary>
 public class State_MenuTabButton_ArmoryNotification : State_BaseMenuTabButton
 {
     [Authored, Resolved] DSGetter<DS_PlayerLogic> _playerLogic = DSGetter<DS_PlayerLogic>.SingleGlobal();
@@ -30,7 +30,7 @@ public class State_MenuTabButton_ArmoryNotification : State_BaseMenuTabButton
     }
 }
 
-/// <summary>Locks the armory's tab until there is a bomb to buy and its lesson has begun.</summary>
+/// <summary>Locks the armory tab until there is a bomb to buy and the tutorial for it has started.</summary>
 public class State_MenuTab_ArmoryPanelLock : State_BaseMenuTabButton
 {
     [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base class of displays that follow the bomb of their actor, its upgrade level, and what pays for its upgrades.</summary>
+/// <summary>The base class of displays that depend on their actor's bomb, its upgrade level and the currencies for upgrades.</summary>
 public abstract class BombLevelBehaviour : ActorBehaviour
 {
     [Authored] DSVarGetter<ItemKeyProvider> _itemKey = new();
@@ -11,7 +11,7 @@ public abstract class BombLevelBehaviour : ActorBehaviour
     protected UpgradeAbleItemDataset? Upgrades { get; private set; }
     protected int Level => Upgrades?.GetUpgradeLevel(Inventory) ?? 0;
 
-    /// <summary>Called at the start, and for each other bomb.</summary>
+    /// <summary>Called at the start, and when the bomb changes.</summary>
     protected abstract void OnBombChanged();
     protected abstract void OnLevelChanged();
     protected virtual void OnFundsChanged() { }

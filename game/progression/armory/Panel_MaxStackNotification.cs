@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>A short notice that the player cannot carry more of a bomb, with a button to the bomb's info.</summary>
+/// <summary>A short message that the player cannot carry more of a bomb, with a button for the bomb's details.</summary>
 public class Panel_MaxStackNotification : QAToggleableActor
 {
-    /// <summary>Keeps a double click from closing the notice that it has just opened.</summary>
+    /// <summary>Prevents a double click from closing the message that it has just opened.</summary>
     const float MinPanelShownTime = 0.5f;
 
     [Authored] EventField<IActor> _maxStackNotificationRequest = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Marks bombs that have just been unlocked, and bombs that have just got enough cards for an upgrade.</summary>
+/// <summary>Marks bombs that have just been unlocked, and bombs that now have enough cards for an upgrade.</summary>
 public class SAB_ArmoryItemNotifications : AmbrelApplicationBehaviour
 {
     [Authored] ItemRepresentationList _armoryItems;

@@ -43,7 +43,7 @@ public class State_ItemDiscoveryEventPanelButton : MonoStateComponent
     }
 }
 
-/// <summary>Asks for the book's button at the base, from its player level on.</summary>
+/// <summary>Requests the book's button at the base, from a certain player level on.</summary>
 public class State_ItemDiscoveryEventNotificationRequest : MonoStateComponent
 {
     const string RequestID = "MineDiscovery";
@@ -61,7 +61,7 @@ public class State_ItemDiscoveryEventNotificationRequest : MonoStateComponent
     }
 }
 
-/// <summary>Runs on the book, and requires it to have a group for its chapters.</summary>
+/// <summary>Requires a tab group on the book.</summary>
 public class State_ItemDiscoveryPanelTabsControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<ToggleableGroupDataSet> _toggleableGroupDataSet = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>One item in the discovery book: unknown, found with a reward to collect, or found and paid.</summary>
+/// <summary>One item in the discovery book: unknown, found with a reward to collect, or collected.</summary>
 public class Actor_DiscoveryItemDisplay : Actor
 {
     static readonly Wait _collectDelay = Wait.Seconds(0.15f);
@@ -43,7 +43,7 @@ public class Actor_DiscoveryItemDisplay : Actor
     {
         base.OnBegin();
         _selfIndex = Chapter.IncludedItems.KeyDictionary.Values.ToList().IndexOf(Item);
-        // The reward may have come from another device without the discovery.
+        // The reward may have been collected on another device whose discovery was not synced.
         if (IsCollected) _mineDiscoveryGlobalPersistent.Required.AddToDiscovered(Item);
         ActivateContainers();
         _iconRequester = new(_icons);
@@ -87,7 +87,7 @@ public class Actor_DiscoveryItemDisplay : Actor
     IEnumerator Collect()
     {
         yield return _collectDelay;
-        if (IsCollected) yield break; // "Collect all" was faster
+        if (IsCollected) yield break; // "Collect all" has already paid it
         ItemKeyProviderCountPackArray reward = [new(Chapter.SingularDiscoveryRewardKey, RewardCount)];
         DefaultPlayerInventory.AddItem(reward.Counts, saveImmediately: true);
         Collected.AddCollectedItemRewardIndex(_selfIndex);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Pays all rewards that a chapter has ready. The button shows while there are any.</summary>
+/// <summary>Collects all available rewards of a chapter. The button is only visible while there are any.</summary>
 public class State_ItemDiscoveryPanel_CollectAllButton : DiscoveryChapterState
 {
     static readonly Wait _collectDelay = Wait.Seconds(0.15f);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base of the states that show one chapter of the discovery book.</summary>
+/// <summary>Base class for states that show one chapter of the discovery book.</summary>
 public abstract class DiscoveryChapterState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_DiscoveryEventGlobal> _discoveryEventGlobal = new();
@@ -10,7 +10,7 @@ public abstract class DiscoveryChapterState : MonoStateComponent
     protected DS_DiscoveryEventGlobalPersistent Collected => _discoveryEventGlobalPersistent.Required;
 }
 
-/// <summary>Shows a card for each item of a chapter, in its order.</summary>
+/// <summary>Creates a card for each item of a chapter, in order.</summary>
 public class State_ItemDiscoveryPanel_DiscoveredItems : DiscoveryChapterState
 {
     const int CardsPerFrame = 10;
@@ -60,7 +60,7 @@ public class State_ItemDiscoveryPanel_DiscoveredItems : DiscoveryChapterState
     }
 }
 
-/// <summary>A fossil may bring a card of its own.</summary>
+/// <summary>A fossil can have its own card.</summary>
 public class State_ItemDiscoveryPanel_Fossil : State_ItemDiscoveryPanel_DiscoveredItems
 {
     protected override LoadableReferenceHandlerSceneObject GetDiscoveredItemBlueprint(ItemKeyProvider? item)

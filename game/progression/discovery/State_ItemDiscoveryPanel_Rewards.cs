@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A chapter's progress bar with its reward points, and a highlight on the last one that can be collected.</summary>
+/// <summary>Shows a chapter's progress bar with its reward points, and highlights the last one that can be collected.</summary>
 public class State_ItemDiscoveryPanel_Rewards : DiscoveryChapterState
 {
     const float FadeSeconds = 0.5f, FadeDelay = 0.25f;
@@ -8,7 +8,7 @@ public class State_ItemDiscoveryPanel_Rewards : DiscoveryChapterState
 
     [Authored] Progressor _progressor;
     [Authored] Label[] _progressTexts = [];
-    /// <summary>The bar along which the points stand.</summary>
+    /// <summary>The bar on which the points are placed.</summary>
     [Authored] RectTransform _rewardsSpawnPoint;
     [Authored] CanvasGroup _collectableSpot;
     [Authored] CanvasGroup _nonCollectableOverlay;

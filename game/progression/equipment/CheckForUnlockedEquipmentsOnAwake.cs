@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Records all equipment whose lock is open already, so that it stays unlocked when the lock's condition no longer holds.</summary>
+/// <summary>Records all equipment whose lock is already open, so that it stays unlocked if the lock's condition becomes false again.</summary>
 public class CheckForUnlockedEquipmentsOnAwake : Component
 {
     [Authored] ItemRepresentationList[] _equipments = [];

@@ -2,7 +2,7 @@ namespace Blastrix;
 
 public static class EquipmentExtensions
 {
-    /// <summary>The locks of those items that are still locked.</summary>
+    /// <summary>Returns the locks of the items that are still locked.</summary>
     public static IEnumerable<ItemLock> ClosedLocks(this IEnumerable<ItemKeyProvider> items) =>
         items.Select(item => item.GetDataSet<DS_LockedItem>()).Where(locked => !locked.IsUnlocked).Select(locked => locked.Lock!);
 

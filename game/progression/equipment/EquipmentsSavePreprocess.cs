@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Moves the unlocked equipment into its own save file, and restores it from the second back-end if that one knows more.</summary>
+/// <summary>Moves the unlocked equipment to its own save file, and restores it from the second back-end if that one has more entries.</summary>
 public class EquipmentsSavePreprocess : InitializeSaveFileProcess
 {
     [Authored] string _oldFileName = "DefaultImportant";
@@ -20,7 +20,7 @@ public class EquipmentsSavePreprocess : InitializeSaveFileProcess
     {
         if (Read(service, _oldFileName) is not { } record) return;
         service.TrySave(SaveKey, _newFileName, record);
-        // The old entry is the only copy until the new one is stored.
+        // Only delete the old entry when the new one is stored, because it is the only copy until then.
         if (Read(service, _newFileName) is { } stored && stored.UnlockedEquipments.SequenceEqual(record.UnlockedEquipments))
             service.DeleteKey(SaveKey, _oldFileName);
     }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Renames the bombs that older saves hold under a number.</summary>
+/// <summary>Renames the bombs that older saves identify by a number.</summary>
 public class MigrateBombs : InitializeSaveFileProcess
 {
     const string KeyPrefix = "ItemType=Bomb,ItemTypeCount=";

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Presents a bomb that is found during a run, or that a sequence such as the level-up asks to have shown.</summary>
+/// <summary>Opens a panel for a bomb that is found during a run, or that a sequence such as the level-up wants to show.</summary>
 public class SAB_BombUnlockedPanelRequester : AmbrelApplicationBehaviour
 {
     [Authored] AsyncEventField<ItemKeyProvider> _unlockPanelShowRequested = new();
     [Authored] GenericKey _panelKey;
-    /// <summary>Bombs that get no panel when they are found.</summary>
+    /// <summary>Bombs without a panel.</summary>
     [Authored] ItemKeyProvider[] _excludedBombs = [];
     DS_PlayerLogic _playerLogic = null!;
     ItemLock[] _watchedLocks = [];

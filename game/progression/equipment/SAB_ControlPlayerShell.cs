@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Unlocks the two skins that every player gets, and makes sure that the selected skin exists and is unlocked.</summary>
+/// <summary>Unlocks the two default skins, and makes sure that the selected skin exists and is unlocked.</summary>
 public class SAB_ControlPlayerShell : AmbrelApplicationBehaviour
 {
     [Authored] DSVarGetter<string> _selectedSkin = DSVarGetter<string>.SingleGlobal();

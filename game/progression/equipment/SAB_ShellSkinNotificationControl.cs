@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Marks skins as new when they are unlocked. The two that every player gets, and the selected one, count as seen.</summary>
+/// <summary>Marks skins as new when they are unlocked. The two default skins and the selected one are not marked.</summary>
 public class SAB_ShellSkinNotificationControl : AmbrelApplicationBehaviour
 {
     [Authored] DSGetter<DS_PlayerShellSkinLogic> _shellSkinLogic = DSGetter<DS_PlayerShellSkinLogic>.SingleGlobal();

@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Opens the panel that belongs to a piece of equipment, when it is unlocked or when a sequence asks for it.</summary>
+/// <summary>Opens the panel for a piece of equipment when it is unlocked or when a sequence requests it.</summary>
 public class SGB_EquipmentUnlockedPanelRequester : AmbrelGameModeBehaviour
 {
     [Authored] AsyncEventField<ItemKeyProvider> _unlockPanelShowRequested = new();
-    /// <summary>The first pair that serves an item is used.</summary>
+    /// <summary>The first matching pair is used.</summary>
     [Authored] EquipmentPanelPair[] _equipmentPanelPairs = [];
     DS_UnlockedEquipments? _unlockedEquipments;
 
@@ -51,13 +51,13 @@ public class SGB_EquipmentUnlockedPanelRequester : AmbrelGameModeBehaviour
         UnlockedPanelShowing.Begin(panelKey, item, this, _unlockPanelShowRequested.FinishOperation);
     }
 
-    /// <summary>A panel, and the single item or the list of items that it presents.</summary>
+    /// <summary>A panel, and the item or list of items that it is for.</summary>
     public class EquipmentPanelPair
     {
         public ItemKeyProvider? AbilityKey;
         public ItemRepresentationList? RepresentationList;
         public GenericKey PanelKey;
-        /// <summary>Seconds from the unlock to the panel.</summary>
+        /// <summary>In seconds, from the unlock to the panel.</summary>
         public float Delay;
         public bool ShowPanelOnUnlock = true;
 

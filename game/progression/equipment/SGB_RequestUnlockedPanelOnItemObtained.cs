@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Takes unlockable items out of a reward and shows their own panels, one after another, before the rest is presented.</summary>
+/// <summary>Removes unlockable items from a reward and shows their own panels in sequence, before the rest is shown.</summary>
 public class SGB_RequestUnlockedPanelOnItemObtained : AmbrelGameModeBehaviour
 {
     [Authored] AsyncEventField<ItemObtainShowRequest> _itemObtainShowRequestEvent = new();
@@ -32,7 +32,7 @@ public class SGB_RequestUnlockedPanelOnItemObtained : AmbrelGameModeBehaviour
             foreach (var pack in packs.Where(pack => _acceptAllItems.Contains(pack.ItemKey)).ToArray())
             {
                 packs.Remove(pack);
-                // A request that is made while another one runs would be dropped.
+                // A request during another one would be ignored.
                 await Wait.Until(() => !_unlockPanelShowRequest.IsOperating(null));
                 _unlockPanelShowRequest.TryStartSequencedEvent(null, null, pack.ItemKey);
                 await Wait.Until(() => !_unlockPanelShowRequest.IsOperating(null));

@@ -2,7 +2,7 @@ namespace Blastrix;
 
 public readonly record struct ShellDiscoveredArgs(ItemKeyProvider ShellItemKey);
 
-/// <summary>A wrecked skin in the ground. At the unit's touch its pieces fly together, and the skin is unlocked.</summary>
+/// <summary>A broken skin in the ground. When the unit touches it, its pieces come together and the skin is unlocked.</summary>
 public class State_FoundShell : State_UnlockItemOnTimelineTrigger
 {
     const float AssembleDelay = 0.25f, AssembleSeconds = 0.35f;
@@ -10,7 +10,7 @@ public class State_FoundShell : State_UnlockItemOnTimelineTrigger
     [Authored, Resolved] DSGetter<DS_MiniMapGlobal> _miniMapGlobal = DSGetter<DS_MiniMapGlobal>.SingleGlobal();
     [Authored] EventField<ShellDiscoveredArgs> _shellDiscovered = new();
     [Authored] Transform[] _blastrixParts = [];
-    /// <summary>The local position of each part in the whole skin.</summary>
+    /// <summary>The local position of each part in the complete skin.</summary>
     [Authored] Vector3[] _initialPositions = [];
     [Authored] ParticleSystem _brokenParticle;
     [Authored] SceneObject _miniMapContentBlueprint;
@@ -55,7 +55,7 @@ public class State_FoundShell : State_UnlockItemOnTimelineTrigger
     void RemoveMarker() => _miniMapGlobal.Required.RemoveMiniMapContent<MiniMapContent>(Actor);
 }
 
-/// <summary>Opens its panel with the model of a skin that has just been found. It runs also while the panel is closed.</summary>
+/// <summary>Opens its panel with the model of a skin that was just found. It also runs while the panel is closed.</summary>
 public class State_ShellFoundPanel : ItemKeyOwnerBaseState
 {
     [Authored] EventField<ShellDiscoveredArgs> _newShellFoundEvent = new();
@@ -89,7 +89,7 @@ public class State_ShellFoundPanel : ItemKeyOwnerBaseState
     {
         HDebug.Log("Shell found: " + found.ShellItemKey.Key);
         _itemKeyDataset.Value = found.ShellItemKey;
-        // The first lesson puts that one on by itself.
+        // The tutorial selects the default skin automatically.
         var isWorn = found.ShellItemKey == DS_PlayerShellSkinLogic.GlobalSingle.DefaultPlayerSkin;
         _where.Text = isWorn ? "It is yours, and you are in it." : "Put it on in the workshop.";
         DestroyModel();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>One showing of the panel that presents an unlocked item. It ends once: when the panel begins to close or cannot be shown.</summary>
+/// <summary>Shows the panel for an unlocked item. Calls back once: when the panel starts to close, or if it cannot be shown.</summary>
 public sealed class UnlockedPanelShowing
 {
     readonly ItemKeyProvider _item;
@@ -11,7 +11,7 @@ public sealed class UnlockedPanelShowing
 
     UnlockedPanelShowing(ItemKeyProvider item, Component owner, Action? onEnded) => (_item, _owner, _onEnded) = (item, owner, onEnded);
 
-    /// <summary>Loads the panel and opens it a frame later. The next change of the game state cancels it.</summary>
+    /// <summary>Loads the panel and opens it a frame later. A change of the game state cancels it.</summary>
     public static void Begin(GenericKey panelKey, ItemKeyProvider item, Component owner, Action? onEnded)
     {
         var showing = new UnlockedPanelShowing(item, owner, onEnded);
@@ -22,7 +22,7 @@ public sealed class UnlockedPanelShowing
 
     void OnPrepared(IActor prepared)
     {
-        // The provider cancels only those who waited for the load, not those who found the panel ready.
+        // The provider only cancels requests that are still loading, so handle the change here once the panel is ready.
         BrixGameStateProvider.onGameStateChanged += OnGameStateChanged;
         StaticUpdater.StartStaticRoutine(OpenNextFrame(prepared));
     }

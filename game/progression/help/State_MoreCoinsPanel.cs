@@ -1,9 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Offers coins for a video, as many as the next upgrade of the unit lacks but no more than a part of a haul, and a way to the store.</summary>
+/// <summary>
+/// Offers coins for an ad, and a way to the store. The amount is what is missing for the next upgrade, limited to a part of a haul.
+/// </summary>
 public class State_MoreCoinsPanel : MonoStateComponent
 {
-    /// <summary>In ordinary hauls. Coins for a clip must not pay better than digging.</summary>
+    /// <summary>In average hauls. An ad must not pay better than digging.</summary>
     const float MostHauls = 0.25f;
 
     [Authored, Resolved] DSGetter<DS_MoreCoinsPanel> _moreCoinsPanel = new();
@@ -15,7 +17,7 @@ public class State_MoreCoinsPanel : MonoStateComponent
 
     DS_IToggleable TopMenu => MoreCoinsPanel.TopMenuDisplay.GetDataSet<DS_IToggleable>();
 
-    /// <param name="haul">The coins of one ordinary haul.</param>
+    /// <param name="haul">The coins of an average haul.</param>
     public static int AmountFor(int dearestUpgrade, int ownedCoins, float haul)
     {
         var top = dearestUpgrade / 100 * 100 + 100;
@@ -82,7 +84,7 @@ public class State_MoreCoinsPanel : MonoStateComponent
         DefaultPlayerInventory.AddItem(panel.GivenPack.ItemKey, panel.GivenPack.Count, saveImmediately: true);
         panel.MoreCoinsRVWatched.InvokeSafe();
         panel.MoreCoinsRVWatched = null;
-        // The panel can be closed while a ticket is being torn.
+        // The panel can be closed during the animation of a ticket.
         if (!IsRunning) return;
         StopAllRoutines();
         StartRoutine(FlyCoinsAndClose());
@@ -113,13 +115,13 @@ public class DS_MoreCoinsPanel : DataSet
     public Button MarketButton;
     public BlastrixRewardedBoostButton RewardedBoostButton;
     public Label[] GivenRewardTexts = [];
-    /// <summary>The amount until the panel first opens.</summary>
+    /// <summary>The amount before the panel is first opened.</summary>
     public PlayerLevelScaledCountProvider CoinCountProvider = new();
-    /// <summary>The opener may set it; called once when the coins are given.</summary>
+    /// <summary>Set by the code that opens the panel. Called once, when the coins are given.</summary>
     [RunTime] public Action? MoreCoinsRVWatched;
     /// <summary>The counters that the coins fly to.</summary>
     public Actor TopMenuDisplay;
-    /// <summary>The store's page. Without one the market button is hidden.</summary>
+    /// <summary>The store page. If null, the store button is hidden.</summary>
     public GenericKey? IAPPanelKey;
 
     public ItemKeyProviderCountPack GivenPack { get; set; } = null!;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows at the unit, for a few seconds, the bomb that is needed for what it has just failed to break.</summary>
+/// <summary>When a bomb could not break something, shows the required bomb beside the unit for a few seconds.</summary>
 public class State_PlayerFollowingRequiredItemControl : MonoStateComponent
 {
     const float ShownSeconds = 5, OffsetY = -0.25f, Z = -0.1f;
@@ -42,7 +42,7 @@ public class State_PlayerFollowingRequiredItemControl : MonoStateComponent
         var (badge, unit) = (_itemRequiredBadge.transform, _playerPhysics.Required.Rigidbody!.transform);
         for (var shown = 0f; shown < ShownSeconds; shown += Clock.Delta)
         {
-            // The unit rolls, the badge stays upright.
+            // The unit rotates, but the icon stays upright.
             (badge.Position, badge.Rotation) = (new(unit.Position.X, unit.Position.Y + OffsetY, Z), Quaternion.Identity);
             yield return Wait.Frame;
         }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Opens the panel that names a required bomb: only during a run, and at most every 30 seconds.</summary>
+/// <summary>Opens the panel that shows a required bomb, only during a run and at most every 30 seconds.</summary>
 public class State_RequiredBombPanelTrigger : MonoStateComponent
 {
     const float PauseSeconds = 30;

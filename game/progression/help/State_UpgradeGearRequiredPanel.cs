@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Tells where the easiest gear lies that the unit's Power can reach, or else points to the store.</summary>
+/// <summary>Shows where to find the nearest gear that the unit's Power can reach, or else points to the store.</summary>
 public class State_UpgradeGearRequiredPanel : MonoStateComponent
 {
     const int DepthStep = 5;

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>One level's card in the level-up panel. Its button collects all levels that are due.</summary>
+/// <summary>The card of a level in the level-up panel. Its button collects the rewards of all uncollected levels.</summary>
 public class LevelUpDisplay : Component
 {
-    /// <summary>Shown for a level that gives only rewards.</summary>
+    /// <summary>Visible for a level without an unlocked item.</summary>
     [Authored] SceneObject _singleRewardContainer;
-    /// <summary>Shown for a level that also unlocks an item.</summary>
+    /// <summary>Visible for a level that also unlocks an item.</summary>
     [Authored] SceneObject _doubleRewardContainer;
     [Authored] Mono_ItemIcon _unlockedBombIcon;
     [Authored] RewardBoxDetailsContainer[] _rewardBoxes = [];

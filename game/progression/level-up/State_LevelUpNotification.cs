@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Opens its actor's panel to announce a new level. The next level does not wait for it.</summary>
+/// <summary>Opens its actor's panel for a new level. The next level-up does not wait for it.</summary>
 public class State_LevelUpNotification : MonoStateComponent
 {
     static readonly Wait _particleDelay = Wait.Seconds(0.475f);
@@ -28,7 +28,7 @@ public class State_LevelUpNotification : MonoStateComponent
 
     IEnumerator Announce(int level)
     {
-        // A panel over the run has a banner of its own. After the run, the base celebrates the level.
+        // While a panel covers the run, wait. After the run, the base shows the new level.
         while (BrixGameStateProvider.IsPlayerReleased && PlayArea.IsCovered)
         {
             yield return Wait.Frame;

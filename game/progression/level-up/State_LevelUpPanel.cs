@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Deals a card for each level around the player's, and closes the panel when the rewards have been collected and shown.</summary>
+/// <summary>Creates a card for each level around the player's, and closes the panel when the rewards have been collected and shown.</summary>
 public class State_LevelUpPanel : MonoStateComponentWithCancellationToken
 {
     const int MinLevelOffset = 5, MaxLevelOffset = 5;
@@ -72,7 +72,7 @@ public class State_LevelUpPanel : MonoStateComponentWithCancellationToken
         card.transform.LocalScale = Vector3.Zero;
     }
 
-    // Rewards fly from a button, and the experience service does not know which one was pressed.
+    // Rewards fly from a button, but the experience service does not know which one was pressed.
     void OnShowRewards(IEventContext? context, ItemObtainShowRequest request)
     {
         request.Button ??= _displayInstances.Find(card => card.WasPressed)?.CollectButton;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Holds the menu flow at the level-up panel while there are rewards to collect, until they have been shown.</summary>
+/// <summary>Opens the level-up panel while there are rewards to collect, and pauses the menu flow until they have been shown.</summary>
 public class State_LevelUpPanelTrigger : MonoStateComponent
 {
     [Authored] AsyncEventField _menuFlowEvent = new();

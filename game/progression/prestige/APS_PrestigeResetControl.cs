@@ -1,15 +1,15 @@
 namespace Blastrix;
 
-/// <summary>Blows up the active map and starts it anew, at most once for each map and UTC day.</summary>
+/// <summary>Blows up the active map and resets it, at most once per map and UTC day.</summary>
 public interface IPrestigeResetService : IBindableData
 {
-    /// <summary>Whether the map allows it and the player has unlocked it.</summary>
+    /// <summary>True if the map allows it and the player has unlocked it.</summary>
     bool PrestigeAvailable { get; }
-    /// <summary>Whether the wait since the last reset is over.</summary>
+    /// <summary>True if enough time has passed since the last reset.</summary>
     bool PrestigeResetReady { get; }
 
     TimeSpan GetRemainingTimeToPrestige();
-    /// <summary>Plays the TNT scene, records the reset and starts the next run.</summary>
+    /// <summary>Plays the TNT cut-scene, records the reset and starts the next run.</summary>
     Task StartPrestigeReset();
 }
 
@@ -56,14 +56,14 @@ public class APS_PrestigeResetControl : ApplicationMonoService<IPrestigeResetSer
             ReturnToFirstBase(map);
             await ShowEndedPanel();
         }
-        // Also after a failure: the menu has closed, and the player would be left with nothing to press.
+        // Also do this after a failure: the menu has closed, and the player could not continue otherwise.
         if (Map == map && BrixGameStateProvider.PlayerInBase) _releaseRequest.Raise(null);
     }
 
     void ReturnToFirstBase(ItemKeyProvider map)
     {
         _prestigeGlobal.OnPrestigeEnded.InvokeSafe(map);
-        // Each map installs its own variable.
+        // Each map has its own variable.
         if (Map != map || _selectedBase.GetDataSet(null) is not { } selectedBase) return;
         selectedBase.Value = map.GetDataSet<DS_MapItem>().ContainedTerrainSections!.OwnItems().First().Key;
         _rebasePlatformDarknessFadeRequest.Raise(null, false);
@@ -75,7 +75,7 @@ public class APS_PrestigeResetControl : ApplicationMonoService<IPrestigeResetSer
         var isGone = false;
         GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_prestigeResetEndedPanel,
             prepared => panel = prepared.GetDataSet<DS_IToggleable>(), _ => isGone = true, alsoOpen: true);
-        // It opens a frame after it has been prepared.
+        // The panel opens a frame after it has been prepared.
         while (!isGone && panel is not { IsOpeningOrOpened: true }) await Wait.Frame;
         while (!isGone && panel!.IsOpeningOrOpened) await Wait.Frame;
     }

@@ -4,17 +4,20 @@ public interface IPrestigeTNTActor : IBindableData
 {
     bool IsPrestigeTNTWorking { get; }
 
-    /// <summary>Completes when the scene has ended, however it ends. The result is whether the map was reset.</summary>
-    /// <param name="onReset">Called in the frame of the reset, so that whatever records it is saved with it: the game may end during the scene.</param>
+    /// <summary>Completes when the cut-scene has ended. The result is whether the map was reset.</summary>
+    /// <param name="onReset">
+    /// Called in the frame of the reset. The reset must be recorded there, so that both are saved together: the game may be closed during
+    /// the cut-scene.
+    /// </param>
     Task<bool> RequestPrestigeTNTExplosion(Action onReset);
 }
 
-/// <summary>The prestige scene: the unit is flung into a safety cage, the TNT goes off, and the unit is let out onto a whole map.</summary>
+/// <summary>The prestige cut-scene: the unit is thrown into a safety cage, the TNT explodes, and the unit returns to an intact map.</summary>
 public class Actor_PrestigeTNT : CoreActor, IPrestigeTNTActor
 {
     const string RequestID = "TNTExplosion";
     const float CageSettleOffset = 0.6f, SirenVolume = 0.5f, SirenFade = 0.5f, ReleaseSeconds = 0.5f;
-    /// <summary>The effects panel asks for the reset after 5 seconds. If it has not by then, it has failed to open.</summary>
+    /// <summary>In seconds. The effects panel normally requests the reset after 5 seconds; if it does not, it has failed to open.</summary>
     const float LongestWaitForReset = 15;
 
     [Authored] EventField<ResetMapRequestArgs> _resetMapEvent = new();
@@ -30,7 +33,7 @@ public class Actor_PrestigeTNT : CoreActor, IPrestigeTNTActor
     [Authored] Transform _tntObject;
     [Authored] Transform _tntStartSnapPoint;
     [Authored] float _startDelay = 0.5f;
-    /// <summary>Shown from the siren until the reset is over.</summary>
+    /// <summary>Visible from the siren until the reset is over.</summary>
     [Authored] SceneObject[] _explosionActiveSceneObjects = [];
     [Authored] Transform _cageSnapPoint;
     [Authored] Transform _cageReleasePoint;
@@ -195,7 +198,7 @@ public class Actor_PrestigeTNT : CoreActor, IPrestigeTNTActor
         await Pause(ReleaseSeconds);
     }
 
-    /// <summary>Undoes whatever the scene has begun, from any point of it.</summary>
+    /// <summary>Resets everything that the cut-scene has changed, at any point.</summary>
     void End()
     {
         if (!IsPrestigeTNTWorking) return;

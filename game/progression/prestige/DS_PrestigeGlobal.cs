@@ -1,23 +1,23 @@
 namespace Blastrix;
 
-/// <summary>What unlocks the prestige reset, and its moments for others to follow.</summary>
+/// <summary>The unlock condition of the prestige reset, and its events.</summary>
 public class DS_PrestigeGlobal : DataSet<DS_PrestigeGlobal>
 {
     [RunTime] public Action? OnPrestigeRequested;
     [RunTime] public Action? OnPrestigeDeclined;
-    /// <summary>Raised with the map once its reset has been recorded.</summary>
+    /// <summary>Called with the map when its reset has been recorded.</summary>
     [RunTime] public Action<ItemKeyProvider>? OnPrestigeEnded;
     public ItemKeyProvider PrestigeUnlockedMissionKey;
 }
 
-/// <summary>How often and when each map was reset, by its minimized key.</summary>
+/// <summary>The number of resets and the last reset of each map, by minimized key.</summary>
 public class DS_PrestigeGlobalPersistent : DS_CloudDatabaseSynced
 {
     [CloudSyncedVariable] public SyncedDictionaryVar<string, int> MapPrestigeLevels = new();
     /// <summary>In UTC ticks.</summary>
     [CloudSyncedVariable] public SyncedDictionaryVar<string, long> LastPrestigeTime = new();
     [CloudSyncedVariable] public BoolSyncVar IsPrestigeResetPopupShown = new();
-    /// <summary>For developers: makes the reset available without its mission.</summary>
+    /// <summary>For development: makes the reset available without its mission.</summary>
     public bool PrestigeResetForcedToUnlock;
 
     /// <summary>Raised with the map and its new level.</summary>
@@ -34,7 +34,7 @@ public class DS_PrestigeGlobalPersistent : DS_CloudDatabaseSynced
         onMapPrestigeLevelChanged?.Invoke(mapKey, prestigeLevel);
     }
 
-    /// <summary>The lowest date if the map was never reset.</summary>
+    /// <summary>Returns the minimum date if the map was never reset.</summary>
     public DateTime GetLastPrestigeTime(ItemKeyProvider mapKey) =>
         LastPrestigeTime.TryGetValue(mapKey.MinimizedKey, out var ticks) ? new(ticks, DateTimeKind.Utc) : DateTime.MinValue;
 

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Asks whether to blow up the map, and starts the reset behind a dark cover.</summary>
+/// <summary>Asks the player to confirm the reset, and starts it behind a dark overlay.</summary>
 public class State_PrestigeConfirmPanel : MonoStateComponent
 {
     const float CoverSeconds = 1;
@@ -55,7 +55,7 @@ public class State_PrestigeConfirmPanel : MonoStateComponent
     }
 }
 
-/// <summary>Asks for the map's reset once the explosion's smoke hides it.</summary>
+/// <summary>Requests the map's reset when the smoke of the explosion covers the screen.</summary>
 public class State_PrestigeEffectsPanelControl : MonoStateComponent
 {
     const float SecondsToReset = 5;
@@ -76,7 +76,7 @@ public class State_PrestigeEffectsPanelControl : MonoStateComponent
     }
 }
 
-/// <summary>Writes the active map's name and prestige level on a panel.</summary>
+/// <summary>Shows the active map's name and prestige level on a panel.</summary>
 public class State_PrestigeMapTexts : MonoStateComponent
 {
     [Authored] Label _headline;

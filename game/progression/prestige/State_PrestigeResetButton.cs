@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The prestige button at the base: shows the wait, works only when that is over, and announces the feature once.</summary>
+/// <summary>The prestige button at the base: shows the remaining time, is disabled until then, and introduces the feature once.</summary>
 public class State_PrestigeResetButton : MonoStateComponent
 {
     const string TutorialID = "PrestigeResetOpened";
@@ -14,7 +14,7 @@ public class State_PrestigeResetButton : MonoStateComponent
     static DS_PrestigeGlobalPersistent Record => GlobalDataSets.GetDataSet<DS_PrestigeGlobalPersistent>();
     DS_MenuPanel Menu => _menuPanel.Required;
 
-    // The button is spawned by a slot that has no user, so the menu is found by the hierarchy.
+    // The button is spawned by a slot, whose actor has no user, so find the menu through the hierarchy.
     protected override void OnGetData() => _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>());
 
     protected override void OnEnter()
@@ -54,7 +54,7 @@ public class State_PrestigeResetButton : MonoStateComponent
     }
 }
 
-/// <summary>Asks for the prestige button while the reset is available.</summary>
+/// <summary>Requests the prestige button while the reset is available.</summary>
 public class State_PrestigeResetPointNotificationRequest : MonoStateComponent
 {
     const string ID = "PrestigeReset";

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows a slot's frame, selection and badges. The frame that is shown carries the slot's button.</summary>
+/// <summary>Shows a slot's frame, selection and badges. The visible frame contains the slot's button.</summary>
 public class ACM_SetRuneSlotDecorations : ActorBehaviour
 {
     /// <summary>The frames of a filled slot, by rarity.</summary>

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Knows which rune slot the player is choosing a rune for.</summary>
+/// <summary>Handles the selection of a rune for a slot.</summary>
 public interface IRunePanelControlService
 {
     event Action<int> OnSelectingSlotIndexChanged;
@@ -8,13 +8,13 @@ public interface IRunePanelControlService
     int SelectingSlotIndex { get; }
     /// <summary>Selects the slot and opens the list of runes.</summary>
     void RequestSelectSlot(int slotIndex);
-    /// <summary>Clears the selection and goes back to the page that was open before.</summary>
+    /// <summary>Clears the selection and returns to the previous page.</summary>
     void ResetSelectingSlot();
-    /// <summary>Puts the rune into the selected slot and takes any other rune of its family out.</summary>
+    /// <summary>Puts the rune into the selected slot, and removes any other rune of its family from its slot.</summary>
     void RuneDisplaySelected(ItemKeyProvider runeDisplayKey);
     List<Actor> ActiveSlotActors { get; }
 
-    /// <summary>Returns null for a free slot, and for -1.</summary>
+    /// <summary>Returns null for an empty slot, and for -1.</summary>
     ItemKeyProvider? RuneAt(int slotIndex) => RuneKeys.Find(ActiveSlotActors.ElementAtOrDefault(slotIndex)?.GetDataSet<IRuneSlotDisplay>().RuneKey);
 }
 
@@ -60,7 +60,7 @@ public class ACS_RunePanelControl : ActorMonoService<IRunePanelControlService>, 
 
     public void RequestSelectSlot(int slotIndex)
     {
-        // Open first: a page that is still closing is closed once more, which would clear the selection.
+        // Open the page first: if it is still closing, its closing event comes now and would clear the selection.
         ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
         Select(slotIndex);
     }
@@ -68,7 +68,7 @@ public class ACS_RunePanelControl : ActorMonoService<IRunePanelControlService>, 
     public void ResetSelectingSlot()
     {
         Select(None);
-        // A second request, as from a double click, must not go back a further page.
+        // A second request, as from a double click, must not go back one more page.
         if (_page.IsOpeningOrOpened) ToggleableRequestProvider.OpenPreviousOfGivenToggleable(Actor.ActorID);
         CheckForNotifications();
     }
@@ -117,14 +117,14 @@ public class ACS_RunePanelControl : ActorMonoService<IRunePanelControlService>, 
     void OnPageClosing(DS_IToggleable closing) => Select(None);
     void OnRuneKeyChanged(string? oldKey, string? newKey) => CheckForNotifications();
 
-    // Each spare rune lights one badge at most: on a free slot, or else on a slot that holds a weaker rune of its line.
+    // Each unused rune causes at most one badge: on a free slot, or else on a slot with a weaker rune of the same line.
     void CheckForNotifications()
     {
         var spare = _slots.GetUnlockedAndUnpluggedRuneKeys();
         var slotted = Displays.Select(display => RuneKeys.Find(display.RuneKey)).OfType<ItemKeyProvider>().Select(RuneKeys.FamilyOf).ToHashSet();
         foreach (var display in Displays)
         {
-            // A rune whose family is slotted already would only empty another slot.
+            // Skip a rune whose family is already in a slot: it would only move.
             var fitting = display.IsLocked || !string.IsNullOrEmpty(display.RuneKey) ? null : spare.Find(rune => slotted.Add(RuneKeys.FamilyOf(rune)));
             display.HasUpgradeNotification = false;
             display.HasNotification = fitting is not null && spare.Remove(fitting);

@@ -6,7 +6,7 @@ public interface IRuneSlotDisplay
     int Index { get; set; }
     /// <summary>Raised with the old and the new key.</summary>
     event Action<string?, string?> OnRuneKeyChanged;
-    /// <summary>Setting it writes the player's slot.</summary>
+    /// <summary>Setting it changes the player's slot.</summary>
     string? RuneKey { get; set; }
     event Action<bool> OnIsSelectedChanged;
     bool IsSelfSelected { get; set; }
@@ -14,11 +14,11 @@ public interface IRuneSlotDisplay
     bool IsAnotherSelected { get; set; }
     Button? SelectButton { get; set; }
     event Action<bool> OnHasNotificationChanged;
-    /// <summary>The slot is free, and there is a rune for it.</summary>
+    /// <summary>True if the slot is empty and there is a rune for it.</summary>
     bool HasNotification { get; set; }
     bool IsLocked { get; set; }
     event Action<bool> OnHasUpgradeNotificationChanged;
-    /// <summary>There is a better rune than the one in the slot.</summary>
+    /// <summary>True if there is a better rune than the one in the slot.</summary>
     bool HasUpgradeNotification { get; set; }
 }
 

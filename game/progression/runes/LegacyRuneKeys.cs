@@ -28,7 +28,7 @@ public class LegacyRuneKeys : DataAsset
     }
 }
 
-/// <summary>Gives the runes of older saves their present keys.</summary>
+/// <summary>Renames the runes of older saves.</summary>
 public class MigrateRuneData : InitializeSaveFileProcess
 {
     const string Equipments = "Equipments";

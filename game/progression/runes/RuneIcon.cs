@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Loads a rune's icon and shows it, filling a parent, until it is cleared or replaced.</summary>
+/// <summary>Loads a rune's icon and shows it in the size of its parent, until it is cleared or replaced.</summary>
 public sealed class RuneIcon
 {
     DS_RuneItem? _requestedRuneItem;
     SceneObject? _instance;
     Transform _parent = null!;
 
-    /// <summary>Without a rune, this only clears the icon.</summary>
+    /// <summary>With null, only clears the icon.</summary>
     public void Show(ItemKeyProvider? rune, Transform place)
     {
         Clear();
@@ -58,7 +58,7 @@ public class ACM_SetRuneSlotIcons : ActorBehaviour
     void Refresh(string? oldKey, string? runeKey) => _icon.Show(RuneKeys.Find(runeKey), transform);
 }
 
-/// <summary>Shows the icon of the rune in its actor's item variable.</summary>
+/// <summary>Shows the icon of the rune in the actor's item variable.</summary>
 public class ACM_RuneIcon : ActorBehaviour
 {
     readonly RuneIcon _icon = new();

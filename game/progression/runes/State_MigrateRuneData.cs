@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Renames the runes in lists that are downloaded, as another device may still run an earlier version. Enter it before the slot service
-/// begins, which drops every key that it does not know.
+/// Renames the runes in downloaded lists, because another device may still run an older version. Must enter before the slot service begins,
+/// which removes unknown keys.
 /// </summary>
 public class State_MigrateRuneData : MonoStateComponent
 {

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Presents a rune: its name, first bonus and icon, and its preview if it has one.</summary>
+/// <summary>Shows a rune's name, first bonus and icon, and its preview if there is one.</summary>
 public class State_RuneDetailsPanel : ItemKeyOwnerBaseState
 {
     [Authored] DSVarGetter<string> _nameGetter = new();
@@ -66,7 +66,7 @@ public class State_SelectedRuneDetails : MonoStateComponent
         UntilExit(_details.StopIfNot);
     }
 
-    // Without a selection the page is fading out; leave it as it is.
+    // No selection means that the page is fading out; do not change it.
     void OnSelectionChanged(int slotIndex)
     {
         if (slotIndex >= 0) Show(_panel.RuneAt(slotIndex));

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lists the unlocked runes that are in no slot; their cards pop in one after the other and get the keys 1 to 9.</summary>
+/// <summary>Lists the unlocked runes that are not in a slot. Their cards appear one after the other and get the keys 1 to 9.</summary>
 public class State_RunePanelSpawn : MonoStateComponentWithCancellationToken
 {
     const float PopSeconds = 0.2f, SecondsBetweenPops = 0.1f, CloseDelay = 0.2f;

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>A rune's card in the list: a click slots the rune, and a badge shows if it beats the one in the selected slot.</summary>
+/// <summary>
+/// A rune's card in the list. A click puts the rune into the selected slot, and a badge shows if it is better than the rune there.
+/// </summary>
 public class State_RuneSelectableDisplay : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<IRunePanelControlService> _runePanelController = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);

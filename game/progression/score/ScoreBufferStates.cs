@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Score arrives in pieces over several frames; a buffer sums them up until the blast has done its work.</summary>
+/// <summary>
+/// Base class for states that add up the score of a blast. The score arrives in parts over several frames, until the blast has been
+/// processed.
+/// </summary>
 public abstract class ScoreBufferState : MonoStateComponent
 {
     [Authored, Resolved] protected DSVarGetter<bool> _isCalculatingForeGround = DSVarGetter<bool>.SingleGlobal();
@@ -13,7 +16,7 @@ public abstract class ScoreBufferState : MonoStateComponent
         _isBuffering = false;
     }
 
-    /// <summary>Waits until the frame after the one in which the flag was clear.</summary>
+    /// <summary>Waits until the frame after the flag has become false.</summary>
     protected static IEnumerator WaitUntilClear(DSVarGetter<bool> flag)
     {
         while (flag.Value) yield return Wait.Frame;
@@ -21,7 +24,7 @@ public abstract class ScoreBufferState : MonoStateComponent
     }
 }
 
-/// <summary>Sums up plain score gains.</summary>
+/// <summary>Adds up score without a position.</summary>
 public class ControlScoreBufferState : ScoreBufferState
 {
     [Authored] EventField<int> _scoreBufferingEnded = new();
@@ -56,7 +59,7 @@ public class ControlScoreBufferState : ScoreBufferState
     }
 }
 
-/// <summary>Sums up the score of blasts, along with where they were and how large.</summary>
+/// <summary>Adds up the score of blasts, with their positions and radii.</summary>
 public class ControlRadialScoreBufferState : ScoreBufferState
 {
     const float MinSecondsBetweenBursts = 0.2f;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Floats a plain score above whatever the camera follows.</summary>
+/// <summary>Shows a score without a position above the camera's follow target.</summary>
 public class ControlFloatingScoreTextsState : MonoStateComponent
 {
     const float InFront = 1.1f;
@@ -24,7 +24,7 @@ public class ControlFloatingScoreTextsState : MonoStateComponent
     }
 }
 
-/// <summary>Shares a blast's score out over the walls around it, or floats it at the unit if it is small or no walls are near.</summary>
+/// <summary>Distributes a blast's score over the walls around it, or shows it at the unit if it is small or there are no walls nearby.</summary>
 public class ControlFloatingRadialScoreTextsState : MonoStateComponent
 {
     const int MostScoreForOneText = 7, ScoreForAllRays = 35, MostRays = 7, RaysBetweenPauses = 3, FramesBetweenTexts = 6;
@@ -52,7 +52,7 @@ public class ControlFloatingRadialScoreTextsState : MonoStateComponent
 
     IEnumerator ShowOnWalls(RadialScoreEndArgs burst)
     {
-        // Each burst has its own list: the next one may begin while this one is still placing its texts.
+        // Each burst needs its own list, because the next one can start while this one is still placing its texts.
         List<Vector3> points = [];
         yield return FindWalls(burst, points);
         if (points.Count < 2)
@@ -91,6 +91,6 @@ public class ControlFloatingRadialScoreTextsState : MonoStateComponent
 
 static class ScoreTexts
 {
-    /// <summary>A score is experience. In the first run, which earns none, its numbers would only puzzle the player.</summary>
+    /// <summary>Score is experience. In the first run the player gets none, so the numbers would be confusing.</summary>
     public static bool AreMeaningless => DS_PlayerExpGlobal.GlobalSingle.IsExpGainBlocked;
 }

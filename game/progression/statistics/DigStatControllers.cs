@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Counts the bombs that the player's unit uses, except those that an ability fires.</summary>
+/// <summary>Counts the bombs that the player's unit uses, except those of abilities.</summary>
 public class StatController_BombUsage : StatControllerBase
 {
     [Authored] EventField<BlastrixUseBombRequestArgs> _onAnyBlastrixUsedBomb = new();
@@ -38,7 +38,7 @@ public class StatController_BombUsage : StatControllerBase
     }
 }
 
-/// <summary>Counts the ore that fits into the cargo, and what it is worth.</summary>
+/// <summary>Counts the ore that fits into the cargo, and its value.</summary>
 public class StatController_MineResource : StatControllerBase
 {
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _inGameResourceCollectPass = new();
@@ -100,7 +100,7 @@ public class StatController_MaxDepth : StatControllerBase
     static void ApplyToStandart(IMaxDepthStat pack, float depth) => pack.MaxDepth = Math.Max(pack.MaxDepth, depth);
 }
 
-/// <summary>Counts kills and the attack zones that were beaten.</summary>
+/// <summary>Counts kills and completed attack zones.</summary>
 public class StatController_Enemy : StatControllerBase
 {
     [Authored] EventField<EnemyKilledArgs> _enemyKilledEvent = new();
@@ -130,5 +130,5 @@ public class StatController_Enemy : StatControllerBase
     }
 }
 
-/// <summary>Mini games have no statistic of their own, so this counts nothing.</summary>
+/// <summary>Does nothing, because mini games have no statistics.</summary>
 public class StatController_MiniGameCompleted : StatControllerBase;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Counts everything that reaches the inventory, for the active map.</summary>
+/// <summary>Counts everything that is added to the inventory, for the active map.</summary>
 public class StatController_Collect : StatControllerBase
 {
     InventoryRepresentationKeeper _inventoryRepresentationKeeper = null!;
@@ -21,7 +21,7 @@ public class StatController_Collect : StatControllerBase
     }
 }
 
-/// <summary>Counts how much of each currency was earned. Spending takes nothing off.</summary>
+/// <summary>Counts how much of each currency was earned. Spending does not reduce it.</summary>
 public class StatController_Currency : StatControllerBase
 {
     [Authored] ItemRepresentationList _currencyList;

@@ -2,7 +2,7 @@ namespace Blastrix;
 
 public interface IMapDisplayProvideService
 {
-    /// <summary>The answer comes through <see cref="onRegularMapBlueprintsReady"/>, at once if the blueprints are loaded.</summary>
+    /// <summary>Raises <see cref="onRegularMapBlueprintsReady"/> when the blueprints are loaded, which may be at once.</summary>
     void RequestRegularMapBlueprints();
     event Action<Dictionary<ItemKeyProvider, SceneObject>>? onRegularMapBlueprintsReady;
 }

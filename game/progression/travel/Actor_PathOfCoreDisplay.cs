@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows how far the player has come on the way to the core.</summary>
+/// <summary>Shows the player's progress on the way to the core.</summary>
 public class Actor_PathOfCoreDisplay : CoreActor
 {
     const float MetresPerUnit = 20, LeastShare = 0.16f;

@@ -6,7 +6,7 @@ public class DS_MapDisplay : DataSet
     public Button? Button_Toggle;
     public Button Button_Claim;
     public Button Button_Teleport;
-    /// <summary>Stands in for the travel button on the map that the player is on.</summary>
+    /// <summary>Replaces the travel button for the current map.</summary>
     public Button Button_SelectedMap;
     public Progressor DiscoveryProgressor;
     public Label[] ProgressTexts = [];
@@ -19,7 +19,7 @@ public class DS_MapDisplay : DataSet
 
     public event Action<bool>? onHasAnyClaimableRewardChanged;
 
-    /// <summary>The share of the map's finds that the player has made.</summary>
+    /// <summary>The share of the map's items that the player has found.</summary>
     public float MapProgress { get; set; }
 
     public bool HasAnyClaimableReward
@@ -45,7 +45,7 @@ public class MapDisplayRewardPoint : IndexedRewardPoint
 
     /// <summary>The map progress at which the star is reached.</summary>
     public float StarProgress;
-    /// <summary>Draws attention to the next star.</summary>
+    /// <summary>Highlights the next star.</summary>
     public Animator InCompleteStarTargetAnimator;
 
     public void SetStarState(StarState state, IRewardIndexCollectProvider provider, ItemKeyProviderCountPackArray selfRewards)
@@ -56,7 +56,7 @@ public class MapDisplayRewardPoint : IndexedRewardPoint
     }
 }
 
-/// <summary>How many of one kind of find the player has made on a map.</summary>
+/// <summary>Shows how many items of one kind the player has found on a map.</summary>
 public class MapStatisticDisplay : Component
 {
     [Authored] Label _statProgress;

@@ -11,7 +11,7 @@ public class DS_MapPanel : DataSet
 
     public List<IActor> RegularMapDisplays { get; } = [];
     public List<IActor> DLCMapDisplays { get; } = [];
-    /// <summary>The map that the next list to show scrolls to, instead of the active one.</summary>
+    /// <summary>The map to which the next list scrolls, instead of the active one.</summary>
     public ItemKeyProvider? FocusRequestedMap { get; set; }
 
     public ItemKeyProvider? TakeFocus()
@@ -29,7 +29,7 @@ public class MNF_MapPanel : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _mapPanel.InstallField(actor);
 }
 
-/// <summary>Opens the map panel at the map that another feature asks for.</summary>
+/// <summary>Opens the map panel at the map that another feature has requested.</summary>
 public class State_MapPanelFocusHandler : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_MapPanel> _mapPanel = new();

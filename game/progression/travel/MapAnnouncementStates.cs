@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Locks the map tab until the player has two maps, and then announces it once.</summary>
+/// <summary>Locks the map tab until the player has two maps, and then introduces it once.</summary>
 public class State_MenuTabButton_MapPanel : State_BaseMenuTabButton
 {
     const string TutorialID = "MapPanelOpened";
@@ -33,7 +33,7 @@ public class State_MenuTabButton_MapPanel : State_BaseMenuTabButton
     }
 }
 
-/// <summary>Presents the forest once. It runs on the offer's button.</summary>
+/// <summary>Introduces the forest once. Runs on the offer's button.</summary>
 public class State_ForestDLCMapOfferNotification : MonoStateComponent
 {
     public const string ID = "ForestDLCMap";
@@ -41,7 +41,7 @@ public class State_ForestDLCMapOfferNotification : MonoStateComponent
     [Authored] DSGetter<DS_MenuPanel> _menuPanel = new();
     [Authored] RectTransform _icon;
 
-    // The button is spawned by a slot that has no user, so the menu is found by the hierarchy.
+    // The button is spawned by a slot, whose actor has no user, so find the menu through the hierarchy.
     protected override void OnGetData() => _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>());
 
     protected override void OnEnter()
@@ -62,7 +62,7 @@ public class State_ForestDLCMapOfferNotification : MonoStateComponent
     }
 }
 
-/// <summary>Asks for the button of the forest's offer, from its player level on. Without a forest there is no offer.</summary>
+/// <summary>Requests the button of the forest's offer, from a certain player level on. Does nothing if the game has no forest.</summary>
 public class State_ForestDLCMapOfferNotificationRequest : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_PointNotifications> _notifications = new();

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>What the player has found on a map, by kind and as one share of the whole.</summary>
+/// <summary>What the player has found on a map, by kind and as a share of everything.</summary>
 public readonly record struct MapDiscoveryProgress(
     MapDiscoveryProgress.Tally Mines, MapDiscoveryProgress.Tally Skins, MapDiscoveryProgress.Tally HiddenTiles,
     MapDiscoveryProgress.Tally Chests, float Share)
 {
-    /// <summary>Of a skin, a hidden tile or a kind of chest; a kind of ore weighs 1.</summary>
+    /// <summary>The weight of a skin, a hidden tile or a kind of chest. A kind of ore has 1.</summary>
     const int RareWeight = 10;
 
     public readonly record struct Tally(int Found, int Total);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base of the states of a map's card.</summary>
+/// <summary>Base class for states of a map's card.</summary>
 public abstract class State_MapDisplayBase : ItemKeyOwnerBaseState
 {
     protected DS_MapLoad MapGlobal { get; private set; } = null!;
@@ -25,7 +25,7 @@ public abstract class State_MapDisplayBase : ItemKeyOwnerBaseState
     }
 }
 
-/// <summary>Puts the map's picture, name and tagline on its card.</summary>
+/// <summary>Shows the map's picture, name and tagline on its card.</summary>
 public class State_MapDisplayPostcard : State_MapDisplayBase
 {
     [Authored] MapPostcard _postcard;
@@ -56,7 +56,7 @@ public class State_MapDisplaySelectControl : State_MapDisplayBase
     }
 }
 
-/// <summary>Marks the card while a star can be claimed, and if the next mission of a section plays on its map.</summary>
+/// <summary>Shows a badge on the card while a star can be claimed, or if the next mission of a section is on this map.</summary>
 public class State_MapDisplayNotification : State_MapDisplayBase
 {
     static IMissionsController MissionsController => GlobalServices.GetService<IMissionsController>();
@@ -123,7 +123,7 @@ public class State_MapDisplayDLCControl : State_MapDisplayBase
     }
 }
 
-/// <summary>Lets a card grow while it is open.</summary>
+/// <summary>Enlarges a card while it is expanded.</summary>
 public class State_MapDisplayExpand : MonoStateComponent
 {
     [Authored] ExpandSection _card;

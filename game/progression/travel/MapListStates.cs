@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A scrolling list of map cards that stay stacked while they open and close.</summary>
+/// <summary>A scrolling list of map cards, which updates their positions while cards expand and collapse.</summary>
 public abstract class MapListState : MonoStateComponentWithCancellationToken
 {
     const float ScrollSeconds = 0.25f;
@@ -51,7 +51,9 @@ public abstract class MapListState : MonoStateComponentWithCancellationToken
         _heights.Clear();
     }
 
-    /// <summary>Scrolls to the focused map and keeps the cards stacked from then on. Returns that map's card, if it is in this list.</summary>
+    /// <summary>
+    /// Scrolls to the focused map, and updates the positions of the cards from then on. Returns that map's card if it is in this list.
+    /// </summary>
     protected IActor? Show()
     {
         Stack(keepsView: false);
@@ -63,7 +65,7 @@ public abstract class MapListState : MonoStateComponentWithCancellationToken
         return _cards[index].Actor;
     }
 
-    /// <summary>Whether the list scrolls along when this card changes its height.</summary>
+    /// <summary>Returns whether the list scrolls when this card changes its height.</summary>
     protected virtual bool ShiftsContent(RectTransform card, bool isLast) => false;
 
     float LongestScroll => Math.Max(_total - Content.ParentRect!.Size.Y, 0);
@@ -87,7 +89,7 @@ public abstract class MapListState : MonoStateComponentWithCancellationToken
             (_heights[i], hasChanged) = (height, true);
             shifts |= keepsView && ShiftsContent(_cards[i].Rect, i == _cards.Count - 1);
         }
-        // Not by the total: it stays the same while one card closes and another one opens.
+        // Check each card, because the total height stays the same while one card collapses and another one expands.
         if (!hasChanged) return;
 
         var y = Panel.PaddingTop;
@@ -103,7 +105,7 @@ public abstract class MapListState : MonoStateComponentWithCancellationToken
     }
 }
 
-/// <summary>The regular maps. Their cards are made once and reused, and one of them is open at a time.</summary>
+/// <summary>The list of regular maps. Its cards are created once and reused, and one of them is expanded at a time.</summary>
 public class State_SpawnRegularMapsDisplays : MapListState
 {
     IMapDisplayProvideService _mapDisplayProvideService = null!;
@@ -164,7 +166,7 @@ public class State_SpawnRegularMapsDisplays : MapListState
     }
 }
 
-/// <summary>The maps that are bought in the store. Their cards and blueprints last only while the list is shown.</summary>
+/// <summary>The list of maps that can be bought. Its cards and blueprints exist only while it is visible.</summary>
 public class State_SpawnDLCMapsDisplays : MapListState
 {
     readonly List<DS_MapItem> _blueprintRequestedMaps = [];
@@ -201,7 +203,7 @@ public class State_SpawnDLCMapsDisplays : MapListState
     }
 }
 
-/// <summary>Shows the way to the list of DLC maps only if there are any.</summary>
+/// <summary>Shows the button for the list of DLC maps only if there are any.</summary>
 public class State_ShowIfAnyDLCMap : MonoStateComponent
 {
     [Authored] SceneObject _shown;

@@ -2,7 +2,7 @@ using static Blastrix.MapDisplayRewardPoint;
 
 namespace Blastrix;
 
-/// <summary>Shows a map's discovery progress and stars on its card, and pays the stars that the player claims.</summary>
+/// <summary>Shows a map's discovery progress and stars on its card, and pays the rewards of claimed stars.</summary>
 public class State_MapDisplayRegularControl : State_MapDisplayBase
 {
     static readonly Wait _claimDelay = Wait.Seconds(0.2f);
@@ -81,7 +81,7 @@ public class State_MapDisplayRegularControl : State_MapDisplayBase
 
     void Expand() => _panel?.OpenIfNot(default);
 
-    // Also when a star is collected by its own button, or the claim button would keep the player from travelling.
+    // Also needed when a star is collected by its own button: otherwise the claim button would keep hiding the travel button.
     void OnStarCollected(int index)
     {
         _rewardPoints.Remove(index);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Colours texts by whether the player can buy the next level of the actor's item.</summary>
+/// <summary>Sets the colour of texts depending on whether the player can afford the next level of the actor's item.</summary>
 public class ACM_SetUpgradeDisplayTextColor : ActorBehaviour
 {
     [Authored] Label[] _texts = [];

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows an attribute's value with all its bonuses, and what the next upgrade adds. The value counts up after a purchase.</summary>
+/// <summary>Shows an attribute's value including all bonuses, and what the next upgrade adds. The value counts up after a purchase.</summary>
 public class Actor_AttributeDisplay : Actor
 {
     const float CountUpSeconds = 0.25f;
@@ -106,7 +106,7 @@ public class Actor_AttributeDisplay : Actor
         _upgradeDisplay.NotMaxLevelSceneObject?.SetActive(!isMaxLevel);
         _upgradeDisplay.MaxLevelSceneObject?.SetActive(isMaxLevel);
 
-        // A notification is shown once.
+        // A notification is only shown once.
         var wasNotified = _upgradeLogic.Required.UpgradeNotificationAttributeList.Remove(_attributeKey);
         _upgradeDisplay.NotificationSceneObject?.SetActive(wasNotified && !isMaxLevel);
     }

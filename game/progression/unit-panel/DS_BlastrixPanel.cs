@@ -6,7 +6,7 @@ public class DS_BlastrixPanel : DataSet
     public SimplePanelToggleActor AttributesTabButton;
     public SimplePanelToggleActor SkillsTabButton;
     public SimplePanelToggleActor BlastrixSelectionTabButton;
-    /// <summary>Holds the tabs.</summary>
+    /// <summary>Contains the tabs.</summary>
     public CanvasGroup TabBar;
     public SceneObject AbilityNotification;
     public SceneObject BlastrixNotification;

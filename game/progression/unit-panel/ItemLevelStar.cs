@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>One level of an upgrade: an outline, into which the star pops.</summary>
+/// <summary>One level of an upgrade: an outline that is filled with a star.</summary>
 public class ItemLevelStar : Component
 {
     const float ScaleSeconds = 0.25f;
@@ -23,7 +23,7 @@ public class ItemLevelStar : Component
     }
 }
 
-/// <summary>Lights one star for each level of the actor's item. When the row is full, the next level starts it again.</summary>
+/// <summary>Fills one star for each level of the actor's item. After a full row, it starts again with an empty one.</summary>
 public class State_UpgradeLevelStars : UpgradeLevelDisplayState
 {
     [Authored] ItemLevelStar[] _stars = [];

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Opens its panel on request and lists what an attribute's value is made of. It must run while the panel is closed.</summary>
+/// <summary>Opens its panel on request and lists the bonuses that make up an attribute's value. It must run while the panel is closed.</summary>
 public class State_AttributeDetailPanel : MonoStateComponent
 {
     [Authored] EventField<UpgradeKeyGetter> _showDetailsPanel = new();
@@ -54,7 +54,7 @@ public class State_AttributeDetailPanel : MonoStateComponent
         _attributeModifications.Add(row);
     }
 
-    // Without this, 1.1 minus 1 reads 0.100000024.
+    // Rounds away float errors, such as 0.100000024 for 1.1 minus 1.
     static float Tidy(float value) => MathF.Round(value, 3);
 
     void OnIconLoaded(SceneObject? blueprint)

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows and runs those tabs of the unit panel that have something to offer. Enter it after <see cref="State_BlastrixPanelControl"/>.</summary>
+/// <summary>Shows and runs the tabs of the unit panel that are available. Must enter after <see cref="State_BlastrixPanelControl"/>.</summary>
 public class State_BlastrixPanelGroup : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_BlastrixPanel> _blastrixPanel = new();
@@ -18,7 +18,7 @@ public class State_BlastrixPanelGroup : MonoStateComponent
         ShowTab(panel.AttributesTabButton, true);
         ShowTab(panel.SkillsTabButton, hasAbilities);
         ShowTab(panel.BlastrixSelectionTabButton, hasSkins);
-        // A lone tab offers nothing to choose.
+        // With a single tab there is nothing to choose.
         panel.TabBar.Alpha = hasAbilities || hasSkins ? 1 : 0;
         panel.AbilityNotification.SetActive(_abilityLogicPersistent.HasNewUnlockedAbilityNotification);
         panel.BlastrixNotification.SetActive(_skinLogicPersistent.Required.BlastrixSkinNotifications.Count > 0);
@@ -31,7 +31,7 @@ public class State_BlastrixPanelGroup : MonoStateComponent
         _blastrixPanel.Required.StopTabs();
     }
 
-    /// <summary>A notice in the last run said that the unit needs a better one.</summary>
+    /// <summary>Points at the skins if a message in the last run has recommended a better one.</summary>
     static IEnumerator LeadToShells(Button tab)
     {
         yield return Wait.Frame;
@@ -41,7 +41,7 @@ public class State_BlastrixPanelGroup : MonoStateComponent
 
     static bool IsUnlocked(ItemKeyProvider item) => item.GetDataSet<DS_LockedItem>().IsUnlocked;
 
-    // The bar's layout centres the tabs that are shown.
+    // The bar's layout centres the visible tabs.
     void ShowTab(Actor tab, bool isShown)
     {
         tab.sceneObject.SetActive(isShown);
@@ -50,7 +50,7 @@ public class State_BlastrixPanelGroup : MonoStateComponent
     }
 }
 
-/// <summary>Lists the skins that the unit panel offers, and records those that the player selects.</summary>
+/// <summary>Lists the skins of the unit panel, and records the player's selection.</summary>
 public class State_BlastrixPanelControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_PlayerShellSkinLogic> _skinLogic = DSGetter<DS_PlayerShellSkinLogic>.SingleGlobal();

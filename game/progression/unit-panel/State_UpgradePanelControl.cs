@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Runs the unit panel's attribute page: the unlocked main attributes, and the side attributes while something modifies them.</summary>
+/// <summary>Runs the unit panel's attribute page: the unlocked main attributes, and side attributes that have a bonus.</summary>
 public class State_UpgradePanelControl : MonoStateComponent
 {
     static readonly BlastrixAttributeType[] _sideAttributes =
@@ -30,7 +30,7 @@ public class State_UpgradePanelControl : MonoStateComponent
         foreach (var attribute in _activeMainAttributes.Concat(Panel.SideAttributes)) Actor.StopTransientUsedActor(attribute);
     }
 
-    // Gives an unlocked attribute the first free slot.
+    // An unlocked attribute gets the first free slot.
     void Take(Actor attribute, bool isUnlocked)
     {
         attribute.sceneObject.SetActive(isUnlocked);
@@ -52,7 +52,7 @@ public class State_UpgradePanelControl : MonoStateComponent
             _activeMainAttributes[i].GetDataSet<DS_ItemDisplayUpgradeAble>().NormalUpgradeButtons[0].Key = Key.Digit1 + i;
     }
 
-    // What is not for sale yet shows in the other slots how to get it.
+    // The remaining slots show how to unlock the others.
     void ShowLocked()
     {
         var slot = _activeMainAttributes.Count;
@@ -85,7 +85,7 @@ public class DS_UpgradePanel : DataSet
     public Actor[] SideAttributes = [];
     public SceneObject SideAttributesContainer;
 
-    /// <summary>The three slots: where Power, bomb count and Cargo were authored.</summary>
+    /// <summary>The positions of the three slots, taken from Power, bomb count and Cargo in the blueprint.</summary>
     public Vector3[] MainAttributeActorPositions { get; private set; } = [];
 
     protected override void OnInitializeData(IDataSetContext? context)

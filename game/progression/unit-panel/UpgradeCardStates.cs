@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Binds an upgrade card and its attribute displays to one attribute. Enter it before the card's other states.</summary>
+/// <summary>Binds an upgrade card and its attribute displays to one attribute. Must enter before the card's other states.</summary>
 public class State_BlastrixUpgradeDisplay : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_BlastrixUpgradableDisplay> _upgradableDisplay = new();
@@ -28,7 +28,7 @@ public class DS_BlastrixUpgradableDisplay : DataSet
 
 public class MNF_BlastrixUpgradableDisplay : TemplateSingleDataManifest<DS_BlastrixUpgradableDisplay>;
 
-/// <summary>Makes the buy button of an upgrade that the player cannot pay open the panel that helps with what is missing.</summary>
+/// <summary>If the player cannot afford an upgrade, its buy button opens the panel that helps with what is missing.</summary>
 public class State_BlastrixUpgradeDisplayNotAffordable : ItemKeyOwnerBaseState
 {
     [Authored] DSGetter<UpgradeAbleItemDataset> _upgradableItem = new();
@@ -71,7 +71,7 @@ public class State_CelebrateUpgrade : MonoStateComponent
     }
 }
 
-/// <summary>Plays particles some time after an event.</summary>
+/// <summary>Plays particles with a delay after an event.</summary>
 public class State_PlayUpgradableParticle : MonoStateComponent
 {
     [Authored] ParticleSystem _particleSystem;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A bomb's price. It rises with every bomb of the kind that the player holds, and with the player's level.</summary>
+/// <summary>A bomb's price. It increases with the number that the player holds, and with the player's level.</summary>
 public class BombPriceProvider : HeldItemCountProvider
 {
     const int PriceStep = 5;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Counts the ways home since the last Power upgrade, and those since the ground first asked for one.</summary>
+/// <summary>Counts the completed runs since the last Power upgrade, and those since the player first needed one.</summary>
 public class SAB_ControlPlayerUpgradeLogicPersistent : AmbrelApplicationBehaviour
 {
     [Authored] AsyncEventField _rebaseRequested = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Unlocks the Cargo upgrade when the unit runs out of room after the first lessons.</summary>
+/// <summary>Unlocks the Cargo upgrade when the unit's cargo is full, after the first tutorials.</summary>
 public class State_CargoUpgradeLogic : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistentDataset = DSGetter<DS_TutorialPersistent>.SingleGlobal();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Decides whether the base shows its upgrade label, and whether the label carries a notification.</summary>
+/// <summary>Decides whether the base shows its upgrade label, and whether the label has a notification.</summary>
 public class State_PlayerUpgradeLogicControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_BlastrixUpgradeLogic> _upgradeLogic = DSGetter<DS_BlastrixUpgradeLogic>.SingleGlobal();
@@ -15,7 +15,7 @@ public class State_PlayerUpgradeLogicControl : MonoStateComponent
     readonly HashSet<string> _watchedKeys = [];
     bool _isSubscribed;
 
-    /// <summary>A notification that is held back while upgrades are blocked.</summary>
+    /// <summary>Becomes visible only when upgrades are no longer blocked.</summary>
     public bool ShowNotification { get; private set; }
 
     DS_BlastrixUpgradeLogic Logic => _upgradeLogic.Required;
@@ -101,7 +101,7 @@ public class State_PlayerUpgradeLogicControl : MonoStateComponent
         ConsiderNotification();
     }
 
-    // The player has seen the offers, so more coins are no news during this stay.
+    // The player has seen the offers, so ignore further coins until the next stay at the base.
     void OnUpgradePanelOpening(EventArgs args, IActor panel)
     {
         _watchedKeys.ExceptWith(CurrencyKeys);
@@ -110,7 +110,7 @@ public class State_PlayerUpgradeLogicControl : MonoStateComponent
 
     void Evaluate()
     {
-        // The lesson on upgrades provides the coins, but after a restart it may do so later than this.
+        // The tutorial for upgrades gives the coins, but after a restart it may do so later than this.
         var isBeingTaught = Tutorial.InitialStage == InitialTutorialStage.Upgrade;
         Logic.UpgradeLabelActive = !Logic.UpgradeBlocked && (IsTutorialCompleted || isBeingTaught || CanBuyAnUpgrade);
         ConsiderNotification();

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Prices each upgrade as one ordinary haul of the level at which the player is expected to buy it. To a player far beyond that it still
-/// costs a part of a haul, so that what lasts is never cheaper than one bomb.
+/// Prices each upgrade at one average haul of the level at which the player is expected to buy it. For a player with a much higher level it
+/// still costs a part of a haul, so that a permanent upgrade is never cheaper than one bomb.
 /// </summary>
 public class UpgradeCostGetter_Hauls : IUpgradeCostHandler
 {

@@ -1,14 +1,14 @@
 namespace Blastrix;
 
 /// <summary>
-/// Remembers that a thing on the map has been destroyed, until the map is reset. It stands after the state that pays for the kill,
-/// and saves the payment and the mark together.
+/// Saves that an object on the map has been destroyed, until the map is reset. Place it after the state that pays for the kill: it saves
+/// the payment and the destruction together.
 /// </summary>
 public class State_StayBroken : AttributeHandleOwnerState, IResetWithMap
 {
     [Authored, Resolved] DSVarGetter<bool> _isBroken = new();
     [Authored] EventField<ResetMapRequestArgs> _onResetMap = new();
-    /// <summary>Switched on when it breaks, but not when it is loaded broken.</summary>
+    /// <summary>Activated when the object breaks, but not when it is loaded as broken.</summary>
     [Authored] SceneObject _breakEffect;
 
     protected override bool RegisterModificationApplied => true;

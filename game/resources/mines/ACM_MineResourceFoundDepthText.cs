@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Says how deep an ore is found.</summary>
+/// <summary>Shows the depth at which an ore is found.</summary>
 public class ACM_MineResourceFoundDepthText : ActorBehaviour
 {
     const int MetresPerStep = 20;

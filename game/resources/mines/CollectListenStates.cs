@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base of whatever happens when something out of the ground is collected, or when its picture has reached the counter.</summary>
+/// <summary>Base class for states that react when something from the ground is collected, or when its icon has reached the counter.</summary>
 public abstract class MineResourceEventListenState : MonoStateComponent
 {
     [Authored] bool _listenFromDisplayController;
@@ -23,7 +23,7 @@ public abstract class MineResourceEventListenState : MonoStateComponent
     protected abstract void OnMineResourceEvent(EventArgs args, TerrainSpawnedItemCollectArgs collectArgs);
 }
 
-/// <summary>Puts it into the belongings of the unit that has collected it.</summary>
+/// <summary>Adds the item to the inventory of the unit that has collected it.</summary>
 public class State_AddTerrainSpawnedItemToInventoryOnCollect : MineResourceEventListenState
 {
     [Authored] DSGetter<IInventory> _inventory = new();
@@ -35,7 +35,7 @@ public class State_AddTerrainSpawnedItemToInventoryOnCollect : MineResourceEvent
     }
 }
 
-/// <summary>Remembers what kinds the player has found, and announces the first of each.</summary>
+/// <summary>Records which items the player has found, and raises an event for the first of each kind.</summary>
 public class State_ControlTerrainSpawnedItemDiscovery : MineResourceEventListenState
 {
     [Authored] EventField<ItemKeyProvider> _encounteredNewMineEvent = new();
@@ -47,5 +47,5 @@ public class State_ControlTerrainSpawnedItemDiscovery : MineResourceEventListenS
     }
 }
 
-/// <summary>Lets the responses on its object answer each collection: a buzz, a flash.</summary>
+/// <summary>Notifies the responses on its object of each collected item, for example to vibrate or flash.</summary>
 public class MineResourceSignalEventResponseStateController : CustomEventResponseStateController<TerrainSpawnedItemCollectArgs>;

@@ -1,19 +1,19 @@
 namespace Blastrix;
 
-/// <summary>The ore in one spot: its looks, whole and broken, and how it answers a radar.</summary>
+/// <summary>A piece of ore: its intact and its broken look, and how it reacts to the sonar.</summary>
 public class DS_MineResource : DataSet
 {
     public Renderer StableRenderer;
     public float RendererSize = 0.5f;
-    /// <summary>From 0 to <see cref="MaxClassValue"/>: the richer the ore, the later the particle of the list below.</summary>
+    /// <summary>From 0 to <see cref="MaxClassValue"/>. More valuable ore uses a later particle of the list below.</summary>
     public int ValueClass;
     public SceneObject[] RadarParticles = [];
     public SceneObject BrokenPieceBlueprint;
     public int MaxClassValue = 15;
-    /// <summary>Damage that leaves no pieces, such as a laser's.</summary>
+    /// <summary>Kinds of damage that leave no fragments, such as a laser's.</summary>
     public GenericKey[] BrokenPieceSpawnBlockedDamageTypes = [];
 
-    // Those of its kind, by day or in the dark.
+    // The materials of its kind, for daylight or for the dark.
     public Material? StableMaterial { get; set; }
     public Material? BrokenMaterial { get; set; }
 }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lets what was buried come to light where there is no rock, if there is such a place close by.</summary>
+/// <summary>Moves a buried object to a free position, if there is one nearby.</summary>
 public static class ImportantBuryPositionSetter
 {
     const int Directions = 8;
@@ -20,6 +20,6 @@ public static class ImportantBuryPositionSetter
         return position;
     }
 
-    /// <summary>1 in rock, 0 in the open.</summary>
+    /// <summary>Returns 1 in rock, 0 in free space.</summary>
     public static int TestPosition(Vector2 position) => Physics.OverlapCircle(position, TestRadius, ForeGroundFilter) is null ? 0 : 1;
 }

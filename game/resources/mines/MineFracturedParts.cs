@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>The pieces of broken ore. When many lie about already, the next ore breaks into fewer.</summary>
+/// <summary>The fragments of broken ore. If there are already many, the next ore breaks into fewer.</summary>
 public class MineFracturedParts : Component
 {
     const int Crowd = 20, PiecesInCrowd = 5;
-    /// <summary>Only the greatest blasts get here; hundreds of bodies would cost half of every frame.</summary>
+    /// <summary>Only the largest blasts reach this limit. Hundreds of bodies would take half of every frame.</summary>
     const int Flood = 80, PiecesInFlood = 1;
 
     readonly Dictionary<Body, Vector3> _brokenPiecesInitialPositions = [];
@@ -13,7 +13,7 @@ public class MineFracturedParts : Component
 
     static MineFracturedParts() => Statics.OnReset(() => BrokenFragmentCount = 0);
 
-    /// <summary>All pieces that lie about now.</summary>
+    /// <summary>The number of all fragments at the moment.</summary>
     public static int BrokenFragmentCount { get; private set; }
 
     protected override void WhenCreated()

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A kind of ore as an item.</summary>
+/// <summary>The item of an ore.</summary>
 public class SOContext_MineResourceItem : ItemKeyProviderDataSetContext
 {
     public DSInstaller<StringVar> ItemName = new();
@@ -16,16 +16,16 @@ public class SOContext_MineResourceItem : ItemKeyProviderDataSetContext
         [ItemName, IconGetter, LocalizedString, Collected, SellableItemDataset, ResourceItemDataset, TerrainSpawnedItem, MiniMapContentItem];
 }
 
-/// <summary>What all ore of one kind shares.</summary>
+/// <summary>Data that all pieces of one ore share.</summary>
 public class DS_MineResourceItem : DataSet
 {
     const float LightEfficiency = 0.8f;
 
     public Material StableMaterial;
     public Material BrokenMaterial;
-    /// <summary>Where it is found, in steps of 20 metres.</summary>
+    /// <summary>The depth at which it is found, in steps of 20 metres.</summary>
     public int FoundDepth;
-    /// <summary>From 0 to 15: the richer the ore, the brighter it glimmers.</summary>
+    /// <summary>From 0 to 15. More valuable ore glows brighter.</summary>
     public int ValueClass;
     Material? _noDayLightStableMaterial, _noDayLightBrokenMaterial;
 

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Opens what is buried for the few once the player owns the item for it; it stays open for the session.</summary>
+/// <summary>Makes VIP objects available once the player owns the item for them. They stay available for the session.</summary>
 public class State_ActivateVIPBury : MonoStateComponent
 {
     DS_TerrainSpawnedResourcesGlobal _terrainSpawnedResourcesGlobal = null!;

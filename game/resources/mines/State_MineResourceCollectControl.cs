@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Gives ore to whoever has blasted it free, and lets it burst.</summary>
+/// <summary>Gives ore to the actor that has blasted it free, and breaks the ore's object.</summary>
 public class State_MineResourceCollectControl : AttributeHandleOwnerState
 {
     [Authored, Resolved] DSGetter<DS_MineResource> _resourceDataset = new();
@@ -9,7 +9,7 @@ public class State_MineResourceCollectControl : AttributeHandleOwnerState
     [Authored, Resolved] DSGetter<BrixSoundDataSet> _soundData = new();
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _mineResourceEventSignal = new();
     [Authored] EventField<PlaySoundArgs> _playSoundEvent = new();
-    /// <summary>The object's number in its pack and its new health.</summary>
+    /// <summary>Arguments: the object's index in its pack, its new health.</summary>
     [Authored] EventField<int, float> _mineHealthChanged = new();
     Routine? _routine;
 
@@ -53,7 +53,7 @@ public class State_MineResourceCollectControl : AttributeHandleOwnerState
         var place = Actor.MovementTransform.Position;
         if ((_cameraDataset.Data?.GamePlayCamera.OrNull() ?? Camera.Main) is not { } camera || !camera.Sees(place)) yield break;
 
-        // The pieces fly on the side of the blast, where the rock is open.
+        // The fragments fly out on the side of the blast, where the rock is open.
         if (args.Applier is null || !args.Applier.TryGetDataSet<DamageDataset>(out var damage)) Log.Error($"Nobody knows where the blast that broke {Actor.name} was.", this);
         else if (damage.DamagePosition is { } blast) place += place.DirectionTo(blast) / 2;
 

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Dresses ore as its kind, by day or in the dark: it looks like the kind's icon. All kinds share one pool, so a piece may have been
-/// another kind before.
+/// Gives a piece of ore the look of its kind, for daylight or for the dark. All kinds share one pool, so a piece may have been another kind
+/// before.
 /// </summary>
 public class State_MineResourceMaterialControl : MonoStateComponent
 {
@@ -30,7 +30,7 @@ public class State_MineResourceMaterialControl : MonoStateComponent
         BrokenMaterial = kind.GetBrokenMaterial(hasDayLight);
         _mineResourse.Required.ValueClass = kind.ValueClass;
         Renderer.SharedMaterial = StableMaterial;
-        // By day ore keeps its own colours, which makes it stand out from the shaded rock.
+        // In daylight, unlit ore stands out from the shaded rock.
         Renderer.IsLit = !hasDayLight;
         if (_radarDetectable.Required.RendererFadeIn) _radarDetectable.Required.OriginalRendererMaterial = StableMaterial;
         _iconRequester.Request(item);

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Lets buried ore glimmer when a radar passes, the richer the brighter, and brings it to light once it is found. Kinds that
-/// the player has never taken are marked as new.
+/// Makes buried ore glow when the sonar's wave passes, brighter for more valuable ore, and reveals it when it is detected. Kinds that the
+/// player has never collected are marked as new.
 /// </summary>
 public class State_MineResourceParticleAndRadar : MonoStateComponent
 {
@@ -91,14 +91,15 @@ public class State_MineResourceParticleAndRadar : MonoStateComponent
             if (camera.Sees(Place))
             {
                 _newMineEffectInstance = Play(_newMineEffect);
-                // Hundreds of pieces wait out of sight, so only those with an effect listen.
+                // Hundreds of pieces are off screen, so only those with an effect subscribe.
                 Discovery.OnNewItemDiscovered += OnDiscoveredItem;
                 break;
             }
             yield return _betweenLooks;
         }
 
-        // The effect is no child of the ore, which a magnet can pull away, or somebody other than the player can break.
+        // The effect is not a child of the ore, because a magnet can pull the ore away and other actors can break it. So move and remove it
+        // here.
         while (_newMineEffectInstance is { } effect)
         {
             yield return Wait.Frame;

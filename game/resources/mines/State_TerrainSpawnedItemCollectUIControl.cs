@@ -1,17 +1,17 @@
 namespace Blastrix;
 
 /// <summary>
-/// Lets a picture of whatever the player's unit collects fly from the ground to where it is counted on the screen. Those who
-/// wait for the picture hear of each collect once: when it lands, or at once if nothing flies.
+/// Flies icons of collected items from the ground to their counters. The callback is called once for each: when the icon lands, or at once
+/// if none flies.
 /// </summary>
 public class State_TerrainSpawnedItemCollectUIControl : MonoStateComponent
 {
-    /// <summary>A mine that is reused can be collected again in the very same way, so each flight is itself.</summary>
+    /// <summary>A class, because a pooled object can be collected again with equal arguments.</summary>
     sealed class Flight(EventArgs args, TerrainSpawnedItemCollectArgs collect)
     {
         public readonly EventArgs Args = args;
         public readonly TerrainSpawnedItemCollectArgs Collect = collect;
-        /// <summary>Where the mine was; it may be elsewhere soon.</summary>
+        /// <summary>The position of the object, which may be reused elsewhere soon.</summary>
         public readonly Vector3 From = collect.Position;
     }
 
@@ -21,11 +21,11 @@ public class State_TerrainSpawnedItemCollectUIControl : MonoStateComponent
     [Authored, Resolved] DSGetter<InventoryRepresentationKeeper> _representationKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
     [Authored] DSGetter<DS_BlastrixCollectedItemCommon> _collectedCommon = new();
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _mineResourceEvent = new();
-    /// <summary>Collects whose picture is about to start, and those whose picture is on its way.</summary>
+    /// <summary>Items whose icon has not started yet, and those whose icon is flying.</summary>
     readonly List<Flight> _waiting = [], _flying = [];
     Camera _camera = null!;
 
-    /// <summary>The picture of a collect has reached its counter.</summary>
+    /// <summary>Called when the icon has reached its counter.</summary>
     [RunTime] public Action<EventArgs, TerrainSpawnedItemCollectArgs>? _onReachedToDisplay;
 
     protected override void OnEnter()
@@ -78,14 +78,14 @@ public class State_TerrainSpawnedItemCollectUIControl : MonoStateComponent
 
     void Land(Flight flight)
     {
-        // Handed on already, when the state ended.
+        // The callback was already called when the state ended.
         if (!_flying.Remove(flight)) return;
         _onReachedToDisplay?.Invoke(flight.Args, flight.Collect);
         if (HandleUIDisplay(flight.Collect).GetComponent<Animator>() is { } counter) counter.SetTrigger("Punch");
     }
 }
 
-/// <summary>Gives the picture of something collected its way over the screen.</summary>
+/// <summary>Gives the flying icon its path across the screen.</summary>
 public class MineResourceInGameDisplayManifest : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<UICurvedMovingDataset> _curvedMovement = new();

@@ -1,12 +1,14 @@
 namespace Blastrix;
 
-/// <summary>Turns, sizes and shifts a look a little, so that a vein is no row of copies. The same place always gives the same pose.</summary>
+/// <summary>
+/// Slightly rotates, scales and shifts a sprite, so that neighbouring pieces do not look the same. The result only depends on the position.
+/// </summary>
 public class State_VaryLookByPosition : MonoStateComponent
 {
     [Authored] Transform _look;
     [Authored] FloatRange _degrees = new(-25, 25);
     [Authored] FloatRange _size = new(0.8f, 1.1f);
-    /// <summary>Up or down and to either side.</summary>
+    /// <summary>The maximum offset on each axis.</summary>
     [Authored] float _shift = 0.12f;
 
     protected override void OnEnter()
@@ -18,7 +20,7 @@ public class State_VaryLookByPosition : MonoStateComponent
         FinishIfNot();
     }
 
-    /// <summary>From 0 to 1. Ore often lies on whole units, so the factors must not be whole.</summary>
+    /// <summary>Returns a pseudo-random number from 0 to 1. Ore is often at whole coordinates, so the factors must not be whole numbers.</summary>
     float Dice(int number)
     {
         var place = transform.Position;

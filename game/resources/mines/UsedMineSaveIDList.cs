@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Remembers which placement numbers are given away, those of deleted placements too: old saves may still name them.</summary>
+/// <summary>The placement IDs that are in use. It includes those of deleted placements, because old saves may still contain them.</summary>
 public class UsedMineSaveIDList : DataAsset
 {
     public List<int> UsedIDList = [];
 
-    /// <summary>The lowest free number. It is not given away by asking.</summary>
+    /// <summary>Returns the lowest free ID without reserving it.</summary>
     public int GetNewID(List<ITerrainSpawnedItemPlacement> placements)
     {
         var id = 0;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>During a run, marks the ore around its user on the minimap. A search looks at one collider a frame.</summary>
+/// <summary>During a run, adds the ore around its user to the minimap. Checks one collider per frame.</summary>
 public class Actor_MinesMinimapRequester : StatelessActor
 {
     static readonly QueryFilter ResourceFilter = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Resource);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows an object in the ground on the minimap until it is destroyed, which also forgets its discovery.</summary>
+/// <summary>Shows an object in the ground on the minimap until it is destroyed, which also deletes its discovery.</summary>
 public class State_MiniMapContentRequestFromTerrainSpawnedItem : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<INumericAttribute> _health = new();
@@ -37,7 +37,7 @@ public class State_MiniMapContentRequestFromTerrainSpawnedItem : MonoStateCompon
         _health.Required.onCurrentChanged += OnHealthChanged;
         if (isDiscovered) return;
 
-        // Subscribe first: an object that is already in view is discovered as it is activated.
+        // Subscribe first: an object that is already visible is discovered as soon as it is activated.
         _rendererContent.OnDiscovered += OnDiscovered;
         _rendererContent.MiniMapContentName = _id;
         _rendererContent.IsActive = true;

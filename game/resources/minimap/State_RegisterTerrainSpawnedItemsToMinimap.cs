@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Keeps the living objects of a pack on the minimap. Buried ones appear only if they are important.</summary>
+/// <summary>Shows the remaining objects of a pack on the minimap. Buried ones are only shown if they are important.</summary>
 public class State_RegisterTerrainSpawnedItemsToMinimap : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemPack> _terrainSpawnedItemPack = new();
@@ -14,7 +14,7 @@ public class State_RegisterTerrainSpawnedItemsToMinimap : MonoStateComponent
     [Authored, Resolved] DSVarGetter<Bounds> _worldBounds = DSVarGetter<Bounds>.SingleGlobal();
     [Authored] SceneObject? _depthDisplayContentBlueprint;
     [Authored] SceneObject? _minimapPanelContentBlueprint;
-    /// <summary>Leaves out what a density curve scatters, unless it is important: for ore that would be a thousand icons a screen.</summary>
+    /// <summary>If true, ignores objects from density curves unless they are important. For ore there would be a thousand icons.</summary>
     [Authored] bool _skipScattered;
 
     DS_MiniMapContentItem? _miniMapContentItem;
@@ -101,7 +101,7 @@ public class State_RegisterTerrainSpawnedItemsToMinimap : MonoStateComponent
     void OnRegenerated(DS_TerrainSpawnedItemPack pack)
     {
         RemoveItems();
-        // The IDs are reused for objects in new places, which the player has not seen.
+        // The IDs are reused for objects at new positions, which the player has not seen.
         var discoveries = DS_MiniMapGlobalPersistent.GlobalSingle;
         for (var i = 0; i < pack.SpawnedItemsSave.Positions.Length; i++) discoveries.RemoveDiscoveredItem(_miniMapItemID + i);
         RegisterItems();
@@ -114,7 +114,7 @@ public class State_RegisterTerrainSpawnedItemsToMinimap : MonoStateComponent
         if (health <= 0 && RegisteredIDs.Remove(index, out var id)) MapGlobal.RemoveMiniMapContent<MiniMapContent_BuriedTerrainSpawnedItem>(id);
     }
 
-    /// <summary>The radar reveals an object without asking its pack.</summary>
+    /// <summary>The sonar reveals an object without notifying its pack.</summary>
     void OnDetected(EventArgs args, IsBuriedSyncArgs change)
     {
         if (!change.IsBuried && RegisteredIDs.TryGetValue(change.ID, out var id)) MapGlobal.MiniMapIDContent[id].Tag = MiniMapContentTag.None;

@@ -1,35 +1,35 @@
 namespace Blastrix;
 
-/// <summary>The objects of one placement: those on record, and those that stand in the ground right now.</summary>
+/// <summary>The objects of one placement: the saved data of all, and the actors of those that are currently spawned.</summary>
 public class DS_TerrainSpawnedItemPack : DataSet
 {
     TerrainSpawnedItemsSave _spawnedItemsSave = new();
 
-    /// <summary>Asks to reveal a buried object.</summary>
+    /// <summary>Called to reveal a buried object.</summary>
     public Action<int>? OnBuryCancelRequested;
-    /// <summary>The object is no longer buried: it was revealed, or its ground has come down.</summary>
+    /// <summary>Called when an object is no longer buried, because it was revealed or the ground around it has collapsed.</summary>
     public Action<int>? OnBuryCancelled;
     public event Action<DS_TerrainSpawnedItemPack>? onSaveDataRegenerated;
 
-    /// <summary>The record that the map saves.</summary>
+    /// <summary>The saved data.</summary>
     public TerrainSpawnedItemsSave SpawnedItemsSave { get => _spawnedItemsSave; set => _spawnedItemsSave = value; }
     public ITerrainSpawnedItemPlacement TerrainSpawnedItemPlacement { get; set; } = null!;
-    /// <summary>For each object the actor that stands for it, if it is near enough to have one.</summary>
+    /// <summary>The actor of each object; null if it is too far away to be spawned.</summary>
     public IActor?[] SpawnedActors { get; set; } = [];
-    /// <summary>Under which name an object is marked on the minimap.</summary>
+    /// <summary>The minimap IDs of the objects.</summary>
     public Dictionary<int, string> MiniMapRegisterIDs { get; } = [];
-    /// <summary>The key of the map's records, which tells packs of equal numbers apart.</summary>
+    /// <summary>The key of the map's saved data, which distinguishes packs with the same number.</summary>
     public string InstalledID { get; set; } = "";
 
     public bool IsBuried => TerrainSpawnedItemPlacement.IsBuried;
     public bool IsImportantBury => TerrainSpawnedItemPlacement.IsImportantBury;
     public bool IsVIPBury => TerrainSpawnedItemPlacement.IsVIPBury;
-    /// <summary>Whether it holds chests, crates or boosts in place of ore.</summary>
+    /// <summary>True if it contains chests, crates or boosts instead of ore.</summary>
     public bool IsOfFinds => !TerrainSpawnedItemPlacement.KeyPlacement.TryGetDataSet<DS_MineResourceItem>(out _);
 
     public bool IsIDBuried(int id) => _spawnedItemsSave.BuriedIndexes.Contains(id);
 
-    /// <summary>Lays all objects anew, whole and on tenths of a unit.</summary>
+    /// <summary>Places all objects again, undamaged, at positions rounded to 0.1 units.</summary>
     public void GenerateSaveData()
     {
         var positions = TerrainSpawnedItemPlacement.CalculatePositions();
@@ -61,13 +61,13 @@ public class MNF_TerrainSpawnedItemPack : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _mineResource.InstallField(actor);
 }
 
-/// <summary>When a pack is near enough to the player to have objects at all.</summary>
+/// <summary>Decides when a pack is close enough to the player to spawn objects.</summary>
 public class DS_TerrainSpawnedResourcePackActivation : DataSet
 {
-    /// <summary>Up and down from the middle of the pack.</summary>
+    /// <summary>The vertical distance from the middle of the pack.</summary>
     public float ActivationDistance;
     [RunTime] public Transform? PlayerTransform;
-    /// <summary>Seconds for which the pack stays as it is after a switch.</summary>
+    /// <summary>Seconds after a change during which the pack is not checked again.</summary>
     public float ReCalculationDelay = 1;
 
     public float ReCalculatedTime { get; set; }

@@ -3,16 +3,16 @@ using System.Runtime.InteropServices;
 namespace Blastrix;
 
 /// <summary>
-/// Knows where everything in a map's ground lies. It keeps chests, crates and boosts from covering each other and what stands at the map's
-/// places: each kind is spread evenly over the map, but knows nothing of the others.
+/// The positions of everything in a map's ground. Prevents chests, crates and boosts from covering each other or the map's places: each
+/// kind is distributed evenly, but without regard to the others.
 /// </summary>
 public class FindSpacing
 {
-    /// <summary>A little more than the width of a find with the stones at its foot.</summary>
+    /// <summary>Slightly more than the width of a find including the stones at its base.</summary>
     const float Room = 2.4f;
     const int Farthest = 3;
     const float OreRadius = 0.2f, FindRadius = 0.9f;
-    /// <summary>Steps to the places around one, the nearest first.</summary>
+    /// <summary>Offsets to the positions around one, nearest first.</summary>
     static readonly Vector2[] _ways = [.. from x in Enumerable.Range(-Farthest, 2 * Farthest + 1)
                                          from y in Enumerable.Range(-Farthest, 2 * Farthest + 1)
                                          let way = new Vector2(x, y)
@@ -24,7 +24,7 @@ public class FindSpacing
     readonly Dictionary<Vector2Int, int> _counts = [];
     Vector2[]? _places;
 
-    /// <summary>With what the sonar reveals around them.</summary>
+    /// <summary>Includes the objects that the sonar reveals around them.</summary>
     Vector2[] Places => _places ??=
         [.. from place in MapPlaces.Of(DS_MapLoad.GlobalSingle.CurrentMap)
             from part in place.GetComponentsInChildren<MNF_RadarDetectable>(true).Select(hidden => hidden.transform).Prepend(place.transform)
@@ -40,10 +40,10 @@ public class FindSpacing
         if (!_uniqueFinds.Contains(find)) _uniqueFinds.Add(find);
     }
 
-    /// <summary>How far the nearest find or place is, up to where neither covers the other.</summary>
+    /// <summary>Returns the distance to the nearest find or place, limited to the distance at which they do not overlap.</summary>
     public float RoomAt(Vector2 find) => FindsExceptOf(null).Aggregate(Room, (room, other) => MathF.Min(room, Vector2.Distance(other, find)));
 
-    /// <summary>Adds the room that ore, finds and places take in an area, dug up or not.</summary>
+    /// <summary>Adds the areas of all ore, finds and places in a rectangle, including those already dug up.</summary>
     public void FindWithin(Rect area, List<Rect> found)
     {
         var middle = area.Center;
@@ -51,7 +51,7 @@ public class FindSpacing
         Add(CollectionsMarshal.AsSpan(_uniqueFinds), FindRadius);
         Add(Places, FindRadius);
 
-        // A waking tile asks for each of its cells, so this passes over the rest of the map at about a nanosecond a piece.
+        // Each cell of an activated tile calls this, so it skips the rest of the map at about a nanosecond per object.
         void Add(ReadOnlySpan<Vector2> positions, float radius)
         {
             var reach = area.Size / 2 + new Vector2(radius);
@@ -61,7 +61,7 @@ public class FindSpacing
         }
     }
 
-    /// <summary>Counts the ore and the finds between two heights, by squares of ground. The next call reuses the dictionary.</summary>
+    /// <summary>Counts the ore and the finds between two heights in each square of ground. The next call reuses the dictionary.</summary>
     public Dictionary<Vector2Int, int> CountBySquare(float side, float bottom, float top)
     {
         _counts.Clear();
@@ -77,7 +77,7 @@ public class FindSpacing
 
     public static Vector2Int SquareOf(Vector2 point, float side) => new((int)MathF.Floor(point.X / side), (int)MathF.Floor(point.Y / side));
 
-    /// <summary>Moves each position that is too near to something else to the closest free rock, if there is any beside it.</summary>
+    /// <summary>Moves each position that is too close to something else to the nearest free rock, if there is any nearby.</summary>
     public List<Vector2> Spread(DS_TerrainSpawnedItemPack pack, List<Vector2> positions)
     {
         var hollows = GlobalDataSets.TryGetDataSet<DS_MapHollows>();
@@ -86,7 +86,7 @@ public class FindSpacing
         foreach (var position in positions)
         {
             var wanted = position;
-            // One in a cave would be moved into its wall when it wakes.
+            // An object in a cave would later be moved into the wall, so use that position.
             if (hollows?.TryFindRockBeside(wanted, out var inRock) == true) wanted = inRock;
             laid.Add(_ways.Select(way => wanted + way * Room).Where(IsRock).Where(IsFree).DefaultIfEmpty(wanted).First());
         }
@@ -96,7 +96,7 @@ public class FindSpacing
         bool IsFree(Vector2 place) => taken.Concat(laid).All(other => Vector2.Distance(other, place) > Room * 0.99f);
     }
 
-    /// <summary>Moves strewn ore off the ore that lies there already.</summary>
+    /// <summary>Moves the ore of a density curve away from existing ore.</summary>
     public List<Vector2> Loosen(MineResourcePlacementCurve placement, List<Vector2> ores)
     {
         var (halfWidth, height) = (placement.HorizontalBoundWidth, placement.Range);

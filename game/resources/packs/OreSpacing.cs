@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Moves ore aside that would cover other ore, since each sort is strewn without knowing the others.</summary>
-/// <param name="area">The ore stays within it.</param>
+/// <summary>Moves ore that would cover other ore, because each kind is distributed without regard to the others.</summary>
+/// <param name="area">The ore stays within this area.</param>
 public class OreSpacing(Rect area)
 {
-    /// <summary>How near two pieces can lie without covering each other.</summary>
+    /// <summary>The distance at which two pieces do not overlap.</summary>
     const float Room = 0.48f;
     const int Farthest = 2, Directions = 8;
-    /// <summary>Steps to the places around one, the nearest first.</summary>
+    /// <summary>Offsets to the positions around one, nearest first.</summary>
     static readonly Vector2[] _ways =
         [default, .. Enumerable.Range(0, Farthest * Directions)
             .Select(i => (Vector2.UnitX * (Room * (1 + i / Directions))).Rotate((i + i / Directions * 0.5f) * 360 / Directions))];
@@ -20,7 +20,7 @@ public class OreSpacing(Rect area)
             if (area.Contains(ore)) Add(ore);
     }
 
-    /// <summary>Adds a piece in the nearest free place, or where it was if all around it is full.</summary>
+    /// <summary>Adds a piece at the nearest free position, or at its original one if there is none.</summary>
     public Vector2 Settle(Vector2 ore)
     {
         foreach (var way in _ways)

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Lays the objects of a new pack. Those for the few wait until there is somebody to find them.</summary>
+/// <summary>Places the objects of a new pack. VIP objects are placed when the player can detect them.</summary>
 public class State_PopulateTerrainSpawnedPackData : MonoStateComponent
 {
-    /// <summary>How far above and below its band the player wakes a pack.</summary>
+    /// <summary>A pack is activated this far above and below its range of depths.</summary>
     const float ActivationMargin = 15;
 
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemPack> _mineResourcePackDataset = new();
@@ -52,7 +52,7 @@ public class State_PopulateTerrainSpawnedPackData : MonoStateComponent
     }
 }
 
-/// <summary>Lets everyone know what is buried in this pack and still there.</summary>
+/// <summary>Publishes the remaining buried objects of this pack.</summary>
 public class State_SyncBuriedTerrainSpawnedPackToGlobal : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemPack> _terrainSpawnedItemPack = new();
@@ -89,7 +89,7 @@ public class State_SyncBuriedTerrainSpawnedPackToGlobal : MonoStateComponent
     }
 }
 
-/// <summary>Puts on record what happens to the objects of the pack.</summary>
+/// <summary>Saves changes to the objects of the pack.</summary>
 public class State_SyncMineResourceSave : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemPack> _mineResourcePackDataset = new();
@@ -110,7 +110,7 @@ public class State_SyncMineResourceSave : MonoStateComponent
     public void DetectedChanged(EventArgs args, IsBuriedSyncArgs change) => Record.SetBuried(change.ID, change.IsBuried);
 }
 
-/// <summary>A reset map has all its objects again, in new places.</summary>
+/// <summary>After a reset of the map, places all objects again, at new positions.</summary>
 public class State_ResetTerrainSpawnedPackOnRequest : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemPack> _mineResourcePackDataset = new();
@@ -127,7 +127,7 @@ public class State_ResetTerrainSpawnedPackOnRequest : MonoStateComponent
 
     public void ResetData()
     {
-        // A pack that waits for the golden sonar has a record, but no room for objects yet.
+        // A VIP pack that is not available yet has saved data, but no array of actors.
         var actors = TerrainSpawnedItems.SpawnedActors;
         for (var i = 0; i < actors.Length; i++)
         {

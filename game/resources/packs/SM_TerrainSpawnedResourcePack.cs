@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Wakes a pack when the player comes near its depth, and lets it sleep again.</summary>
+/// <summary>Activates a pack when the player is near its depth, and deactivates it otherwise.</summary>
 public class SM_TerrainSpawnedResourcePack : MoldedStateMachineComponent
 {
     const int FramesBetweenChecks = 6;
@@ -33,7 +33,7 @@ public class SM_TerrainSpawnedResourcePack : MoldedStateMachineComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        // Packs that begin together do not all check in the same frame.
+        // Random, so that packs which begin together are not checked in the same frame.
         _framesToCheck = Chance.Range(0, 5);
         RegisterUpdate(UpdateMode.Update, CheckNowAndThen);
     }
@@ -53,7 +53,7 @@ public class SM_TerrainSpawnedResourcePack : MoldedStateMachineComponent
     {
         if (_framesToCheck-- > 0) return;
         _framesToCheck = FramesBetweenChecks - 1;
-        // The unit can come into the level after its ground.
+        // The unit may be created after the ground.
         ActivationData.PlayerTransform = BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull()?.MovementTransform;
         Evaluate();
     }

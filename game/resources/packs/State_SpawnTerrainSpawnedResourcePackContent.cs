@@ -1,25 +1,22 @@
 namespace Blastrix;
 
-/// <summary>
-/// Gives the objects of a pack an actor while they are in reach of the view, looking at a few of them each frame, again and
-/// again.
-/// </summary>
+/// <summary>Spawns the actors of a pack's objects while they are near the view. It checks a few objects each frame, in a loop.</summary>
 public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
 {
     const int ObjectsPerFrame = 3, FramesBeforeFirstPass = 2;
     const float ViewMargin = 1;
-    /// <summary>Ore that was drawn into a cave moves up or down by at most this, to a square of its wall that is not full.</summary>
+    /// <summary>Ore that was placed in a cave is moved up or down by at most this distance, to a square of the cave's wall that has room.</summary>
     const float HighestShift = 12, Square = 2;
-    /// <summary>A little nearer to the view than the ground.</summary>
+    /// <summary>Slightly closer to the camera than the ground.</summary>
     const float Z = -0.01f;
 
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemPack> _terrainSpawnedItemPack = new();
     [Authored] DSGetter<NumericAttributeDataSet> _health = new();
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedResourcesGlobal> _terrainSpawnedResourceGlobal = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
-    /// <summary>Where the ground has come down. Not every level has such places.</summary>
+    /// <summary>Areas in which the ground has collapsed. Not every level has them.</summary>
     [Authored, Resolved(Optional = true)] DSGetter<ListDataSet<Rect>> _mineSpawnForbidden = DSGetter<ListDataSet<Rect>>.SingleGlobal();
     [Authored, Resolved(Optional = true)] DSGetter<DS_MapHollows> _hollows = DSGetter<DS_MapHollows>.SingleGlobal();
-    /// <summary>The middle of the view; without one it is the camera.</summary>
+    /// <summary>The middle of the view. If null, the camera is used.</summary>
     [Authored, Resolved] DSVarGetter<Transform?> _followedTransform = DSVarGetter<Transform?>.Optional();
     [Authored, Resolved] DSVarGetter<Bounds> _worldBounds = DSVarGetter<Bounds>.SingleGlobal();
 
@@ -83,7 +80,7 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
         MoveIntoRock();
     }
 
-    /// <summary>Something has found the object: it may show itself now, still buried until the radar has drawn it.</summary>
+    /// <summary>The object has been detected. It may be spawned now, but stays buried until the sonar's animation has revealed it.</summary>
     public void OnBuryCancelRequested(int id)
     {
         if (SpawnedItemsSave.SetBuried(id, false))
@@ -105,7 +102,7 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
         return false;
     }
 
-    /// <summary>Placements know nothing of caves and bedrock. What they drew into one lies in its wall instead, or is gone if there is none.</summary>
+    /// <summary>Placements ignore caves and bedrock. An object placed in one is moved into the wall, or removed if there is none.</summary>
     void MoveIntoRock()
     {
         if (_hollows.Data is not { } hollows) return;
@@ -120,8 +117,8 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
     }
 
     /// <summary>
-    /// Finds a place in the rock beside the point, or a little above or below it where the wall is full: the narrow rock below an arena
-    /// would otherwise hold the ore of the whole width of the map.
+    /// Finds a position in the rock beside the point, or slightly above or below it if the wall is full. Otherwise the narrow rock below an
+    /// arena would contain the ore of the whole width of the map.
     /// </summary>
     static Vector2? FindRoom(DS_MapHollows hollows, Vector2 point, Lazy<Dictionary<Vector2Int, int>> crowd)
     {
@@ -158,7 +155,9 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
         }
     }
 
-    /// <summary>How far to the side the view reaches. A bomb's camera in a wide window can show more than the authored window.</summary>
+    /// <summary>
+    /// Returns the horizontal distance of visible objects. A bomb's camera in a wide window can show more than the default distance.
+    /// </summary>
     float SeenReachFrom(float x)
     {
         if (_camera is null) return 0;
@@ -184,7 +183,7 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
         }
     }
 
-    /// <summary>Whether the object's ground still stands. If not, the object is gone with it.</summary>
+    /// <summary>Returns whether the ground around the object still exists. Otherwise the object is removed too.</summary>
     public bool ValidateBuriedItem(int id)
     {
         if (!IsInCollapsingBounds(SpawnedItemsSave.Positions[id])) return true;
@@ -217,7 +216,7 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
             discoverable.IsActive = TerrainSpawnedItemPack.MiniMapRegisterIDs.TryGetValue(id, out var contentID);
             discoverable.MiniMapContentName = contentID;
         }
-        // One blueprint serves every placement of an item, so only the pack knows whether the sonar should hint at it.
+        // One blueprint is used for all placements of an item, so only the pack knows whether the sonar should point at it.
         if (item.TryGetDataSet<DS_RadarDetectable>(out var detectable)) detectable.IsImportantForRadar = TerrainSpawnedItemPack.IsImportantBury;
         item.BeginIfNot();
         return item;
@@ -234,7 +233,7 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
         SpawnedActors[id] = null;
         if (item is null) return;
         item.StopIfNot();
-        // The pool outlives the map, and a pooled item would keep all of it in memory.
+        // The pool outlives the map, and a reference in a pooled item would keep the whole map in memory.
         if (item.UserActor == Actor) item.UserActor = null;
     }
 }

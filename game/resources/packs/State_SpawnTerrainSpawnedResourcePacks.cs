@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Fills a map: makes a pack for each placement, with what earlier runs have left of it.</summary>
+/// <summary>Creates a pack for each placement of a map, with the objects that earlier runs have left.</summary>
 public class State_SpawnTerrainSpawnedResourcePacks : MonoStateComponent
 {
     [Authored] SceneObject _mineResourcePackBlueprint;
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedResourcePlacement> _placementDataset = new();
     [Authored, Resolved] DSGetter<MineResourcePlacementPersistentDataset> _persistentData = new();
-    /// <summary>The first object of each record is its highest.</summary>
+    /// <summary>True if the first object of each pack is its highest.</summary>
     [Authored] bool _itemsOrderedByDepth;
 
     DS_TerrainSpawnedResourcePlacement _placements = null!;
@@ -41,7 +41,7 @@ public class State_SpawnTerrainSpawnedResourcePacks : MonoStateComponent
     public ITerrainSpawnedItemPlacement? GetResourcePlacement(int ID, DS_TerrainSpawnedResourcePlacement placementData) =>
         placementData.ActiveResourcePlacements.Find(placement => placement.ID == ID);
 
-    /// <summary>One record for each placement; those that belong to none, and the worse of two, are dropped for good.</summary>
+    /// <summary>Returns one record for each placement. Records without a placement are deleted, and of duplicates the worse one.</summary>
     Dictionary<int, TerrainSpawnedItemsSave> ChooseRecords()
     {
         var chosen = new Dictionary<int, TerrainSpawnedItemsSave>();
@@ -92,7 +92,7 @@ public class State_SpawnTerrainSpawnedResourcePacks : MonoStateComponent
         _placements.ActiveResourcePacks.Add(pack);
     }
 
-    /// <summary>An empty record, in the place of a stale one if there is any.</summary>
+    /// <summary>Adds an empty record, or clears an outdated one.</summary>
     TerrainSpawnedItemsSave AddRecord(int placementID)
     {
         var fresh = new TerrainSpawnedItemsSave { PlacementID = placementID };

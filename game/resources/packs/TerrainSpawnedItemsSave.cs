@@ -1,23 +1,22 @@
 namespace Blastrix;
 
 /// <summary>
-/// What is left of the objects of one placement. An object's number is its place in the arrays, which it keeps when it is
-/// gone.
+/// The saved objects of one placement. An object is identified by its index in the arrays, which does not change when objects are removed.
 /// </summary>
 public class TerrainSpawnedItemsSave
 {
     public int PlacementID;
     public Vector2[] Positions = [];
-    /// <summary>1 when new, 0 or less once the object is gone.</summary>
+    /// <summary>1 for a new object; 0 or less if it has been removed.</summary>
     public float[] Healths = [];
     public HashSet<int> BuriedIndexes = [];
 
-    /// <summary>The object, its old health and its new one.</summary>
+    /// <summary>Arguments: index, old health, new health.</summary>
     public event Action<int, float, float>? onHealthChangedAtIndex;
-    /// <summary>All objects lie anew.</summary>
+    /// <summary>Called when all objects have been placed again.</summary>
     public Action? onSaveRegenerated;
 
-    /// <summary>Since it was last saved.</summary>
+    /// <summary>True if there are changes since the last save.</summary>
     public bool HasChanged { get; set; } = true;
 
     public void SetHealthAtIndex(int index, float health)
@@ -30,7 +29,7 @@ public class TerrainSpawnedItemsSave
         onHealthChangedAtIndex?.Invoke(index, old, health);
     }
 
-    /// <summary>Whether that was news.</summary>
+    /// <summary>Returns true if the value has changed.</summary>
     public bool SetBuried(int index, bool isBuried)
     {
         var isNews = isBuried ? BuriedIndexes.Add(index) : BuriedIndexes.Remove(index);
@@ -38,14 +37,14 @@ public class TerrainSpawnedItemsSave
         return isNews;
     }
 
-    /// <summary>Copies what is saved, without the listeners.</summary>
+    /// <summary>Copies the saved data without the listeners.</summary>
     public TerrainSpawnedItemsSave Copy() =>
         new() { PlacementID = PlacementID, Positions = [.. Positions], Healths = [.. Healths], BuriedIndexes = new(BuriedIndexes) };
 }
 
 /// <summary>
-/// All that a map remembers of one sort of objects in its ground, such as its ore. It is saved whenever an inventory is: what
-/// the player has taken is not to lie in the ground again.
+/// The saved data of one category of objects in a map's ground, such as ore. It is saved whenever an inventory is saved, so that collected
+/// objects do not appear in the ground again.
 /// </summary>
 public class MineResourcePlacementPersistentDataset : DS_CloudSaveFileContent, ISaveSnapshot
 {

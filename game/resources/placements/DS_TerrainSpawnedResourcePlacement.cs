@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A map's placements of one sort of objects. Each active one gets a pack.</summary>
+/// <summary>A map's placements of one category of objects. Each active one gets a pack.</summary>
 public abstract class DS_TerrainSpawnedResourcePlacement : DataSet
 {
     public List<ITerrainSpawnedItemPlacement> ActiveResourcePlacements { get; protected set; } = [];
@@ -40,7 +40,7 @@ public abstract class DS_TerrainSpawnedResourcePlacement : DataSet
     }
 }
 
-/// <summary>One whose placements can all be buried together.</summary>
+/// <summary>Base class for data sets whose placements can all be buried at once.</summary>
 public abstract class DS_BuryableResourcePlacement : DS_TerrainSpawnedResourcePlacement
 {
     public bool IsBuried;
@@ -65,12 +65,12 @@ public class DS_TerrainSpawnedResourcePlacementCurve : DS_BuryableResourcePlacem
     }
 }
 
-/// <summary>Lines, shapes and curves, each kind as far as it is switched on.</summary>
+/// <summary>Combines lines, shapes and curves. Each of them can be switched off.</summary>
 public class DS_TerrainSpawnedResourcePlacementCombined : DS_BuryableResourcePlacement
 {
     public bool UseDefaultPlacement = true;
     public List<MineResourcePlacementCurve> ResourcePlacements = [];
-    /// <summary>Whether what the curves strew lies in pockets. Buried objects stay apart: each is found alone.</summary>
+    /// <summary>If true, ore from curves is grouped in pockets. Buried objects stay separate, so that each has to be found.</summary>
     public bool HasPockets;
     public bool UseLinePlacement;
     public List<LineMineResourcePlacement> LineResourcePlacements = [];
@@ -92,7 +92,7 @@ public class DS_TerrainSpawnedResourcePlacementCombined : DS_BuryableResourcePla
     }
 }
 
-/// <summary>For the maps of events: nothing is buried by itself.</summary>
+/// <summary>For event maps: objects are only buried if the placement says so.</summary>
 public class DS_TerrainSpawnedResourcePlacementDLCMap : DS_TerrainSpawnedResourcePlacement
 {
     public List<LineMineResourcePlacement> LineResourcePlacements = [];

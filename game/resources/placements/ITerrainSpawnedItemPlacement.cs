@@ -1,34 +1,37 @@
 namespace Blastrix;
 
-/// <summary>Where the objects of one item lie in a band of the ground. Depths count from the surface, positions from the world's middle.</summary>
+/// <summary>
+/// Defines where the objects of one item are placed within a range of depths. Depths are relative to the surface, positions to the world's
+/// origin.
+/// </summary>
 public interface ITerrainSpawnedItemPlacement
 {
     ItemKeyProvider KeyPlacement { get; set; }
-    /// <summary>Ties the placement to its saved record; no other one of the map has it.</summary>
+    /// <summary>Identifies the placement's saved data; unique on its map.</summary>
     int ID { get; set; }
-    /// <summary>How many objects there are, counted when content is loaded.</summary>
+    /// <summary>The number of objects, calculated when the content is loaded.</summary>
     int Count { get; }
-    /// <summary>The top of the band: a depth, or its world height, which is negative.</summary>
+    /// <summary>The top of the range: a depth, or its world height, which is negative.</summary>
     float StartDepth { get; set; }
-    /// <summary>The height of the band.</summary>
+    /// <summary>The height of the range.</summary>
     float Range { get; set; }
-    /// <summary>The objects hide in the rock until they are revealed.</summary>
+    /// <summary>If true, the objects are hidden in the rock until they are revealed.</summary>
     bool IsBuried { get; set; }
-    /// <summary>Buried objects that exist near the player all the same, and come to light in a free spot.</summary>
+    /// <summary>True for buried objects that are spawned near the player anyway, and are revealed at a free position.</summary>
     bool IsImportantBury { get; set; }
-    /// <summary>There only for players who own the item for it.</summary>
+    /// <summary>If true, only a player who owns the item for it can find the objects.</summary>
     bool IsVIPBury { get; set; }
     /// <summary>Half the width of the ground.</summary>
     float HorizontalBoundWidth { get; set; }
 
-    /// <summary>Draws new places.</summary>
+    /// <summary>Returns new random positions.</summary>
     List<Vector2> CalculatePositions();
     void RefreshCount();
-    /// <summary>Whether a saved record of so many objects can be one of this placement.</summary>
+    /// <summary>Returns whether saved data with this number of objects can belong to this placement.</summary>
     bool Fits(int savedCount);
 }
 
-/// <summary>What all placements have.</summary>
+/// <summary>Base class for placements.</summary>
 public abstract class MineResourcePlacement : ITerrainSpawnedItemPlacement
 {
     public ItemKeyProvider ItemKeyProvider;
@@ -46,7 +49,7 @@ public abstract class MineResourcePlacement : ITerrainSpawnedItemPlacement
     [field: Authored("IsVIPBury")] public bool IsVIPBury { get; set; }
     public float HorizontalBoundWidth { get; set; }
 
-    /// <summary>The world height at which the band begins.</summary>
+    /// <summary>The world height of the top of the range.</summary>
     protected float Top => _startDepth > 0 ? -_startDepth : _startDepth;
 
     public abstract List<Vector2> CalculatePositions();

@@ -1,29 +1,32 @@
 namespace Blastrix;
 
-/// <summary>Lays short rows of objects, across or down, on whole units. All lines of a map share a grid, so that no two objects lie in one place.</summary>
+/// <summary>
+/// Places short rows of objects, horizontal or vertical, at whole coordinates. All lines of a map share a grid, so that no two objects have
+/// the same position.
+/// </summary>
 public class LineMineResourcePlacement : MineResourcePlacement
 {
     const float HorizontalShare = 0.3f;
-    /// <summary>Where a row begins that finds its start taken, nearest to the left first.</summary>
+    /// <summary>Horizontal offsets to try if the start of a row is occupied.</summary>
     static readonly int[] _asides = [-2, -1, 0, 1, 2];
 
     [Authored] float _range;
     [Authored] int _packCount = 15;
     [Authored] Vector2Int _packMineCountRange = new(6, 8);
     [Authored] float _mineDistance = 1;
-    /// <summary>Has no places until it is shared.</summary>
+    /// <summary>Contains no free positions until it is shared.</summary>
     [RunTime] public LineGrid Grid = new(default, new(-1, -1));
 
     public override float Range { get => _range; set => _range = value; }
     public int PackCount => _packCount;
-    /// <summary>The fewest and the most objects of a row.</summary>
+    /// <summary>The minimum and maximum number of objects in a row.</summary>
     public Vector2Int PackMineCountRange => _packMineCountRange;
-    /// <summary>Between the objects of a row.</summary>
+    /// <summary>The distance between the objects of a row.</summary>
     public float MineDistance => _mineDistance;
 
     readonly List<Vector2Int> _ownCells = [];
 
-    /// <summary>Gives lines a new, free grid, which reaches one row below the deepest of them.</summary>
+    /// <summary>Gives all lines the same new grid, which ends one row below the deepest line.</summary>
     public static void ShareGrid(List<LineMineResourcePlacement> lines, float halfWidth)
     {
         var lowest = lines.Select(line => (-line.StartDepth - line._range).RoundToInt()).Append(0).Min();
@@ -35,7 +38,7 @@ public class LineMineResourcePlacement : MineResourcePlacement
         }
     }
 
-    /// <summary>Each draw gives another number of objects.</summary>
+    /// <summary>The number of objects is different each time.</summary>
     public override bool Fits(int savedCount) => savedCount > 0 && savedCount <= _packCount * _packMineCountRange.Y;
 
     public override List<Vector2> CalculatePositions()
@@ -75,7 +78,7 @@ public class LineMineResourcePlacement : MineResourcePlacement
     bool IsTaken(Vector2Int cell) => !Grid.Contains(cell) || Grid.Taken.Contains(cell);
 }
 
-/// <summary>The places between two corners that lines can take.</summary>
+/// <summary>The free positions for lines, between two corners.</summary>
 public sealed class LineGrid(Vector2Int min, Vector2Int max)
 {
     public HashSet<Vector2Int> Taken { get; } = [];

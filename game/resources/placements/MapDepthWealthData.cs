@@ -3,15 +3,15 @@ namespace Blastrix;
 public enum WealthSampleType { IgnoreCollectRate = 0, ConsiderCollectRate = 1 }
 
 /// <summary>
-/// How much a map's ore is worth at each depth, for balancing prices against it. Main ore is strewn evenly, overlay ore lies in veins
-/// and shapes, and buried ore needs the radar or the sonar.
+/// The value of a map's ore by depth, for balancing prices. Main ore is distributed evenly, overlay ore is in veins and shapes, and buried
+/// ore requires the sonar.
 /// </summary>
 public class MapDepthWealthData : DataAsset
 {
     public AnimationCurve MainMineCountCurve = new(), OverlayMineCountCurve = new(), BuriedMineCountCurve = new();
     public AnimationCurve MainMineWealthCurve = new(), OverlayMineWealthCurve = new(), BuriedMineWealthCurve = new();
     public AnimationCurve MainMineWealthCurve_Cumulative = new(), OverlayMineWealthCurve_Cumulative = new(), BuriedMineWealthCurve_Cumulative = new();
-    /// <summary>From depth to the share of the ore that a player is expected to collect.</summary>
+    /// <summary>By depth, the share of the ore that a player is expected to collect.</summary>
     public AnimationCurve DepthCollectRate = new(), DepthCollectRateOfBuried = new();
     public AnimationCurve MainMineWealthCurve_CumulativeWithCollectRate = new(), OverlayMineWealthCurve_CumulativeWithCollectRate = new(),
         BuriedMineWealthCurve_CumulativeWithCollectRate = new();
@@ -25,7 +25,7 @@ public class MapDepthWealthData : DataAsset
     public AnimationCurve DepthPressureCurve => TargetedMap.MapItem.PressureCurve;
     List<MapIntervalWealthData>[] Layers => [MainWealthData, OverlayWealthData, BuriedWealthData];
 
-    /// <summary>Returns the loaded map's asset, freshly measured.</summary>
+    /// <summary>Returns the loaded map's asset with updated values.</summary>
     public static MapDepthWealthData OfLoadedMap()
     {
         var wealth = Assets.FindAll<MapDepthWealthData>().Single(data => data.TargetedMap == DS_MapLoad.GlobalSingle.ActiveMap);
@@ -43,7 +43,7 @@ public class MapDepthWealthData : DataAsset
     public int GetCumulativeWealthInDepth(int depth, WealthSampleType sampleType) =>
         Layers.Sum(layer => layer[Math.Min(depth / SampleInterval, layer.Count - 1)].GetCumulativeWealthAtDepth(depth, sampleType));
 
-    /// <summary>Fills the tables and curves from one draw of the map's placements.</summary>
+    /// <summary>Fills the tables and curves from one random result of the map's placements.</summary>
     public void Measure(IEnumerable<ITerrainSpawnedItemPlacement> placements)
     {
         PressureDepthData = new(DepthPressureCurve);
@@ -96,11 +96,11 @@ public class MapDepthWealthData : DataAsset
     }
 }
 
-/// <summary>One layer's ore between two depths.</summary>
+/// <summary>The ore of one layer between two depths.</summary>
 [Serializable]
 public class MapIntervalWealthData
 {
-    /// <summary>The first and the last depth.</summary>
+    /// <summary>The start and end depth.</summary>
     public Vector2Int Interval;
     public int MineCount;
     public int Wealth;
@@ -145,7 +145,7 @@ public class PressureDepthData(AnimationCurve depthPressureCurve)
 
     public float MaxPressure => _depthRanges.Count > 0 ? _depthRanges[^1].PressureEnd : 0;
 
-    /// <summary>Returns the greatest depth for a pressure that the map does not have.</summary>
+    /// <summary>Returns the maximum depth if the map never has this pressure.</summary>
     public float GetDepthAtPressure(float pressure)
     {
         if (_depthRanges.Find(range => range.PressureStart <= pressure && pressure <= range.PressureEnd) is not { } found) return _depthRanges[^1].DepthEnd;

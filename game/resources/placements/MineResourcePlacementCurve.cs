@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>Strews objects down a band: the higher the curve, the closer they follow each other.</summary>
+/// <summary>Distributes objects over a range of depths with a density curve. The higher the curve, the smaller the distances.</summary>
 public class MineResourcePlacementCurve : MineResourcePlacement
 {
     const int SliceCount = 100, HighestCount = 1001;
-    /// <summary>Added to the curve's peak, where two objects would otherwise share a depth.</summary>
+    /// <summary>Added to the curve's maximum, where two objects would otherwise have the same depth.</summary>
     const float PeakMargin = 0.1f;
 
     [Authored] float _range;
     public float Density;
     public TerrainSpawnedPlacementCurve AnimationCurve;
-    /// <summary>Whether the objects lie in pockets instead of evenly.</summary>
+    /// <summary>If true, the objects are grouped in pockets instead of distributed evenly.</summary>
     [RunTime] public bool IsInPockets;
 
     public override float Range { get => _range; set => _range = value; }
@@ -21,7 +21,7 @@ public class MineResourcePlacementCurve : MineResourcePlacement
         var curve = PlacementCurves.GetCurve(AnimationCurve);
         var area = Integrate(curve, out var peak, 0, 1, SliceCount);
         var inverseDensity = 1 / Density;
-        // The ends do not count for the peak: a curve that is highest there would lead back up, into the sky.
+        // Ignore both ends when searching for the maximum. With a maximum there, positions would be above the range.
         var smallestGap = inverseDensity * (area * PeakMargin);
 
         var positions = new List<Vector2>();
@@ -45,7 +45,7 @@ public class MineResourcePlacementCurve : MineResourcePlacement
         return positions;
     }
 
-    /// <summary>The area below the curve, and its highest point between the two ends.</summary>
+    /// <summary>Returns the area below the curve, and its maximum between the two ends.</summary>
     public static float Integrate(AnimationCurve curve, out float maxValue, float xStart, float xEnd, int sliceCount)
     {
         var slice = (xEnd - xStart) / sliceCount;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Gives a map's actor its placements of one sort of objects, and the records of what is left of them.</summary>
+/// <summary>Gives a map's actor its placements of one category of objects, with their saved data.</summary>
 public abstract class MNF_TerrainSpawnedResourcePlacementBase : MBDataSetManifest
 {
     [Authored] float _horizontalBoundWidth = 25;
@@ -10,7 +10,7 @@ public abstract class MNF_TerrainSpawnedResourcePlacementBase : MBDataSetManifes
 
     public abstract IEnumerable<DS_TerrainSpawnedResourcePlacement> GetActiveResourcePlacements();
 
-    // A record is taken for stale unless it is as long as its placement counts.
+    // Saved data counts as outdated if its length is not the placement's count.
     protected override void OnConfigureEditorData(IActor? actor)
     {
         base.OnConfigureEditorData(actor);
@@ -35,10 +35,10 @@ public abstract class MNF_TerrainSpawnedResourcePlacementBase : MBDataSetManifes
     }
 }
 
-/// <summary>Three sets of ore that become one: the map's own, another laid over it, and a buried one.</summary>
+/// <summary>Combines three sets of ore: the map's own, an additional one, and a buried one.</summary>
 public abstract class MNF_TerrainSpawnedResourcePlacementMinesBase : MNF_TerrainSpawnedResourcePlacementBase
 {
-    /// <summary>The set that is installed; it ends up with all placements.</summary>
+    /// <summary>The set that is installed; in the end it contains all placements.</summary>
     public abstract DS_TerrainSpawnedResourcePlacement ResourcePlacementDataset { get; }
     public abstract DS_TerrainSpawnedResourcePlacement OverlayResourcePlacementDataset { get; }
     public abstract DS_TerrainSpawnedResourcePlacement BuriedResourcePlacementDataset { get; }
@@ -95,14 +95,14 @@ public class MNF_TerrainSpawnedResourcePlacementMinesCombined : MNF_TerrainSpawn
 public class MNF_TerrainSpawnedResourcePlacementMinesCurve : MNF_TerrainSpawnedResourcePlacementMinesBase<
     DS_TerrainSpawnedResourcePlacementCurve, DS_TerrainSpawnedResourcePlacementCurve, DS_TerrainSpawnedResourcePlacementCurve>;
 
-/// <summary>Ore in grids, with ore in rectangles laid over it.</summary>
+/// <summary>Ore in grids, plus ore in rectangles.</summary>
 public class MNF_TerrainSpawnedResourcePlacementMinesShapes : MNF_TerrainSpawnedResourcePlacementMinesBase<
     DS_TerrainSpawnedResourcePlacementGridShape, DS_TerrainSpawnedResourcePlacementRectShape, DS_TerrainSpawnedResourcePlacementCurve>;
 
 public class MNF_TerrainSpawnedResourcePlacementMinesDLCMap : MNF_TerrainSpawnedResourcePlacementMinesBase<
     DS_TerrainSpawnedResourcePlacementDLCMap, DS_TerrainSpawnedResourcePlacementDLCMap, DS_TerrainSpawnedResourcePlacementCurve>;
 
-/// <summary>Ore for players who own the item that opens it.</summary>
+/// <summary>VIP ore, for players who own the item for it.</summary>
 public class MNF_TerrainSpawnedVIPBuriedMines : MNF_TerrainSpawnedResourcePlacementBase
 {
     public DSInstaller<DS_TerrainSpawnedResourcePlacementCurve> VIPBuriedPlacement = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Scatters objects over a shape that hangs from the top of the band.</summary>
+/// <summary>Base class for placements that distribute objects over a shape at the top of the range.</summary>
 public abstract class ShapeMineResourcePlacementBase : MineResourcePlacement
 {
     [Authored] bool _randomXPos = true;
@@ -9,7 +9,7 @@ public abstract class ShapeMineResourcePlacementBase : MineResourcePlacement
 
     public bool RandomXPos { get => _randomXPos; set => _randomXPos = value; }
     public float XPos { get => _xPos; set => _xPos = value; }
-    /// <summary>Objects for each square unit.</summary>
+    /// <summary>Objects per square unit.</summary>
     public float Density { get => _density; set => _density = value; }
 
     public abstract ISpawnShape SpawnShapePublic { get; }

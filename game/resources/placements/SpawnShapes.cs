@@ -1,22 +1,22 @@
 namespace Blastrix;
 
-/// <summary>An area of the ground to be filled with objects.</summary>
+/// <summary>A shape to be filled with objects.</summary>
 public interface ISpawnShape
 {
-    /// <summary>Its middle.</summary>
+    /// <summary>Its centre.</summary>
     Vector2 Position { get; set; }
-    /// <summary>Width and height before it is turned.</summary>
+    /// <summary>Width and height before the rotation.</summary>
     Vector2 Size { get; set; }
     /// <summary>In degrees.</summary>
     float Rotation { get; set; }
     float Area { get; }
 
-    /// <summary>Adds points at random, as many to a square unit as the density says, but at least one.</summary>
+    /// <summary>Adds random points with the given density per square unit, but at least one.</summary>
     void FillWithRandomPoints(List<Vector2> points, float density);
     bool IsPointInside(Vector2 point);
 }
 
-/// <summary>A shape about its middle that can be turned.</summary>
+/// <summary>Base class for shapes that can be rotated.</summary>
 public abstract class TurnedShape : ISpawnShape
 {
     [Authored] Vector2 _position;
@@ -36,7 +36,7 @@ public abstract class TurnedShape : ISpawnShape
 
     public bool IsPointInside(Vector2 point) => Holds((point - _position).Rotate(-_rotation));
 
-    /// <summary>A point of the shape as it lies about the origin, not turned.</summary>
+    /// <summary>Returns a random point of the shape, without position and rotation.</summary>
     protected abstract Vector2 DrawPoint();
     protected abstract bool Holds(Vector2 point);
 }
@@ -51,7 +51,7 @@ public class EllipseData : TurnedShape
     protected override Vector2 DrawPoint()
     {
         var angle = Chance.Range(0, MathF.Tau);
-        // The root spreads the points evenly; without it they would crowd in the middle.
+        // The square root distributes the points evenly; without it there would be more in the middle.
         var reach = MathF.Sqrt(Chance.Range(0f, 1f));
         return new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * reach * Size / 2;
     }
@@ -70,22 +70,22 @@ public class RotatedRectData : TurnedShape
     protected override bool Holds(Vector2 point) => MathF.Abs(point.X) <= Size.X / 2 && MathF.Abs(point.Y) <= Size.Y / 2;
 }
 
-/// <summary>A grid whose cells hold equally many objects. It cannot be turned.</summary>
+/// <summary>A grid whose cells contain the same number of objects. It cannot be rotated.</summary>
 public class GridRectData : ISpawnShape
 {
     [Authored] Vector2 _position;
     /// <summary>Columns and rows.</summary>
     [Authored] Vector2Int _dimensions;
-    /// <summary>Of one cell.</summary>
+    /// <summary>The size of one cell.</summary>
     [Authored] Vector2 _gridSize;
 
     public Vector2 Position { get => _position; set => _position = value; }
-    /// <summary>Follows from the cells; setting it changes nothing.</summary>
+    /// <summary>Calculated from the cells. Setting it does nothing.</summary>
     public Vector2 Size { get => _gridSize * _dimensions; set { } }
     public float Rotation { get; set; }
     public float Area => Size.X * Size.Y;
 
-    /// <summary>Column by column from the left, each from its top.</summary>
+    /// <summary>Goes column by column from the left, and from top to bottom.</summary>
     public void FillWithRandomPoints(List<Vector2> points, float density)
     {
         var countInCell = SpawnShapes.CountIn(_gridSize.X * _gridSize.Y, density);
@@ -107,6 +107,6 @@ static class SpawnShapes
 {
     public static int CountIn(float area, float density) => Math.Max(1, (int)MathF.Ceiling(area * density));
 
-    /// <summary>A point of the rectangle about the origin.</summary>
+    /// <summary>Returns a random point of a rectangle around the origin.</summary>
     public static Vector2 DrawIn(Vector2 size) => new(Chance.Range(-size.X / 2, size.X / 2), Chance.Range(-size.Y / 2, size.Y / 2));
 }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>How dense the objects of a band are on its way down.</summary>
+/// <summary>How the density changes with depth.</summary>
 public enum TerrainSpawnedPlacementCurve
 {
     Start7Mid1End2 = 0,
@@ -8,7 +8,7 @@ public enum TerrainSpawnedPlacementCurve
     Flat1 = 2,
 }
 
-/// <summary>The densities that all curve placements choose from.</summary>
+/// <summary>The density curves for all placements.</summary>
 public class TerrainSpawnedPlacementCurves : DataAsset
 {
     const string ResourceName = "TerrainSpawnedPlacementCurves";
@@ -17,7 +17,7 @@ public class TerrainSpawnedPlacementCurves : DataAsset
 
     public AnimationCurve Start7Mid1End2 = new();
     public AnimationCurve Start1Mid9End0 = new();
-    /// <summary>From a number between −1 and 1 to the place between the left and the right end of the ground.</summary>
+    /// <summary>Maps a random number between −1 and 1 to a horizontal position between the left and the right end of the ground.</summary>
     public AnimationCurve HorizontalDensity = new();
     [Authored] AnimationCurve _flat1 = new(new Keyframe(0, 1));
 

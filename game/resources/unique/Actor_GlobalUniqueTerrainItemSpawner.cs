@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Places the unique finds of the active map that have not been collected yet.</summary>
+/// <summary>Places the active map's unique finds that have not been collected yet.</summary>
 public class Actor_GlobalUniqueTerrainItemSpawner : MapFindSpawner
 {
     protected override void OnBegin()
@@ -19,7 +19,7 @@ public class Actor_GlobalUniqueTerrainItemSpawner : MapFindSpawner
     void Spawn(GlobalUniqueTerrainSpawnedPlacement entry, string id, float depth)
     {
         var find = Place(entry.Blueprint!, depth, id);
-        // The ID names the map already, so a category must not become part of it.
+        // The ID already contains the map, so the category must not be added.
         if (find.sceneObject.GetComponent<AwakeActiveMapCategorySetter>() is { } setter) Objects.DestroyNow(setter);
         (find.ActorID, find.CategoryID) = (id, "");
         find.InitializeIfNot();

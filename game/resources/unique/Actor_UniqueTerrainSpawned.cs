@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>A find that exists once and never comes back.</summary>
+/// <summary>A find that exists only once.</summary>
 public interface IUniqueTerrainSpawned
 {
-    /// <summary>What it is recorded as when collected. Null until its actor is initialized.</summary>
+    /// <summary>The ID under which it is recorded when collected. Null until its actor is initialized.</summary>
     string? UniqueID { get; }
     ItemKeyProviderCountPackArray GivenItems { get; set; }
 }
@@ -14,7 +14,7 @@ public abstract class Actor_UniqueTerrainSpawned : Actor, IUniqueTerrainSpawned
 
     public virtual string? UniqueID => !IsInitialized ? null : string.IsNullOrEmpty(CategoryID) ? ActorID : $"{CategoryID}_{ActorID}";
     public abstract ItemKeyProviderCountPackArray GivenItems { get; set; }
-    /// <summary>True while it waits for the radar.</summary>
+    /// <summary>True until the sonar has detected it.</summary>
     public bool IsBuried => _radarDetectable is { IsDetected: false };
 
     protected override void OnInitialize()

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The items that lie once in a map, and at which depths.</summary>
+/// <summary>The unique finds of the maps and their depths.</summary>
 public class DS_UniqueTerrainSpawnedGlobal : DataSet
 {
     public List<GlobalUniqueTerrainSpawnedPlacement> GlobalTerrainSpawns = [];
@@ -17,7 +17,7 @@ public class GlobalUniqueTerrainSpawnedPlacement
     public ItemKeyProviderCountPack? GivenItemPack;
     /// <summary>Cloned for each depth.</summary>
     public SceneObject? Blueprint;
-    /// <summary>Whether it is hidden until the radar has found it.</summary>
+    /// <summary>If true, it is hidden until the sonar has detected it.</summary>
     public bool IsBuriedInitially;
     public List<GlobalUniqueTerrainSpawnedPlacementInMap> PlacementInMaps = [];
 }

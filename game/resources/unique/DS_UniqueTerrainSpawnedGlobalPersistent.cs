@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The IDs of everything that can be found only once and has been found.</summary>
+/// <summary>The IDs of all unique finds that have been collected.</summary>
 public class DS_UniqueTerrainSpawnedGlobalPersistent : DS_CloudDatabaseSynced
 {
     [CloudSyncedVariable] public StringListSyncVar CollectedTerrainSpawns = new();

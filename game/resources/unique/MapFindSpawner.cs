@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>The base of actors that put finds on the map at given depths, and remove them when they stop.</summary>
+/// <summary>Base class for actors that place finds on the map at given depths, and remove them when they stop.</summary>
 public abstract class MapFindSpawner : Actor
 {
-    /// <summary>A find lies at a whole x from minus this up to, but not including, this.</summary>
+    /// <summary>Finds are at whole x coordinates from minus this (inclusive) to this (exclusive).</summary>
     const int Reach = 10;
 
-    /// <summary>The centre of a find and the corners of its picture.</summary>
+    /// <summary>The centre of a find and the corners of its sprite.</summary>
     static readonly Vector2[] _around = [Vector2.Zero, new(-0.7f, -0.7f), new(-0.7f, 0.7f), new(0.7f, -0.7f), new(0.7f, 0.7f)];
 
     readonly List<IActor> _actors = [];
@@ -30,7 +30,7 @@ public abstract class MapFindSpawner : Actor
         return _actors[^1];
     }
 
-    /// <summary>Keeps out of caves, hard rock and bedrock, unless the depth has nothing else, and as clear of other finds as it can.</summary>
+    /// <summary>Avoids caves, hard rock and bedrock if possible, and keeps as far as possible from other finds.</summary>
     static int DrawX(float depth)
     {
         var ground = GlobalDataSets.TryGetDataSet<DS_MapHollows>();

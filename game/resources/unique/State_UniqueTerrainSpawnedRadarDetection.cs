@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows a unique find once it is detected. Until then it is in the depth strip, afterwards on the minimap.</summary>
+/// <summary>Shows a unique find when it is detected. Before that it appears in the depth strip, afterwards on the minimap.</summary>
 public class State_UniqueTerrainSpawnedRadarDetection : MonoStateComponent
 {
     const float PopSeconds = 0.25f, PopDelay = 0.15f;

@@ -7,13 +7,13 @@ public class SOManifest_UserConsent : SODataSetManifest
 
     public override IEnumerable<IDataSetInstaller> GetInstallers()
     {
-        // Answers come from the player's save and from nowhere else.
+        // Answers must only come from the player's save, not from content.
         _userConsentPersistent.DataSet = new();
         return [_userConsent, _userConsentPersistent];
     }
 }
 
-/// <summary>Tells the start-up whether the player has been asked about his data.</summary>
+/// <summary>Provides the start-up with the information whether the player has already answered.</summary>
 public class ZelkAppInitializeDataSetManifest : SODataSetManifest
 {
     [Authored] DSInstaller<BoolVar> _isGDPRDone = new();

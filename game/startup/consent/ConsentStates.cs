@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// The button through which the player changes his mind about his data, shown where he has a right to. While the dialog is
-/// open, no ad stands beside it.
+/// The button for changing the decision about the player's data, visible where the law requires it. While the dialog is open, no ad is
+/// shown beside it.
 /// </summary>
 public class PrivacySettingsButtonState : MonoStateComponent
 {
@@ -58,7 +58,7 @@ public class PrivacySettingsButtonState : MonoStateComponent
     void OnButtonClicked() => _showConsentFlow.Raise(Actor);
 }
 
-/// <summary>Shows a banner while it runs, except beside the dialog about the player's data.</summary>
+/// <summary>Shows a banner while it runs, except while the dialog about the player's data is open.</summary>
 public class ZelkGDPRBannerHideShowState : MonoStateComponent
 {
     [Authored] EventField<AdRequestArgs> _requestShow = new();

@@ -6,7 +6,7 @@ public class DS_UserConsentPanel : DataSet<DS_UserConsentPanel>
     public SceneObject Container;
     public SceneObject InitialPage;
     public SceneObject CustomizePage;
-    /// <summary>One line of the small print.</summary>
+    /// <summary>One link of the privacy information.</summary>
     public SceneObject PrivacyLinkBlueprint;
     public Transform PrivacyLinksContainer;
     public Button AcceptAllButton;

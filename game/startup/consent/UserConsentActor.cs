@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The dialog that asks the player about his data. It lives as long as the game and is hidden once he has answered.</summary>
+/// <summary>The dialog that asks players about their data. It exists during the whole session and is hidden after the answer.</summary>
 public class UserConsentActor : Actor
 {
     [Authored] DSGetter<DS_UserConsent> _userConsent = DSGetter<DS_UserConsent>.SingleGlobal();
@@ -60,7 +60,7 @@ public class UserConsentActor : Actor
     void DenyAll() => Answer(analytics: false, advertising: false);
     void SavePreferences() => Answer(_panel.AnalyticsToggle.IsOn, _panel.AdvertisementsToggle.IsOn);
 
-    // Both stand on the last answer, and on no before there is one.
+    // Both toggles start with the last answer, or off if there is none.
     void Customize()
     {
         _panel.InitialPage.SetActive(false);

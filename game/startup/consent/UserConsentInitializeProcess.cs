@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Brings up the dialog about the player's data, and opens it if he has never answered it.</summary>
+/// <summary>Creates the dialog about the player's data, and opens it if there is no answer yet.</summary>
 public class UserConsentInitializeProcess : InitializeProcess
 {
     [Authored] DSGetter<DS_UserConsent> _userConsent = DSGetter<DS_UserConsent>.SingleGlobal();
@@ -14,7 +14,7 @@ public class UserConsentInitializeProcess : InitializeProcess
         _consent = _userConsent.GetDataSet(null)!;
         var answers = _userConsentPersistent.GetDataSet(null)!;
         StaticUpdater.StartStaticRoutine(SpawnRoutine(answers));
-        // The game loads behind the dialog, unless it is told to wait.
+        // By default the game keeps loading behind the dialog.
         if (!_consent.WaitUntilConsentFlowClosed) TryNotifyFinished();
     }
 
@@ -59,7 +59,7 @@ public class UserConsentInitializeProcess : InitializeProcess
     }
 }
 
-/// <summary>Stands where some systems ask the player whether he may be tracked; here none does.</summary>
+/// <summary>On some systems, the question about tracking would be asked here. On desktop systems there is none.</summary>
 public class ATTRequestInitializeProcess : InitializeProcess
 {
     protected override void OnProcess()

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>A screen with a progress bar. It deactivates itself when it is done.</summary>
+/// <summary>A loading screen with a progress bar. It deactivates itself when it is done.</summary>
 public abstract class BlastrixLoadingScreen : Component
 {
     [Authored] protected Progressor _progressor;
 
-    /// <summary>Ends when the loading may go on, which is long before the screen hides.</summary>
+    /// <summary>Ends when loading may continue, which is long before the screen is hidden.</summary>
     public abstract IEnumerator StartAndWaitUntilDone();
 
     protected static IEnumerator WaitGameModeInject()
@@ -15,7 +15,7 @@ public abstract class BlastrixLoadingScreen : Component
         while (!gameMode.IsInjected);
     }
 
-    /// <summary>Loading leaves tens of megabytes of garbage, and the level that comes now may last long.</summary>
+    /// <summary>Loading leaves tens of megabytes of garbage, and the level may last long.</summary>
     protected IEnumerator ClearUpAndHide()
     {
         yield return Assets.FreeUnused(compacts: true);
@@ -27,7 +27,7 @@ public abstract class BlastrixLoadingScreen : Component
         for (var i = 0; i < count; i++) yield return null;
     }
 
-    /// <summary>Moves the bar evenly from where it is to the target, unless the condition ends the phase early.</summary>
+    /// <summary>Moves the bar linearly to the target, unless the condition ends the phase early.</summary>
     protected IEnumerator Fill(float target, float seconds, Func<bool>? endsEarly = null)
     {
         var start = _progressor.TargetValue;
@@ -41,15 +41,15 @@ public abstract class BlastrixLoadingScreen : Component
     }
 }
 
-/// <summary>The title screen, up until the first level is ready.</summary>
+/// <summary>The title screen, visible until the first level is ready.</summary>
 public class LoadingScreen_Initial : BlastrixLoadingScreen
 {
     const float InitialLoadingDuration = 2.5f, InitialLoadingTarget = 0.35f;
     const float GameModeStartLoadingDuration = 1, GameModeStartLoadingTarget = 0.75f;
-    // Far beyond the bar's end, so that it looks full after a short wait.
+    // Far beyond the end of the bar, so that it looks full after a short wait.
     const float LoadableWaitDuration = 2, LoadableLoadingTarget = 5;
 
-    /// <summary>Draws until the level has a camera of its own.</summary>
+    /// <summary>Active until the level has its own camera.</summary>
     [Authored] Camera _tempCamera;
 
     static GameModeDataSet? GameMode => GlobalDataSets.TryGetDataSet<GameModeDataSet>(out var gameMode) ? gameMode : null;
@@ -82,7 +82,7 @@ public class LoadingScreen_Initial : BlastrixLoadingScreen
     }
 }
 
-/// <summary>Shows the world that the player travels to, and swaps the level behind it.</summary>
+/// <summary>Shows the world that the player travels to, and changes the level behind it.</summary>
 public class LoadingScreen_Map : BlastrixLoadingScreen
 {
     const float _initialLoadingDuration = 2.5f, _initialLoadingTarget = 0.5f, _gameModeStartLoadingDuration = 1;

@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>Covers the start of the game and every change of map with a loading screen. No level starts while one is up.</summary>
+/// <summary>Shows a loading screen at the start of the game and at every change of map. No level starts while one is visible.</summary>
 public class BlastrixLoadingScreensController : Component
 {
-    /// <summary>What a frame behind a screen spends on building blueprints; the bar still moves smoothly.</summary>
+    /// <summary>The time per frame for creating blueprints behind the screen. The bar still moves smoothly.</summary>
     static readonly TimeSpan BuildingPerFrame = TimeSpan.FromMilliseconds(10);
 
     [Authored] AsyncEventField<MapRequestArgs> _mapRequest = new();
     [Authored] SceneObject _initialLoadingScreenBlueprint;
     [Authored] AssetReference<SceneObject> _regularLoadingScreenBlueprint = new();
     [Authored] AssetReference<SceneObject> _eventLoadingScreenBlueprint = new();
-    /// <summary>Takes the place of a map screen that fails to load.</summary>
+    /// <summary>Replaces a map's loading screen that fails to load.</summary>
     [Authored] SceneObject _bareScreenBlueprint;
     DS_MapLogic? _mapLogic;
 
@@ -34,7 +34,7 @@ public class BlastrixLoadingScreensController : Component
         var load = template.LoadAsset();
         while (!load.IsDone) yield return null;
 
-        // Only a map screen ends the old level, so the request cannot go on without one.
+        // Only a map's loading screen ends the old level, so there must always be one.
         var screen = load.Result is { } blueprint ? Objects.Clone(blueprint, transform) : CreateBareScreen(template);
         screen.GetComponent<LoadingScreen_Map>()!.ShowDestination(map);
         yield return Run(screen);

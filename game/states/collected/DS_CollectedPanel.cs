@@ -1,39 +1,39 @@
 namespace Blastrix;
 
-/// <summary>The panel on which the player sees and sells what a run has brought home.</summary>
+/// <summary>The panel that shows and sells the haul of a run.</summary>
 public class DS_CollectedPanel : DataSet
 {
-    /// <summary>All that can be shown.</summary>
+    /// <summary>All items that can be shown.</summary>
     public ItemRepresentationListForLoadableReference RepresentationList;
     public Button NextButton;
     public Button NormalSell;
-    /// <summary>The multiplied sale, paid with a clip or a ticket.</summary>
+    /// <summary>Sells at the multiplied price, for an ad or a ticket.</summary>
     public BlastrixRewardedBoostButton MultipliedSell;
-    /// <summary>The multiplied sale for a player who holds the free multiplier.</summary>
+    /// <summary>Sells at the multiplied price for free, for a player who owns the multiplier.</summary>
     public Button BoostedMultiplierButton;
-    /// <summary>Ends the wait for the flight of the coins.</summary>
+    /// <summary>Skips the coins' flight.</summary>
     public Button Impatience;
-    /// <summary>Shows the multiplier once it has been applied.</summary>
+    /// <summary>Shows the multiplier after it has been applied.</summary>
     public Label MultipliedText;
     public Label SellPriceText;
-    /// <summary>The coins of the cards fly here while they are counted.</summary>
+    /// <summary>Coins fly here from the cards while the price is counted.</summary>
     public Transform SellPriceIcon;
     public ScrollList SellableScroll;
-    /// <summary>Says, below the cards, what a wrecked unit has left in the mine. It takes the last of their places.</summary>
+    /// <summary>A row below the cards that shows what was lost because the unit was wrecked. It replaces the last empty places.</summary>
     public SceneObject WreckRow;
     public Label WreckLossText;
     public SceneObject NonSellableContainer;
-    /// <summary>The panel with the player's coins; it opens for the sale.</summary>
+    /// <summary>The panel with the player's coins, which opens for the sale.</summary>
     public Actor TopMenuDisplay;
     public ParticleSystem SellParticle;
-    // These fill the places that no card needs.
+    // Empty places.
     public LoadableReferenceHandlerSceneObject NonSellableDummy = new();
     public LoadableReferenceHandlerSceneObject SellableDummy = new();
-    /// <summary>Each shows the multiplier on offer.</summary>
+    /// <summary>These show the available multiplier.</summary>
     public Label[] MultiplierTexts = [];
-    /// <summary>From the haul's worth, in ordinary hauls, to its multiplier, which is then snapped to 1.5, 2 or 3. With 1 there is no offer.</summary>
+    /// <summary>The multiplier by the haul's value in average hauls. The result is rounded to 1.5, 2 or 3; with 1 there is no offer.</summary>
     public AnimationCurve MoneyMultiplierCurve = AnimationCurve.Constant(0, 1, 2);
-    /// <summary>Raised in the frame of the sale, and again by the "next" button.</summary>
+    /// <summary>Called in the frame of the sale, and again by the "next" button.</summary>
     [RunTime] public Action? OnPanelCompleted;
     bool _isSpawningDisplays;
 
@@ -41,10 +41,10 @@ public class DS_CollectedPanel : DataSet
 
     public List<SceneObject> DummySellableDisplays { get; } = [];
     public List<SceneObject> DummyNonSellableDisplays { get; } = [];
-    /// <summary>The finds of this showing: all that is kept instead of sold.</summary>
+    /// <summary>The finds of the current haul, which are kept instead of sold.</summary>
     public List<ItemKeyProvider> LastCollectedItems { get; } = [];
 
-    /// <summary>The cards are not complete yet.</summary>
+    /// <summary>True until all cards have been created.</summary>
     public bool IsSpawningDisplays
     {
         get => _isSpawningDisplays;
@@ -56,7 +56,7 @@ public class DS_CollectedPanel : DataSet
         }
     }
 
-    /// <summary>Flies coins to a place, or to the player's counter if none is given.</summary>
+    /// <summary>Flies coins to a transform; null for the player's counter.</summary>
     public static Routine FlyCoins(ItemKeyProviderCountPack[] coins, Vector2Int iconCount, Transform from, Transform? to = null) =>
         GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
         {

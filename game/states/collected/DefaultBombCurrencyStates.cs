@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the player's count of the display's item, plus the default bombs that this count pays for.</summary>
+/// <summary>Shows the player's count of the display's item, plus the default bombs that it can pay for.</summary>
 public class State_SetDefaultBombCurrencyCountText : ItemDisplaySetCountTextState
 {
     protected override int ToShownCount(int count)
@@ -10,7 +10,7 @@ public class State_SetDefaultBombCurrencyCountText : ItemDisplaySetCountTextStat
     }
 }
 
-/// <summary>Shows the unit's current default bomb on any display that has an item.</summary>
+/// <summary>Shows the unit's current default bomb on any item display.</summary>
 public class State_SetDefaultBombCurrencyIcon : State_ItemDisplayIconRequesterBase
 {
     [Authored, Resolved] DSGetter<DS_ImagesArray> _imageIconDataset = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lets coins fly from a card of the haul to the price, as its worth is added.</summary>
+/// <summary>Flies coins from a card of the haul to the total price when its value is added.</summary>
 public class State_CollectedPanelSellableItem : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_CollectedPanel> _collectPanel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
@@ -28,7 +28,9 @@ public class State_CollectedPanelSellableItem : ItemKeyOwnerBaseState
     }
 }
 
-/// <summary>Shows how many pieces were brought home. It does not follow the inventory, which the sale empties while the card still shows.</summary>
+/// <summary>
+/// Shows the number of collected pieces. It is not updated, because the sale empties the inventory while the card is still visible.
+/// </summary>
 public class State_CollectedPanelCountText : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<IInventory> _inventory = new();
@@ -40,7 +42,7 @@ public class State_CollectedPanelCountText : ItemKeyOwnerBaseState
     }
 }
 
-/// <summary>Shows what the player's unit, with its skill, will really get for the item.</summary>
+/// <summary>Shows the price that the player really gets for the item, including bonuses.</summary>
 public class State_BrixItemDisplaySetSellTexts : ItemDisplaySetSellTextsState
 {
     [Authored, Resolved] DSGetter<INumericAttribute> _earningAttribute = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Moves the finds of a run into the player's inventory when the haul panel completes.</summary>
+/// <summary>Moves the finds of a run to the player's inventory when the haul panel is completed.</summary>
 public class State_CollectedPanelNonSellable : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_CollectedPanel> _collectedPanel = new();

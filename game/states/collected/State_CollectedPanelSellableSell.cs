@@ -2,20 +2,20 @@ using System.Globalization;
 
 namespace Blastrix;
 
-/// <summary>Counts up what the haul is worth, sells it at the plain or the multiplied price, and closes the panel.</summary>
+/// <summary>Counts the value of the haul, sells it at the normal or the multiplied price, and closes the panel.</summary>
 public class State_CollectedPanelSellableSell : MonoStateComponent
 {
     const string Placement = "CollectedPanel";
-    /// <summary>Seconds for each card.</summary>
+    /// <summary>Seconds per card.</summary>
     const float CountTime = 0.25f;
-    /// <summary>As many cards send coins to the price.</summary>
+    /// <summary>The number of cards from which coins fly to the price.</summary>
     const int CardsWithCoins = 4;
 
     [Authored, Resolved] DSGetter<DS_CollectedPanel> _collectedPanel = new();
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _sellableDisplays = new();
     [Authored, Resolved] DSGetter<IInventory> _collectedContainedInventory = new();
     [Authored, Resolved] DSGetter<IInventory> _collectedGivenInventory = DSGetter<IInventory>.SingleGlobal();
-    /// <summary>How many times its price everything brings.</summary>
+    /// <summary>A factor for all prices.</summary>
     [Authored, Resolved] DSGetter<INumericAttribute> _earningAttribute = new();
     [Authored] EventField<ItemSoldArgs> _itemSold = new();
     [Authored] EventField _sellableCoinFlow = new();
@@ -30,7 +30,7 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
     float Earning => _earningAttribute.Required.Current;
     static float OrdinaryHaul => DS_PlayerExpGlobal.GlobalSingle.PlayerLevelBaseCurrencyCurve.Evaluate(GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel);
     static DS_Wreck Wreck => DS_Wreck.GlobalSingle;
-    /// <summary>What all of it really brings, compared with its plain price.</summary>
+    /// <summary>The factor between the plain price and what the player really gets.</summary>
     float Rate => Earning * Wreck.HaulShare;
 
     protected override void OnEnter()
@@ -108,7 +108,7 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
         button.transform.ScaleTo(1, 0.25f).Eased(Ease.OutBack);
     }
 
-    /// <summary>What the sale will bring. Like the sale, it rounds each kind by itself.</summary>
+    /// <summary>Returns the proceeds of the sale. Like the sale, it rounds each kind of item separately.</summary>
     int GetSellableCoinCount(float multiplier = 1) => WorthAt(multiplier * Rate);
 
     int WorthAt(float multiplier)
@@ -122,7 +122,7 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
 
     static SellAbleItemDataset SellableOf(ItemKeyProvider item) => item.GetDefaultKeeperItemContext().GetDataSet<SellAbleItemDataset>();
 
-    // The plain prices are added up first, then comes what the unit's skill makes of them.
+    // Count the plain prices first, then apply the bonus.
     IEnumerator CountUp()
     {
         yield return Wait.Seconds(0.65f);
@@ -147,7 +147,7 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
         }
     }
 
-    /// <summary>The line that says what the wreck has left behind. It comes when everything else has been counted.</summary>
+    /// <summary>Shows the row with the losses of a wreck. It appears after everything else has been counted.</summary>
     Wait? ShowWreckLoss()
     {
         if (!Wreck.IsHaulWrecked || Panel.WreckRow.ActiveSelf) return null;
@@ -164,7 +164,7 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
 
     void OnRewardedBoostFinished(bool success, bool isTicketUsed)
     {
-        // The button answers whoever listened at the click, also if the panel has gone since.
+        // The callback can arrive after the panel has closed.
         if (!_isOnOffer) return;
         Panel.NormalSell.Clicked -= OnNormalSell;
         if (!success)
@@ -183,14 +183,13 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
         Panel.MultipliedText.sceneObject.SetActive(true);
     }
 
-    // All of it within one frame: what is saved in a frame is on the disk together or not at all, so the haul is never lost and
-    // never paid twice.
+    // Everything happens in one frame: changes of one frame are saved together, so the haul can neither be lost nor paid twice.
     void Sell(bool isMultiplied)
     {
         var pressed = !isMultiplied ? Panel.NormalSell.transform
             : Panel.BoostedMultiplierButton.sceneObject.ActiveSelf ? Panel.BoostedMultiplierButton.transform : Panel.MultipliedSell.transform;
         ClearSellButtonRegister();
-        // A click on the multiplier would now spend a ticket on nothing.
+        // Hide the buttons, or another click on the multiplier would use a ticket for nothing.
         HideSellButtons();
 
         ShowWreckLoss();

@@ -1,13 +1,13 @@
 namespace Blastrix;
 
 /// <summary>
-/// Lays out what the run has brought home: a card for each kind that is sold, the most valuable first, a card for each find that is
-/// kept, and empty places after both.
+/// Creates the cards of a haul: one for each kind of item that is sold, most valuable first, and one for each find that is kept, each
+/// followed by empty places.
 /// </summary>
 public class State_CollectedPanelSpawnDisplays : MonoStateComponentWithCancellationToken
 {
     const int FewestSellablePlaces = 5, FewestNonSellablePlaces = 6;
-    /// <summary>The scale of a card until its turn comes in the count.</summary>
+    /// <summary>The scale of a card before it is counted.</summary>
     static readonly Vector3 Flat = new(1, 0, 1);
 
     [Authored, Resolved] DSGetter<DS_CollectedPanel> _collectPanel = new();
@@ -70,13 +70,13 @@ public class State_CollectedPanelSpawnDisplays : MonoStateComponentWithCancellat
         }
         finally
         {
-            // Also with a card missing: nobody can leave the panel before it has a button.
+            // Continue even if a card is missing: the player cannot leave the panel before its buttons appear.
             if (!cancellation.IsCancellationRequested) Panel.IsSpawningDisplays = false;
         }
         if (!cancellation.IsCancellationRequested) FinishIfNot();
     }
 
-    /// <summary>Returns null if the load fails or the panel has closed meanwhile.</summary>
+    /// <summary>Returns null if loading fails or the panel has closed in the meantime.</summary>
     async Task<SceneObject?> Load(LoadableReferenceHandlerSceneObject handler, CancellationToken cancellation)
     {
         if (cancellation.IsCancellationRequested) return null;

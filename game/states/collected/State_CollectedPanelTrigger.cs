@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Opens the haul panel when the player comes home with anything; the way home goes on once it closes. A haul left by a
-/// run that was cut short is offered as soon as the level starts.
+/// Opens the haul panel when the player comes home with anything, and continues the way home after it has closed. If the game was closed
+/// during a run, its haul is offered as soon as the level starts.
 /// </summary>
 public class State_CollectedPanelTrigger : MonoStateComponent
 {
@@ -35,7 +35,7 @@ public class State_CollectedPanelTrigger : MonoStateComponent
 
     void OfferLeftoverHaul(IEventContext? context)
     {
-        // The first lessons go straight on with their run, and the haul with them.
+        // In the first tutorials, the interrupted run continues and keeps its haul.
         var isLeftOver = _isFirstTimeAtBase && HasAnything() && !GlobalDataSets.GetDataSet<DS_TutorialPersistent>().ShouldReleaseOnStart;
         _isFirstTimeAtBase = false;
         if (isLeftOver) _panel.Show(_panelKey, onDone: _menuFlowEvent.FinishOperation);

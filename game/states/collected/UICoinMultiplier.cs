@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>A marker that sweeps back and forth along a spline; the nearer it stops to the middle, the higher the multiplier.</summary>
+/// <summary>A marker that moves back and forth along a spline. The closer to the middle it is stopped, the higher the multiplier.</summary>
 public class UICoinMultiplier : Component
 {
-    /// <summary>On a border between two ranges, the later one counts.</summary>
+    /// <summary>At the border between two ranges, the later one is used.</summary>
     static readonly OrderedDictionary<(float Low, float High), float> MultiplierDictionary = new()
     {
         [(0, 0.15f)] = 1.5f, [(0.15f, 0.36f)] = 2, [(0.36f, 0.64f)] = 3, [(0.64f, 0.85f)] = 2, [(0.85f, 1)] = 1.5f,
@@ -39,7 +39,7 @@ public class UICoinMultiplier : Component
         IsMultiplierWorking = false;
     }
 
-    // One second from end to end.
+    // One second per direction.
     IEnumerator Sweep()
     {
         var (progress, direction) = (0f, 1);

@@ -1,7 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Shows how many default bombs the next run has with and without the spare ones. Once there is a choice, a press opens the selection.
+/// Shows how many default bombs the next run has, with and without the extra ones. If there are several default bombs, a click opens the
+/// selection.
 /// </summary>
 public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
 {
@@ -17,7 +18,7 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
     [Authored] Label[] _texts = [];
     readonly RefVar<ItemKeyProvider> _defaultBombCurrency = new();
     IPlayerDefaultBombService _defaultBombService = null!;
-    /// <summary>Null until the unit has one.</summary>
+    /// <summary>Null until the unit has a default bomb.</summary>
     DS_DefaultBombProvider? _provider;
     Routine? _counting;
 

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>The button that opens the upgrade panel. It shows while upgrading is possible, with a badge when there is something to get.</summary>
+/// <summary>
+/// The button that opens the upgrade panel. It is visible while upgrades are possible, and has a badge when there is something to buy.
+/// </summary>
 public class Actor_UpgradeLabel : Actor
 {
     const float FirstDelay = 0.75f, ScaleSeconds = 0.25f, ClickSeconds = 0.2f;
@@ -52,7 +54,7 @@ public class Actor_UpgradeLabel : Actor
         }
         else
         {
-            for (var i = 0; i < 3; i++) yield return Wait.Frame; // until a camera that was just asked for has begun to blend
+            for (var i = 0; i < 3; i++) yield return Wait.Frame; // wait until a camera that was just requested has started to blend in
             if (Objects.FindAll<CameraRig>().Any(rig => rig is { sceneObject.Tag: "UnBoundedCamera", IsBlending: true }))
                 yield return Wait.Seconds(FirstDelay / 2);
         }
@@ -94,7 +96,7 @@ public class Actor_UpgradeLabel : Actor
         if (Logic.UpgradeLabelActive) StartRoutine(OpenAfterClick());
     }
 
-    // A routine, so that it ends with the actor: a run started meanwhile must not get the panel on top.
+    // A routine, so that it is stopped with the actor. Otherwise the panel could open over a run that was started in the meantime.
     IEnumerator OpenAfterClick()
     {
         _menuUpgradeButton.UpgradeLabelAnimator.SetTrigger("Click");
@@ -109,7 +111,7 @@ public class DS_MenuUpgradeButton : DataSet
     public SceneObject UpgradeLabel;
     public SceneObject UpgradeLabelNotification;
     public SceneObject UpgradeLabelNotification_Attention;
-    /// <summary>Replaces the plain badge when more Power is needed.</summary>
+    /// <summary>Replaces the normal badge when more Power is needed.</summary>
     public SceneObject UpgradeLabelNotification_Power;
     public Animator UpgradeLabelAnimator;
     public Button UpgradeButton;

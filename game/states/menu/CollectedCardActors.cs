@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A card of the release page that presents a gained item. Set the item and <see cref="GivenCount"/> before it begins.</summary>
+/// <summary>Base class for cards on the release page that show a gained item. Set the item and <see cref="GivenCount"/> before it begins.</summary>
 public abstract class GainedItemCardActor : Actor
 {
     [Authored] MonoStateComponent? _running;
@@ -38,12 +38,12 @@ public abstract class GainedItemCardActor : Actor
     protected abstract void Present();
 }
 
-/// <summary>Pops up, sends its item to the item's counter, and destroys itself when that has landed.</summary>
+/// <summary>Appears, flies its item to the item's counter, and is destroyed when the item has landed.</summary>
 public class CollectedCardActor : GainedItemCardActor
 {
     const float FlightDelay = 1, ShrinkSeconds = 0.25f;
 
-    /// <summary>The picture that leaves the card.</summary>
+    /// <summary>The image that flies away from the card.</summary>
     public RectTransform SeperatedPart;
     public Transform SeperatedPartOriginalParent;
 
@@ -86,7 +86,7 @@ public class CollectedCardActor : GainedItemCardActor
         var given = GetGivenCount();
         GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
         {
-            // With a count of 0 no icon would ever arrive.
+            // With a count of 0, no icon would ever arrive.
             MovementArgs = movement with { OnEnded = () => StopIfNot() },
             ItemFlowArgs = new()
             {
@@ -119,10 +119,10 @@ public class CollectedCardActor_DefaultBomb : CollectedCardActor
             : 0;
 }
 
-/// <summary>Shows what the player had and what was added, until it is told to fade. It is pooled.</summary>
+/// <summary>Shows the previous count and what was added, until it is told to fade out. Pooled.</summary>
 public class BombStoreSlideCardActor : GainedItemCardActor
 {
-    /// <summary>Tells the cards of a bomb from the bomb itself, since both have the same picture.</summary>
+    /// <summary>Distinguishes upgrade cards from the bomb itself, because both have the same icon.</summary>
     [Authored] SceneObject _cardIcon;
 
     protected override void Present()

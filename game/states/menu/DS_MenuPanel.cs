@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base's menu: its top display, its tabs, and the popups that announce a new feature.</summary>
+/// <summary>The base's menu: its top display, its tabs, and the popups for new features.</summary>
 public class DS_MenuPanel : DataSet
 {
     public Actor[] MenuTabButtons = [];
@@ -8,7 +8,7 @@ public class DS_MenuPanel : DataSet
     public Actor MenuTopDisplay;
     public Canvas GraphicRaycaster;
 
-    // Each carries a MenuItemUnlockedPopup.
+    // Each has a MenuItemUnlockedPopup.
     public SceneObject IAPMarketOpenedPopup;
     public SceneObject MissionOpenedPopup;
     public SceneObject BattlePassOpenedPopup;
@@ -19,7 +19,7 @@ public class DS_MenuPanel : DataSet
     public SceneObject PrestigeResetReadyOpenedPopup;
     public SceneObject LeaderboardOpenedPopup;
 
-    /// <summary>The names of the tutorials and popups in progress. Another one starts only while this is empty.</summary>
+    /// <summary>The names of the running tutorials and popups. Another one can only start while this list is empty.</summary>
     public List<string> MenuRunningTutorials { get; private set; } = [];
 
     protected override void OnInitializeData(IDataSetContext? context)

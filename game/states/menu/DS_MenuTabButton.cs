@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A tab of the menu. It is locked, or has new content, while at least one requester says so.</summary>
+/// <summary>A tab of the menu. It is locked, or marked as new, while there is at least one request for that.</summary>
 public class DS_MenuTabButton : DataSet
 {
     public GenericKey TargetPanelKey;

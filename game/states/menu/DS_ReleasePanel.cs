@@ -6,7 +6,7 @@ public class DS_ReleasePanel : DataSet
     public Transform CardsSpawnTransform;
     public Actor UpgradeButton;
     public SceneObject ButtonGroupGO;
-    /// <summary>They run while the page is open, with the page as their user.</summary>
+    /// <summary>These run while the page is open, with the page as their user.</summary>
     public Actor[] ButtonGroupActors = [];
 
     public Dictionary<ItemKeyProvider, IActor> CardInstances { get; } = [];
@@ -19,7 +19,7 @@ public class MNF_ReleasePanel : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _releasePanel.InstallField(actor);
 }
 
-/// <summary>The base of states that work with the release page.</summary>
+/// <summary>Base class for states of the release page.</summary>
 public class State_ReleaseMenuBaseControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_ReleasePanel> _releasePanel = new();
@@ -27,7 +27,7 @@ public class State_ReleaseMenuBaseControl : MonoStateComponent
     protected DS_ReleasePanel ReleasePanel => _releasePanel.Required;
 }
 
-/// <summary>Pops the release page's buttons in, and runs them until the way out.</summary>
+/// <summary>Shows the release page's buttons with an animation, and runs them until a run starts.</summary>
 public class State_ReleaseMenuReleaseButtonGroupControl : State_ReleaseMenuBaseControl
 {
     const float PopDelay = 0.1f, PopSeconds = 0.25f;

@@ -2,7 +2,10 @@ namespace Blastrix;
 
 static class FeatureAnnouncement
 {
-    /// <summary>Claims the menu for a one-time popup and saves it as shown, unless it has been shown or a tutorial is in the way.</summary>
+    /// <summary>
+    /// Reserves the menu for a one-time popup and saves that it has been shown. Returns false if it was already shown, or a tutorial is
+    /// running.
+    /// </summary>
     public static bool TryBegin(DS_MenuPanel menu, string id, Func<DS_TutorialPersistent, BoolSyncVar> isShown)
     {
         var tutorials = GlobalDataSets.GetDataSet<DS_TutorialPersistent>();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Softens the world while at least one panel asks for it: switches a blur pass on and lowers the render scale.</summary>
+/// <summary>Blurs the world while there is at least one request: enables a blur pass and lowers the render scale.</summary>
 public class MenuBlurController : NonPersistentSingleton<MenuBlurController>
 {
     public const string BlurFeatureName = "PostProcessRenderFeatures";

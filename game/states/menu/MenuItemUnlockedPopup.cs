@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Presents a new feature of the menu. When it closes, the feature's own icon flies from the popup to its place.</summary>
+/// <summary>Introduces a new feature of the menu. When it closes, the feature's own icon flies from the popup to its place.</summary>
 public class MenuItemUnlockedPopup : Component
 {
     const float FadeSeconds = 0.25f, FlightSeconds = 1;
@@ -73,7 +73,7 @@ public class MenuItemUnlockedPopup : Component
         icon.ScaleTo(_originalMarketScale, FlightSeconds).Eased(Ease.InBack);
         yield return Wait.Seconds(FlightSeconds);
 
-        // Deactivated first, so that the callback may show this popup again.
+        // Deactivate it first, because the callback may show this popup again.
         sceneObject.SetActive(false);
         _onClosed.InvokeSafe();
     }

@@ -1,12 +1,12 @@
 namespace Blastrix;
 
 /// <summary>
-/// Keeps the menu, the upgrade panel and the more-coins panel loaded at the base: releases them once a run has begun, and loads them
-/// again behind the dark screen on the way home. It also opens the menu for the first time.
+/// Keeps the menu, the upgrade panel and the more-coins panel loaded at the base. Releases them after a run has started, and loads them
+/// again behind the dark screen on the way home. Also opens the menu for the first time.
 /// </summary>
 public class State_MenuStagePanelsLoadableLoad : MonoStateComponent
 {
-    /// <summary>Spreads the releases, so that they don't all fall into the run's first frame.</summary>
+    /// <summary>Spreads the releases, so that they are not all in the run's first frame.</summary>
     const int FramesBetweenReleases = 10;
 
     [Authored, Resolved] DSGetter<DS_BlastrixGameState> _gameState = DSGetter<DS_BlastrixGameState>.SingleGlobal();
@@ -49,7 +49,7 @@ public class State_MenuStagePanelsLoadableLoad : MonoStateComponent
         while (_menuLoadRequested && _pendingLoads > 0) yield return Wait.Frame;
         yield return Wait.Frame;
         if (_gameState.Required.PlayerInBase) ToggleableRequestProvider.OpenToggleable(_menuKey);
-        _menuStage.TryUnregisterEvent(Actor); // which also passes the turn on
+        _menuStage.TryUnregisterEvent(Actor); // this also lets the next listener continue
     }
 
     void OnFullyBlack(IEventContext? context)
@@ -86,7 +86,7 @@ public class State_MenuStagePanelsLoadableLoad : MonoStateComponent
     }
 }
 
-/// <summary>Keeps one more panel loaded at the base, from the dark screen on the way home until the next run.</summary>
+/// <summary>Keeps an additional panel loaded at the base, from the dark screen on the way home until the next run.</summary>
 public class State_MenuStateLoadablePanelLoad : MonoStateComponent
 {
     [Authored] AsyncEventField _preBaseFullyBlack = new();

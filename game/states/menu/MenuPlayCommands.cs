@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Commands of play scripts for the base's menu.</summary>
+/// <summary>Play script commands for the base's menu.</summary>
 static class MenuPlayCommands
 {
     static DS_MenuPanel Menu => ActorUtility.GetGlobalList(CG_ToggleableActor.Group)!.Find(panel => panel.ActorID == "MenuPanel")!.GetDataSet<DS_MenuPanel>();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the top display and takes input, except on the way out, during a map change, or while asked to step aside.</summary>
+/// <summary>Shows the top display and enables input, except while a run starts, the map changes, or the menu is asked to hide.</summary>
 public class State_MenuPanelControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new();
@@ -80,7 +80,7 @@ public class State_MenuPanelTrigger : MonoStateComponent
     void OnFlowStarted(IEventContext? context)
     {
         Log.Info("MenuPanelTrigger Reached The Event");
-        // The very first run starts by itself, possibly before the flow gets here.
+        // The very first run starts automatically, possibly before this point.
         if (BrixGameStateProvider.PlayerInBase) ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
         _menuFlowStarted.FinishOperation();
     }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Spins the propeller on a tab while the tab is selected, and puffs smoke when it starts.</summary>
+/// <summary>Spins the propeller on a tab while the tab is selected, and shows smoke when it starts.</summary>
 public class MenuTabButtonBlastrixAnimations : Component
 {
     const float Responsiveness = 5;
@@ -8,7 +8,9 @@ public class MenuTabButtonBlastrixAnimations : Component
     [Authored] BlastrixSwitchButtonAnimation _stateSwitcher;
     [Authored] RectTransform _propeller;
     [Authored] ParticleSystem _smokeParticle;
-    /// <summary>In degrees a second. A negative speed stops at once when the tab is left; a positive one runs down.</summary>
+    /// <summary>
+    /// In degrees per second. With a negative speed it stops at once when the tab is deselected; with a positive one it slows down.
+    /// </summary>
     [Authored] float _propellerSpeed = -180;
     float _speed;
 

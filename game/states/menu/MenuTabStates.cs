@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Runs the look of a tab: locked, with new content, or idle. Locked wins over new content.</summary>
+/// <summary>Controls the look of a tab: locked, new, or normal. If it is both locked and new, it is shown as locked.</summary>
 public class SM_MenuTabButton : MoldedStateMachineComponent
 {
     [Authored] StateField _lockedState = new();
@@ -36,7 +36,7 @@ public class SM_MenuTabButton : MoldedStateMachineComponent
     }
 }
 
-/// <summary>The base of the states through which a feature locks its tab or marks it as new.</summary>
+/// <summary>Base class for states through which a feature locks its tab or marks it as new.</summary>
 public abstract class State_BaseMenuTabButton : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_MenuTabButton> _menuTabButtonDataset = new();
@@ -44,7 +44,7 @@ public abstract class State_BaseMenuTabButton : MonoStateComponent
     public DS_MenuTabButton MenuTabButton => _menuTabButtonDataset.Required;
 }
 
-/// <summary>Covers a locked tab with a button that only rattles the padlock.</summary>
+/// <summary>Covers a locked tab with a button that only shakes the padlock.</summary>
 public class State_MenuTabLockIconAnimate : State_BaseMenuTabButton
 {
     [Authored] Button _lockedButton;
@@ -81,7 +81,7 @@ public class State_MenuTabLockIconAnimate : State_BaseMenuTabButton
 }
 
 /// <summary>
-/// Opens the tab's panel on a click, and runs one of two states for whether it is open. A panel that is not one of the menu's own
+/// Opens the tab's panel on click, and runs one of two states, depending on whether it is open. A panel that is not one of the menu's own
 /// pages is loaded on demand.
 /// </summary>
 public class SM_MenuTabSelection : MoldedStateMachineComponent

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the remove-ads button from the first interstitial until it is bought. Every third run it calls for attention.</summary>
+/// <summary>Shows the button for removing ads from the first interstitial until the purchase. Every third run it is highlighted.</summary>
 public class State_ControlRemoveAdsIcon : MonoStateComponent
 {
     const int OfferInterval = 3;

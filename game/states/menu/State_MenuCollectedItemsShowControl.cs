@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Shows the items gained since the last showing on cards, from which they fly to their places in the menu. Upgrading is blocked until the
-/// first ones land.
+/// Shows the items gained since the last time on cards, from which they fly to their places in the menu. Upgrades are blocked until the
+/// first ones have landed.
 /// </summary>
 public class State_MenuCollectedItemsShowControl : MonoStateComponent
 {
@@ -13,7 +13,7 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_BlastrixUpgradeLogic> _upgradeLogic = DSGetter<DS_BlastrixUpgradeLogic>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new();
     [Authored] Transform _spawnPoint;
-    /// <summary>A pooled card.</summary>
+    /// <summary>Pooled.</summary>
     [Authored] BombStoreSlideCardActor _card;
     readonly List<BombStoreSlideCardActor> _cards = [];
     bool _blocked;
@@ -42,7 +42,7 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
         _cards.Clear();
     }
 
-    /// <summary>Returns null if the player has spent all of it already.</summary>
+    /// <summary>Returns null if the player has already spent them.</summary>
     BombStoreSlideCardActor? Present(ItemKeyProvider item, int count)
     {
         count = Math.Min(count, DefaultPlayerInventory.GetItemCount(item));
@@ -87,7 +87,7 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
     }
 }
 
-/// <summary>Notes every gain of bomb cards, for the menu to show later.</summary>
+/// <summary>Records every gain of upgrade cards, which the menu shows later.</summary>
 public class SAB_BombCardMenuCollectedNotification : AmbrelApplicationBehaviour
 {
     /// <summary>An upgrade costs coins first, then the bomb's cards.</summary>

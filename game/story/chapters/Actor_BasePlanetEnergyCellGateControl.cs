@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>The great door without power. The robot sends the player for a cell, and opens the way to the socket once it is found.</summary>
+/// <summary>
+/// The great door, which has no power. The robot sends the player to find an energy cell, and opens the way to the socket once it is found.
+/// </summary>
 public class Actor_BasePlanetEnergyCellGateControl : StoryChapter
 {
     public const string UploadRequest = "UnlockEnergyCellMissionSection";
@@ -57,7 +59,7 @@ public class Actor_BasePlanetEnergyCellGateControl : StoryChapter
         if (isReleased) GreetWhoeverIsInside();
     }
 
-    /// <summary>Lets the unit plug the cell in.</summary>
+    /// <summary>For testing: lets the unit insert the cell.</summary>
     public void TestPlugTimeline() => ArmSocket();
 
     void GreetWhoeverIsInside()
@@ -92,7 +94,7 @@ public class Actor_BasePlanetEnergyCellGateControl : StoryChapter
         yield return Say(_gate.BlockEndedDialogue);
         _gate.EnergyPlugCamera.SetActive(false);
         Complete(BringEnergyCellMission);
-        // The mission is complete, so the way must open even if the robot's exit is cut short.
+        // The mission is complete, so the way must open even if the robot's exit is interrupted.
         AtSceneEnd(OpenWayToSocket);
         yield return WaitFor(SendOff(_gate.AIModel));
     }
@@ -152,7 +154,7 @@ public class DS_EnergyCellGate : DataSet
     public StoryAIModel AIModel;
     public TriggerArea2D Filter;
     public ItemKeyProvider FindEnergyCellMissionKey, BringEnergyCellMissionKey;
-    /// <summary>The cable up to the platform. It runs once the robot has explained the task.</summary>
+    /// <summary>The cable to the platform. It runs once the robot has explained the task.</summary>
     public Actor PlatformConnector;
     /// <summary>Opens the door.</summary>
     public TimelineDirector EnergyPlugTimeline;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The pool that only the lava-proof skin can swim through. Once a run it tells any other unit what is left to do, and burns it.</summary>
+/// <summary>The lava pool that only the lava-proof skin can cross. Once per run, it tells any other unit what to do, and burns it.</summary>
 public class Actor_BasePlanetLavaGate : StoryChapter
 {
     const float BurnSeconds = 5;
@@ -47,7 +47,7 @@ public class Actor_BasePlanetLavaGate : StoryChapter
         unit.TryAddEffect(this, this, _gate.DamageBlueprint, BurnSeconds, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
     }
 
-    // The skin's section also holds the passage of this gate, so it is the skin's lock that tells whether it has been found.
+    // Check the skin's own lock: the mission section of the skin also contains the passage through this gate, so it says nothing about the skin.
     BrixDialogue[] Advice() =>
         StoryFlow.Blastrix_LavaGate!.GetDataSet<DS_LockedItem>().IsUnlocked ? [_gate.BlastrixFoundButNotEquippedDialogue]
         : IsSectionCompleted(StoryFlow.MissionSection_RocketLaunch) ? [_gate.RocketLaunchedButBlastrixNotFoundDialogue]

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The end of the story: the robot meets the unit in front of the core.</summary>
+/// <summary>The end of the story: the robot meets the unit at the core.</summary>
 public class Actor_CoreOfEarthArea : StoryChapter
 {
     const float TitleSeconds = 5;
@@ -8,11 +8,11 @@ public class Actor_CoreOfEarthArea : StoryChapter
     [Authored] TriggerArea2D _triggerArea;
     [Authored] StoryAIModel _aiModel;
     [Authored] BrixDialogue[] _firstMeetDialogues = [], _regularDialogues = [];
-    /// <summary>The wide camera, shown while the robot talks.</summary>
+    /// <summary>The wide camera, active while the robot talks.</summary>
     [Authored] SceneObject _camera;
-    /// <summary>The music and the sparks. They go on until the run ends, and for as long the heat spares the unit.</summary>
+    /// <summary>The music and the sparks. They continue until the run ends. During that time the heat does no damage to the unit.</summary>
     [Authored] SceneObject _finale;
-    /// <summary>Stands in front of the core for a moment after the robot's first words there.</summary>
+    /// <summary>Visible for a moment after the robot's first words.</summary>
     [Authored] SceneObject _title;
     DS_Blastrix? _sheltered;
 
@@ -52,7 +52,7 @@ public class Actor_CoreOfEarthArea : StoryChapter
     IEnumerator Greet(IActor unit)
     {
         _finale.SetActive(true);
-        // Each burn would flash red over the whole picture. The unit still has to fall onto the ledge, so it is not frozen.
+        // Each burn would flash the screen red. Do not freeze the unit, because it still has to fall onto the ledge.
         _sheltered = unit.GetDataSet<DS_Blastrix>();
         _sheltered.Holders.Add(this);
         HideArrows();

@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>The energy cell behind the golem. It is the player's once the robot has had its say.</summary>
+/// <summary>The energy cell behind the golem. The player gets it after the robot's dialogue.</summary>
 public class Actor_DozidirerEnergyCellControl : StoryChapter
 {
     [Authored] ItemKeyProvider _findEnergyCellMission;
     [Authored] SceneObject _energyCellSceneObject;
     [Authored] Trigger2DFilter _trigger;
     [Authored] BrixDialogue[] _dialogues = [];
-    /// <summary>The camera, light and sound of the find.</summary>
+    /// <summary>The camera, light and sound for the cell.</summary>
     [Authored] SceneObject _spotlight;
 
     protected override void OnBegin()

@@ -1,17 +1,17 @@
 namespace Blastrix;
 
-/// <summary>The harpoon in its chamber. A touch pulls the unit to it, reels its rope in, and gives the unit the hook.</summary>
+/// <summary>The harpoon in its chamber. When touched, it pulls the unit in, retracts its rope, and unlocks the hook.</summary>
 public class Actor_HookAbilityUnlock : Actor, INorvaneObject
 {
     const string FreezeRequestID = "HookAbilityUnlock";
     const float PullSeconds = 0.25f, TurnSeconds = 0.15f;
-    /// <summary>For the listeners of the lock, before the ability is used.</summary>
+    /// <summary>Gives the lock's listeners time before the ability is used.</summary>
     const int SettlingFrames = 3;
 
     [Authored] DSGetter<DS_InterLayer> _interLayer = new();
     [Authored] SceneObject _hookSceneObject;
     [Authored] Transform _hookCollectPosition;
-    /// <summary>Where the rope is anchored.</summary>
+    /// <summary>The point to which the rope is attached.</summary>
     [Authored] Transform _hookAttackPosition;
     [Authored] Trigger2DFilter _hookCollectTrigger;
     [Authored] GrappleHook _grappleHook;

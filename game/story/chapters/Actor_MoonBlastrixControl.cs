@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>The lava-proof unit on the Moon, and its hand-over.</summary>
+/// <summary>The lava-proof unit on the Moon, which the player gets here.</summary>
 public class Actor_MoonBlastrixControl : StoryChapter
 {
     public DS_StoryMoonBlastrix MoonStory { get; private set; } = null!;
     public static ItemKeyProvider GivenBlastrix => StoryFlow.Blastrix_LavaGate!;
     public StoryAIModel AIModel => MoonStory.AIModel;
 
-    // Not the skin's section: that stays open until the lava gate is passed.
+    // Do not use the skin's mission section, which stays open until the lava gate is passed.
     static DS_LockedItem SkinLock => GivenBlastrix.GetDataSet<DS_LockedItem>();
 
     protected override void OnInitialize()

@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>The robot under its rubble. The unit throws a capsule to free it, and is told where the sonar lies.</summary>
+/// <summary>The trapped robot. The unit throws a capsule to free it, and the robot says where to find the sonar.</summary>
 public class Actor_RescueRobotMission : StoryChapter
 {
     const float SnapSeconds = 0.5f, CapsuleSpeed = 7.5f, CapsuleSpin = 15, Gravity = 10;
     static readonly Vector2 _targetOverRobot = new(0, 2);
 
-    /// <summary>Texts may contain "&lt;depth&gt;", the sonar's depth in metres.</summary>
+    /// <summary>Texts can contain "&lt;depth&gt;" for the sonar's depth in metres.</summary>
     [Authored] BrixDialogue[] _dialogueSequence = [];
     [Authored] SceneObject _container;
     [Authored] Transform _robotTransform;
@@ -52,7 +52,7 @@ public class Actor_RescueRobotMission : StoryChapter
 
     public void RescueRobot() => PlayScene(Rescue(BRIXPlayerHelper_Blastrix.BlastrixActor!));
 
-    /// <summary>The flatter of the two throws that reach a point at this offset.</summary>
+    /// <summary>Returns the flatter of the two throws that reach a point at this offset.</summary>
     public static Vector2 LaunchVelocity(Vector2 offset)
     {
         const float Squared = CapsuleSpeed * CapsuleSpeed;

@@ -1,16 +1,16 @@
 namespace Blastrix;
 
 /// <summary>
-/// Backs up the collider of a closed gate. Some bombs carry the unit through anything, so a unit that has just crossed this object's
-/// height downwards is put back.
+/// Supports the collider of a closed gate. Some bombs can carry the unit through any collider, so a unit that has crossed this object's
+/// height downwards is moved back.
 /// </summary>
 public class GateBarrier : Component
 {
-    /// <summary>No bomb carries the unit further in one frame. A longer jump is a change of base.</summary>
+    /// <summary>No bomb moves the unit further in one frame. A larger distance means that the player has changed the base.</summary>
     const float LongestStep = 24;
     const float Clearance = 0.6f;
 
-    /// <summary>The skin that may pass, if there is one.</summary>
+    /// <summary>The skin that can pass; null for none.</summary>
     [Authored] ItemKeyProvider? _passingSkin;
     Vector2? _lastAbove;
 

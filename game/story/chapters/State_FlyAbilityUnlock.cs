@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The find of the wings: the unit is drawn up to them, they fold on, and it takes off.</summary>
+/// <summary>Unlocks the wings: the unit is pulled up to them, they attach to it, and it takes off.</summary>
 public class State_FlyAbilityUnlock : State_UnlockItemOnTimelineTrigger
 {
     const string RequestID = "FlyAbilityUnlock", EquipClip = "EquipWings";

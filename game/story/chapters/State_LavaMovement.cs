@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Lets the unit swim: in lava it passes through everything, sinks steadily, steers sideways and leaves a glowing trail.</summary>
+/// <summary>
+/// Lets the unit swim in lava: it passes through everything, sinks at a constant speed, steers sideways and leaves a glowing trail.
+/// </summary>
 public class State_LavaMovement : MonoStateComponent
 {
     const float SecondsBetweenChecks = 0.1f, CheckRadius = 0.4f, TrailLingerSeconds = 2, TrailZ = -0.01f;
@@ -12,7 +14,7 @@ public class State_LavaMovement : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_BlastrixMovementModule> _movementModule = new();
     [Authored] SceneObject _inLavaEffects;
     [Authored] InteractionFilter _lavaFilter = new();
-    /// <summary>The sideways force at full stick, and the force that pulls the unit down.</summary>
+    /// <summary>The sideways force at full input, and the downward force.</summary>
     [Authored] Vector2 _lavaSpeed;
     [Authored] float _lavaPointDistance = 1;
     [Authored] LineRenderer _lavaTrail;
@@ -113,7 +115,7 @@ public class State_LavaMovement : MonoStateComponent
         Body.AddForce(new(steering * _lavaSpeed.X, -Physics.Gravity.Y - _lavaSpeed.Y));
     }
 
-    // Only on a change: bombs switch the same collider.
+    // Only when it changes, because bombs also enable and disable this collider.
     void SetSwimming(bool swims)
     {
         if (_isSwimming == swims) return;

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// The base of the story's places. A chapter plays one scene at a time, and only during a run. Whatever a scene borrows is given back
-/// when it ends, also if the player goes home, is wrecked or leaves the map in the middle of it.
+/// Base class for the places of the story. A chapter plays one cut-scene at a time, and only during a run. Everything that a cut-scene has
+/// changed is reset when it ends, even if the player goes home, is wrecked or leaves the map during the cut-scene.
 /// </summary>
 public abstract class StoryChapter : Actor
 {
@@ -44,7 +44,7 @@ public abstract class StoryChapter : Actor
     protected static bool IsSectionCompleted(ItemKeyProvider? section) => MissionsController.IsMissionSectionAllMissionsCompleted(section!);
     protected static void Complete(ItemKeyProvider? mission) => mission!.GetDataSet<DS_MissionItem>().TryUnlockMission();
 
-    /// <summary>Does nothing outside a run, or while another scene of this chapter plays.</summary>
+    /// <summary>Does nothing outside a run, or while another cut-scene of this chapter is playing.</summary>
     protected void PlayScene(IEnumerator steps)
     {
         if (IsInScene || !BrixGameStateProvider.IsPlayerReleased) return;
@@ -52,10 +52,10 @@ public abstract class StoryChapter : Actor
         StartRoutine(Run(steps));
     }
 
-    /// <summary>Runs the action when the scene ends, however it ends. The last one added runs first.</summary>
+    /// <summary>Runs the action when the cut-scene ends for any reason. The last one added runs first.</summary>
     protected void AtSceneEnd(Action undo) => _undoActions.Push(undo);
 
-    /// <summary>Shows the lines and waits until they have been read. The dialogue is closed afterwards.</summary>
+    /// <summary>Shows the lines, waits until the player has read them, and closes the dialogue.</summary>
     protected IEnumerator Say(params BrixDialogue[] lines)
     {
         var dialogues = DS_DialogueSystem.GlobalSingle;
@@ -64,14 +64,14 @@ public abstract class StoryChapter : Actor
         while (!request.IsDialogueSequenceEnded) yield return Wait.Frame;
         Close();
 
-        // Somebody else's dialogue may have replaced this one.
+        // Another dialogue may have replaced this one.
         void Close()
         {
             if (dialogues.ActiveDialogueRequest == request) dialogues.CloseDialogue();
         }
     }
 
-    /// <summary>Holds the unit until the scene ends, and hides its arrows. One that was falling still lands.</summary>
+    /// <summary>Freezes the unit until the cut-scene ends, and hides its arrows. If the unit was falling, it lands first.</summary>
     protected void Hold(IActor unit, string freezeRequestID)
     {
         unit.Hold(this, freezeRequestID);
@@ -87,7 +87,7 @@ public abstract class StoryChapter : Actor
         AtSceneEnd(() => arrows.RemoveNavigationDisableRequester(this));
     }
 
-    /// <summary>Lets a find fly into the unit.</summary>
+    /// <summary>Flies a find into the unit.</summary>
     protected static IEnumerator FlyInto(IActor unit, Transform find)
     {
         find.ScaleTo(0, FlightSeconds).Eased(Ease.InBack);
@@ -100,7 +100,7 @@ public abstract class StoryChapter : Actor
         AtSceneEnd(() => thing.OrNull()?.SetActive(false));
     }
 
-    /// <summary>Lets the robot fly in from the right. It leaves when the scene ends, if it has not been sent off before.</summary>
+    /// <summary>Makes the robot fly in from the right. It leaves at the end of the cut-scene, unless it has already been sent away.</summary>
     protected Task CallRobot(StoryAIModel robot, IActor unit)
     {
         AtSceneEnd(() => { if (robot.IsAlive() && robot.IsFollowing) SendOff(robot); });
@@ -114,7 +114,7 @@ public abstract class StoryChapter : Actor
         while (!task.IsCompleted) yield return Wait.Frame;
     }
 
-    /// <summary>Returns a copy, so that the authored line keeps its placeholder.</summary>
+    /// <summary>Returns a copy, so that the line in the content keeps its placeholder.</summary>
     protected static BrixDialogue Filled(BrixDialogue line, string placeholder, int value) =>
         new() { DialogueText = line.DialogueText.Replace(placeholder, $"{value}"), DialogueImage = line.DialogueImage };
 
@@ -124,7 +124,7 @@ public abstract class StoryChapter : Actor
         EndScene();
     }
 
-    // A held body does not fall by itself.
+    // A frozen body does not fall, so move it down here.
     IEnumerator SetDown(Transform unit, float radius)
     {
         var start = unit.Position;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The end of a map: the robot meets the first who gets here and says that the way goes no further.</summary>
+/// <summary>The end of a map: on the first visit, the robot appears and says that the way ends here.</summary>
 public class BottomLockController : CoreActor
 {
     [Authored] Trigger2DFilter _entranceFilter;
@@ -24,7 +24,7 @@ public class BottomLockController : CoreActor
         _entranceFilter.Register(OnEntrance);
     }
 
-    // The lock sleeps with its tile and begins again, so it must not stay registered or keep waiting.
+    // The lock is stopped with its tile and begins again, so it must not stay subscribed or keep waiting.
     protected override void OnStop()
     {
         base.OnStop();
@@ -41,7 +41,7 @@ public class BottomLockController : CoreActor
     async Task Meet(IActor actor, CancellationToken token)
     {
         await AIModel.ShowUp(actor, StoryAIModel.Direction.Right);
-        // The dialogue would replace the haul panel of a player who has gone home meanwhile.
+        // If the player has gone home in the meantime, the dialogue would replace the haul panel.
         if (BrixGameStateProvider.IsPlayerReleased) await DialogueSequence(token);
         await AIModel.Disappear(StoryAIModel.Direction.Right);
     }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The robot as it flies in beside the unit, follows it while it talks, and flies off again.</summary>
+/// <summary>The robot, which flies in beside the unit, follows it during the dialogue, and flies away again.</summary>
 public class StoryAIModel : Component
 {
     public enum Direction { Left = 0, Right = 1, Top = 2, Bottom = 3 }
@@ -14,7 +14,7 @@ public class StoryAIModel : Component
     /// <summary>The visible model, a child of this object.</summary>
     [Authored] Transform _root;
 
-    /// <summary>What the robot talks about. It keeps to the other side of the unit, so as not to hide it.</summary>
+    /// <summary>The subject of the dialogue. The robot stays on the other side of the unit, so as not to cover it.</summary>
     [Authored] Transform? _subject;
 
     CancellationTokenSource? _showUpCancellationTokenSource;
@@ -24,7 +24,7 @@ public class StoryAIModel : Component
     protected override void WhenEnabled() => _root.sceneObject.SetActive(false);
     protected override void WhenDisabled() => EndFollowing();
 
-    /// <summary>Ends cancelled if the robot is disabled, sent off or called again meanwhile.</summary>
+    /// <summary>Cancelled if the robot is disabled, sent away or called again in the meantime.</summary>
     public Task ShowUp(IActor followedActor, Direction showUpDirection)
     {
         CancelShowUp();

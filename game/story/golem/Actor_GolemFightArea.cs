@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// The golem's arena: it lends a gun, runs the fight, pays coins and shows a reward, and opens its floor when that is taken.
-/// The kill and the reward are saved as they happen, so a visit that is cut short goes on from there.
+/// The golem's arena: gives the player a gun, runs the fight, pays coins, shows a reward, and opens the floor when the reward has been
+/// taken. The kill and the reward are saved at once, so an interrupted visit continues from there.
 /// </summary>
 public class Actor_GolemFightArea : Actor
 {
@@ -52,11 +52,11 @@ public class Actor_GolemFightArea : Actor
         _reward.StopIfNot();
         _reward.sceneObject.SetActive(false);
         _rewardCamera.SetActive(false);
-        // A unit that goes home or is wrecked stays in view for a while, and must not drop through.
+        // A unit that goes home or is wrecked is still visible for a while, and must not fall through the floor.
         _depthFloor?.SetActive(!_isRewardTaken.Value);
     }
 
-    // The fight only ends after the death clip, and the player may leave before that.
+    // Save it now: the fight only ends after the death animation, and the player may leave before that.
     IEnumerator RememberKill()
     {
         while (Golem is not { } golem || golem.GetDataSet<NumericAttributeDataSet>().Current > 0) yield return null;
@@ -83,7 +83,7 @@ public class Actor_GolemFightArea : Actor
         yield return RewardShowing;
         _rewardCamera.SetActive(false);
         while (!Reward.IsCollected) yield return null;
-        // The hatch opens neither behind the panel that shows the prize, nor before the player could pick up the coins.
+        // Wait until the panel with the prize has closed, and the player has had time to pick up the coins.
         yield return FloorDelay;
         while (PlayArea.IsCovered) yield return null;
         yield return FloorDelay;

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Opens a teleporter beside the unit at the moment when the chamber's attack is completed. It is gone when the behaviour stops.</summary>
+/// <summary>Opens a teleporter beside the unit when the chamber's attack is completed. It disappears when the behaviour stops.</summary>
 public class ACM_ActivateTeleportGateOnAttackCompleted : ActorBehaviour
 {
     const float DistanceToUnit = 2;
 
-    /// <summary>Enabled during the jump.</summary>
+    /// <summary>Enabled during the teleport.</summary>
     [Authored] InGamePanelMinimizeRequester _hudHider;
     [Authored] BlastrixTeleporter _teleportGate;
     [Authored] SceneObject _teleportGateObject;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows a fog that follows the unit sideways, from its entering the chamber until it is well above or below it.</summary>
+/// <summary>Shows fog that follows the unit horizontally, from the time it enters the chamber until it is well above or below it.</summary>
 public class ACM_AttackLayerFogControl : ActorBehaviour
 {
     const float VisibleWithin = 10;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Offers a chamber's attack to the unit at its gate, and on a press carries the unit inside along a track.</summary>
+/// <summary>Shows a button at a chamber's gate, which carries the unit inside along a track.</summary>
 public class ACM_AttackLayerGate : ActorBehaviour
 {
     const string FreezeRequestID = "AttackLayerGate";
@@ -12,7 +12,7 @@ public class ACM_AttackLayerGate : ActorBehaviour
     [Authored] TriggerArea2D _trigger;
     [Authored] Spline _blastrixMovementSpline;
     [Authored] Transform _buttonShowUpTransform;
-    /// <summary>Shown only if the attack was not completed when the gate started.</summary>
+    /// <summary>Only visible if the attack was not completed when the gate started.</summary>
     [Authored] SceneObject? _inCompletedSceneObject;
     /// <summary>Hidden while the unit is carried.</summary>
     [Authored] List<SceneObject> _gateBlocking = [];

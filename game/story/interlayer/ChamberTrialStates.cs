@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Seats the unit at a launch platform and hands the launcher the player's input, until the state exits or the unit dies.</summary>
+/// <summary>Puts the unit on a launch platform and lets the player control the launcher, until the state exits or the unit dies.</summary>
 public class State_ManLauncher : MonoStateComponent
 {
     const int Charges = 500;
@@ -9,12 +9,12 @@ public class State_ManLauncher : MonoStateComponent
     /// <summary>The platform's state that reads the joystick.</summary>
     [Authored] MonoStateComponent _manned;
     [Authored] Transform _seat;
-    /// <summary>What the camera looks at meanwhile.</summary>
+    /// <summary>The camera's target during that time.</summary>
     [Authored] Transform _view;
     [Authored] MovementLease _lease = new();
-    /// <summary>The platform mounts another gun for each wave of the spawner, if there are any here.</summary>
+    /// <summary>If not empty, the platform gets another gun for each wave of the spawner.</summary>
     [Authored] ItemKeyProvider[] _gunsOfWaves = [];
-    /// <summary>What some of them run on.</summary>
+    /// <summary>The ammunition that some of the guns need.</summary>
     [Authored] ItemKeyProvider? _ammunition;
     [Authored] EventField<string> _textNotificationEvent = new();
 
@@ -33,7 +33,7 @@ public class State_ManLauncher : MonoStateComponent
         RegisterUpdate(UpdateMode.Update, FollowHealth);
     }
 
-    // Whoever has left the seat takes it again in the next frame, and finds the new gun.
+    // Leaving the platform makes the unit enter it again in the next frame, with the new gun.
     void Mount(EnemySpawnWave wave)
     {
         var gun = _gunsOfWaves[Actor.GetDataSet<DS_EnemySpawner>().SpawnWaves.IndexOf(wave) % _gunsOfWaves.Length];
@@ -43,7 +43,7 @@ public class State_ManLauncher : MonoStateComponent
         _textNotificationEvent.Raise(Actor, gun.GetItemName());
     }
 
-    // A unit that is revived takes its seat again.
+    // If the unit is revived, it enters the platform again.
     void FollowHealth()
     {
         if (!IsRunning || BRIXPlayerHelper_Blastrix.BlastrixActor is not { } unit || !unit.IsAlive()) return;
@@ -67,7 +67,7 @@ public class State_ManLauncher : MonoStateComponent
     }
 }
 
-/// <summary>Finishes its actor when somebody enters an area, such as the ring of a latch.</summary>
+/// <summary>Finishes its actor when something enters an area, such as the ring of a latch.</summary>
 public class State_FinishOnTouch : MonoStateComponent
 {
     [Authored] TriggerArea2D _area;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Runs one state before the chamber's attack, one during it, and one when it is beaten or there is none.</summary>
+/// <summary>Runs one state before the chamber's attack, one during it, and one when it is completed or there is none.</summary>
 public class SM_InterLayerAttack : BranchMonoStateComponent
 {
     [Authored] StateField _attackNotCompleted = new(), _attackRunning = new(), _attackCompletedOrNotExist = new();
@@ -41,8 +41,8 @@ public class SM_InterLayerAttack : BranchMonoStateComponent
 }
 
 /// <summary>
-/// Locks the chamber and runs its attack actors one after another while the unit is inside. After the last one the attack is completed for
-/// good; leaving before that starts it anew on the next entry.
+/// Locks the chamber and runs its attack actors in sequence while the unit is inside. After the last one, the attack stays completed. If
+/// the unit leaves before that, the attack starts again on the next entry.
 /// </summary>
 public class State_InterLayerAttackRequestRunner : InterLayerPresenceFollower
 {
@@ -151,7 +151,7 @@ public class State_InterLayerAttackRequestRunner : InterLayerPresenceFollower
     }
 }
 
-/// <summary>Shows the chamber on the minimap, with another icon once its attack is completed.</summary>
+/// <summary>Shows the chamber on the minimap, with a different icon after its attack is completed.</summary>
 public class State_InterLayerAttackMiniMapRequest : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_MiniMapGlobal> _miniMapGlobal = DSGetter<DS_MiniMapGlobal>.SingleGlobal();

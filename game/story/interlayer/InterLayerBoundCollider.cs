@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A barrier that turns solid a moment after it was last empty, so that it traps nobody who stood in it when it was enabled.</summary>
+/// <summary>A barrier that becomes solid a moment after the last actor has left it, so that it never traps an actor.</summary>
 public class InterLayerBoundCollider : Component
 {
     const float GraceSeconds = 1;

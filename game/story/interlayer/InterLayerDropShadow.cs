@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Draws a shadow below its target on the floor of the area that the target is in. It fades with the target's height.</summary>
+/// <summary>Draws a shadow on the floor below its target. The shadow fades with the target's height.</summary>
 public class InterLayerDropShadow : Component
 {
     [Authored] float _fadeOutDistance = 10;
-    /// <summary>From the height, as a share of the distance, to the alpha.</summary>
+    /// <summary>The alpha by height, as a share of the distance.</summary>
     [Authored] AnimationCurve _fadeOutCurve = AnimationCurve.Linear(0, 1, 1, 0);
     [Authored] Transform _targetTransform;
     [Authored] Vector3 _offset;
@@ -39,16 +39,16 @@ public class InterLayerDropShadow : Component
     }
 }
 
-/// <summary>A rectangle around its object, within which things throw a shadow on a floor.</summary>
+/// <summary>A rectangular area with a floor on which objects cast a shadow.</summary>
 public class InterLayerDropShadowArea : Component
 {
     [Authored] Transform _floorTransform;
     [Authored] Vector2 _areaSize;
     [Authored] bool _useColliderToDropShadow;
-    /// <summary>The outline of an uneven floor.</summary>
+    /// <summary>The shape of an uneven floor.</summary>
     [Authored] EdgeCollider? _shadowDropCollider;
 
-    /// <summary>The enabled areas. Where they overlap, the first one counts.</summary>
+    /// <summary>The enabled areas. If they overlap, the first one is used.</summary>
     public static ListDataSet<InterLayerDropShadowArea> All => GlobalDataSets.GetOrAddDataset<ListDataSet<InterLayerDropShadowArea>>();
 
     public Transform FloorTransform => _floorTransform;

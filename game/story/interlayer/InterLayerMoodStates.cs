@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Fades the chamber's dark overlays in while anybody asks for them, and out again.</summary>
+/// <summary>Fades in the chamber's dark overlays while there is at least one request, and fades them out afterwards.</summary>
 public class State_InterLayerDarken : MonoStateComponent
 {
     const float FadeSeconds = 1;
@@ -52,7 +52,7 @@ public class State_InterLayerDarken : MonoStateComponent
     }
 }
 
-/// <summary>Asks for the chamber's surroundings to be dark.</summary>
+/// <summary>Requests that the chamber's surroundings are dark.</summary>
 public class State_InterLayerDarkenRequest : InterLayerPresenceFollower, INorvaneObject
 {
     [Authored] bool _onlyIfPlayerInLayer = true;
@@ -70,7 +70,7 @@ public class State_InterLayerDarkenRequest : InterLayerPresenceFollower, INorvan
     }
 }
 
-/// <summary>Reduces the HUD to the chamber's preset while a living unit is inside.</summary>
+/// <summary>Applies the chamber's preset to the HUD while a living unit is inside.</summary>
 public class State_InterLayerMinimizeInGameUI : InterLayerPresenceFollower
 {
     [Authored] GenericKey _inGamePanelKey;
@@ -108,7 +108,7 @@ public class State_InterLayerMinimizeInGameUI : InterLayerPresenceFollower
         panel.UnRegisterFromMinimizeRequest(InGamePanelMinimizeRequestPreset.InterLayer, this);
     }
 
-    // Other panels come and go during a run. Forgetting the HUD for one of them would leave it reduced for good.
+    // Ignore other panels, which open and close during a run. Otherwise the HUD would stay minimized.
     void OnPreparedStatusChanged(string id, bool isPrepared)
     {
         if (id != _inGamePanelKey.ID) return;

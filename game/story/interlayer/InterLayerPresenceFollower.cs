@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base of a chamber's states that act on whether the unit is inside: once on entry, and then on every change.</summary>
+/// <summary>Base class for a chamber's states that depend on whether the unit is inside. Notified on entry, and then on every change.</summary>
 public abstract class InterLayerPresenceFollower : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_InterLayer> _interLayer = new();

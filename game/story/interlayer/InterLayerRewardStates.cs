@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>The platform appears when a chamber's attack is completed, or at once if it is the player's base.</summary>
+/// <summary>Shows the platform when a chamber's attack is completed, or at once if it is the player's base.</summary>
 public class State_ActivateRebasePlatformOnLayerAttackComplete : RebasePlatformGate
 {
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKeyDataset = new();
     [Authored, Resolved] DSVarGetter<string> _selectedBase = new();
-    /// <summary>The chamber's name among the map's places. It is streamed, so it cannot be referenced.</summary>
+    /// <summary>The chamber's name in the map's list of places. It is streamed, so content cannot refer to it.</summary>
     [Authored] string _attackHappenedLayer = "";
     [Authored] ItemKeyProvider _map;
     DS_EnvironmentGlobalPersistent _environmentGlobalPersistent = null!;
@@ -36,7 +36,7 @@ public class State_ActivateRebasePlatformOnLayerAttackComplete : RebasePlatformG
     }
 }
 
-/// <summary>Opens the hatch in the floor of a beaten chamber, but not under a unit that the robot still speaks to.</summary>
+/// <summary>Opens the hatch in the floor of a completed chamber, but not during a dialogue.</summary>
 public class State_OpenHatchAfterDialogue : MonoStateComponent
 {
     static readonly Wait UntilRobotSpeaks = Wait.Seconds(1);
@@ -58,7 +58,7 @@ public class State_OpenHatchAfterDialogue : MonoStateComponent
     }
 }
 
-/// <summary>Unlocks an item once the chamber's attack is completed.</summary>
+/// <summary>Unlocks an item when the chamber's attack is completed.</summary>
 public class State_UnlockItemOnAttackCompleted : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_InterLayerPersistent> _interLayerPersistent = new();
@@ -79,7 +79,7 @@ public class State_UnlockItemOnAttackCompleted : MonoStateComponent
 /// <summary>Copies a platform's item key into the chamber's variable.</summary>
 public class State_RebasePlatformInterLayerConnection : ItemKeyOwnerBaseState
 {
-    /// <summary>Resolved against the platform.</summary>
+    /// <summary>Resolved on the platform.</summary>
     [Authored] DSVarGetter<ItemKeyProvider> _rebasePlatformItemKey = new();
     [Authored] DSContextAddress _rebasePlatform = new();
 
@@ -90,7 +90,7 @@ public class State_RebasePlatformInterLayerConnection : ItemKeyOwnerBaseState
     }
 }
 
-/// <summary>Keeps the chamber locked, with an arrow to its platform, while the unit is inside and has not taken that platform for free.</summary>
+/// <summary>Locks the chamber and shows an arrow to its platform, while the unit is inside and has not taken that platform for free.</summary>
 public class State_LockInterLayerUntilFreeBaseUnlocked : ItemKeyOwnerBaseState
 {
     const string LogPrefix = "State_LockInterLayerUntilFreeBaseUnlocked TryAddNavigationAssist";
@@ -116,7 +116,7 @@ public class State_LockInterLayerUntilFreeBaseUnlocked : ItemKeyOwnerBaseState
         });
     }
 
-    // The platform stands inside, so a lock that outlasted its repair would trap the unit at its own base.
+    // The platform is inside the chamber. If the lock stayed, it would trap the unit at its own base.
     protected override void OnItemCountChangeClean(int newCount)
     {
         if (newCount != 0) Release();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Reports a prop's health to its chamber, and bursts the prop into fragments when the health is gone.</summary>
+/// <summary>Reports a prop's health to its chamber, and breaks the prop into fragments when the health reaches 0.</summary>
 public class State_BreakablePropControl : AttributeHandleOwnerState
 {
     const float Push = 5, LieSeconds = 2, ShrinkSeconds = 1;
@@ -97,13 +97,13 @@ public class DS_BreakableProp : DataSet
     public SceneObject? StableSceneObject;
     /// <summary>Its children are the fragments, each with a body.</summary>
     public SceneObject? BrokenPiecesParent;
-    /// <summary>What is left standing once it is broken.</summary>
+    /// <summary>Visible after it has been broken.</summary>
     public SceneObject? UnStableSceneObject;
     public ParticleSystem? BreakParticle;
-    /// <summary>Given by the chamber.</summary>
+    /// <summary>Set by the chamber.</summary>
     public int ID;
 
-    /// <summary>Of the fragments, by child index.</summary>
+    /// <summary>By the fragment's child index.</summary>
     public Vector3[] FructuredLocalPositions { get; private set; } = [];
     public Dictionary<Body, Vector3> BrokenPieces { get; } = [];
 

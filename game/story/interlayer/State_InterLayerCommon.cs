@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Creates a chamber's props with their saved health, records what happens to them, and mends them when the map is reset.</summary>
+/// <summary>Creates a chamber's props with their saved health, saves changes, and repairs them when the map is reset.</summary>
 public class State_InterLayerCommon : MonoStateComponent, IResetWithMap
 {
     [Authored, Resolved] DSGetter<DS_InterLayer> _interLayer = new();
     [Authored, Resolved] DSGetter<DS_InterLayerPersistent> _interLayerPersistent = new();
     [Authored, Resolved] DSGetter<DS_IDActorDictionary> _propDictionary = new();
-    /// <summary>Resolved against each prop.</summary>
+    /// <summary>Resolved on each prop.</summary>
     [Authored] DSGetter<INumericAttribute> _healthAttribute = new();
     [Authored] EventField<int, float> _propHealthChanged = new();
     [Authored] EventField<ResetMapRequestArgs> _resetMap = new();
@@ -67,7 +67,7 @@ public class State_InterLayerCommon : MonoStateComponent, IResetWithMap
     {
         prop.UserActor = Actor;
         prop.InitializeIfNot();
-        // Several props share a blueprint, so each is numbered here.
+        // Several props can have the same blueprint, so number them here.
         prop.TryGetDataSet<DS_BreakableProp>()?.ID = id;
         _healthAttribute.GetDataSet(prop)!.Current = health;
         prop.sceneObject.SetActive(true);

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>A labyrinth between two doors. Its rewards and rocks run only while the unit is inside; breaking the bottom door completes it.</summary>
+/// <summary>
+/// A maze between two doors. Its rewards and rocks are only active while the unit is inside. Breaking the bottom door completes it.
+/// </summary>
 public class Actor_Maze : CoreActor
 {
     static readonly Wait _checkInterval = Wait.Seconds(0.1f);

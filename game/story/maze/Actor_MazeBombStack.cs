@@ -1,17 +1,17 @@
 namespace Blastrix;
 
-/// <summary>Hands out default bombs at each hit, and is full again at a visit long enough after the last one.</summary>
+/// <summary>Gives default bombs at each hit. It is full again if enough time has passed since the last visit.</summary>
 public class Actor_MazeBombStack : MazeBreakable
 {
     const float RegrowSeconds = 45;
 
-    /// <summary>The first is shown at a health of 1, the second at 2, and so on.</summary>
+    /// <summary>The first is visible at a health of 1, the second at 2, and so on.</summary>
     [Authored] SceneObject[] _healthIndexSceneObjects = [];
     [Authored] ParticleSystem _hitParticleDirectional;
 
     float _lastCollectTime = float.NegativeInfinity;
 
-    /// <summary>Half of what is missing from a full load, but at least a fifth of one.</summary>
+    /// <summary>Half of the missing bombs, but at least a fifth of a full load.</summary>
     public static int RefillAmount(int fullLoad, int held) => Math.Max(fullLoad / 5, (fullLoad - held) / 2);
 
     protected override void OnBegin()
@@ -66,7 +66,7 @@ public class Actor_MazeBombStack : MazeBreakable
     }
 }
 
-/// <summary>Makes every hit cost one point of health, whatever the bomb.</summary>
+/// <summary>Makes every hit take one point of health, whatever the bomb.</summary>
 public class ACM_CountHits : ActorBehaviour, IAttributeModificationModifier
 {
     protected override void OnRegisterActor()

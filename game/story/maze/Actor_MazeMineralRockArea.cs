@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Scatters fresh rocks over some cells of a maze while the unit is near.</summary>
+/// <summary>Spawns rocks in some cells of a maze while the unit is near.</summary>
 public class Actor_MazeMineralRockArea : Actor
 {
     const int SubCells = 3;
@@ -8,7 +8,7 @@ public class Actor_MazeMineralRockArea : Actor
 
     public List<Vector3Int> OccupiedCells = [];
     public List<MineralRockType> MineralRockTypes = [];
-    /// <summary>The least and the most rocks in a cell.</summary>
+    /// <summary>Range of the number of rocks in a cell.</summary>
     public Vector2Int SpawnRangePerCell = new(3, 5);
     [Authored] DSGetter<IGOPool> _goPoolData = new();
     [Authored] DSGetter<DS_Maze> _maze = new();
@@ -90,13 +90,13 @@ public class Actor_MazeMineralRockArea : Actor
 public class MineralRockType
 {
     public SceneObject Blueprint;
-    /// <summary>The least and the greatest scale.</summary>
+    /// <summary>Range of the scale.</summary>
     public Vector2 SpawnSizeRange = Vector2.One;
-    /// <summary>A weight; 0 is never.</summary>
+    /// <summary>A relative weight; 0 for never.</summary>
     public int SpawnProbability;
 }
 
-/// <summary>Makes a pooled rock whole again.</summary>
+/// <summary>Restores a pooled rock.</summary>
 public class State_RestoreMineralRock : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<NumericAttributeDataSet> _health = new();

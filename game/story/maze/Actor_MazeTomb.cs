@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Breaks open and reveals a collectable. It is whole again at each visit until that has been collected.</summary>
+/// <summary>Breaks open and reveals a collectable. It is closed again on each visit until the collectable has been taken.</summary>
 public class Actor_MazeTomb : MazeFracturing
 {
     const float PushReach = 2, PushImpulse = 10, RevealDelay = 0.5f, RevealSeconds = 0.75f;
@@ -76,7 +76,7 @@ public class Actor_MazeTomb : MazeFracturing
         PlaySoundExtension.Play(_rewardSound, _collectableItem.transform.Position, 1);
         _collectableItem.InitializeIfNot();
         _collectableItem.BeginIfNot();
-        // A unit that is already touching it raises no further trigger event.
+        // If the unit is already touching it, there is no further trigger event.
         if (_collectableItem.TriggerArea.TriggeredActors.Count > 0) _collectableItem.Collect(null);
         yield return StartRoutine(ClearPieces());
     }

@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>The parts of a maze, and who is inside it.</summary>
+/// <summary>The parts of a maze, and the actor inside it.</summary>
 public class DS_Maze : DataSet
 {
     public Transform MazeWallsParent, MineralRockSpawnersParent;
     public Tilemap Tilemap;
     public Grid Grid;
     public Actor MazeTopDoorActor, MazeBottomDoorActor;
-    /// <summary>Rewards are saved by their position among those of their kind: append, never reorder.</summary>
+    /// <summary>Rewards are saved by their index among those of the same kind: append new ones, never reorder.</summary>
     public BlueprintInstantiateSetup RewardsParent;
 
-    /// <summary>Raised with the maze, the old actor and the new one.</summary>
+    /// <summary>Arguments: maze, old actor, new actor.</summary>
     public event Action<IActor?, IActor?, IActor?>? onActorInsideMazeChanged;
 
     public List<IActor> MazeWalls { get; private set; } = [];

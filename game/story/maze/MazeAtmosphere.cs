@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the way through a maze once it has been completed.</summary>
+/// <summary>Shows the signs for the way through a maze after it has been completed.</summary>
 public class ACM_MazeSigns : ActorBehaviour
 {
     [Authored] SceneObject _signsParent;
@@ -25,7 +25,7 @@ public class ACM_MazeSigns : ActorBehaviour
     }
 }
 
-/// <summary>Screams when the unit passes certain points of a maze: always the first time, and later by chance.</summary>
+/// <summary>Plays a scream when the unit passes certain points of a maze: always the first time, and at random later.</summary>
 public class ACM_MazeSound : ActorBehaviour
 {
     const float PlayCooldown = 20;
@@ -52,7 +52,7 @@ public class ACM_MazeSound : ActorBehaviour
         _maze.onActorInsideMazeChanged -= OnActorInsideChanged;
         StopAllRoutines();
         _audioSource.Clip = null;
-        // The clip may still be loading, so the source does not tell whether it was requested.
+        // The clip may still be loading, so the audio source does not show whether it was requested.
         if (_everPlayed) _screamSound.RequestRelease(this, null);
     }
 

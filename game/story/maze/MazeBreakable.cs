@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>The base of what blasts wear down in a maze.</summary>
+/// <summary>Base class for objects in a maze that blasts can destroy.</summary>
 public abstract class MazeBreakable : CoreActor
 {
     protected const float PunchSeconds = 0.25f, PunchDelay = 0.05f;
 
     [Authored] DSGetter<INumericAttribute> _health = new();
     [Authored] DSGetter<IAttributeModificationHandler> _healthModification = new();
-    /// <summary>The whole object, with its collider.</summary>
+    /// <summary>The undamaged object with its collider.</summary>
     [Authored] protected SceneObject _stable;
     [Authored] SpriteRenderer[] _stableRenderers = [];
     [Authored] AudioClip _hitSound;
@@ -24,7 +24,7 @@ public abstract class MazeBreakable : CoreActor
         Sprites = [.. _stableRenderers.Select(sprite => new RestPose(sprite.transform))];
     }
 
-    /// <summary>Set the health before calling this, so that no effect plays.</summary>
+    /// <summary>Set the health before calling this, so that no effects are played.</summary>
     protected override void OnBegin()
     {
         base.OnBegin();
@@ -77,7 +77,7 @@ public abstract class MazeBreakable : CoreActor
     }
 }
 
-/// <summary>A breakable that falls into loose pieces, which shrink away after a while.</summary>
+/// <summary>Base class for objects that break into fragments, which disappear after a while.</summary>
 public abstract class MazeFracturing : MazeBreakable
 {
     const float PiecesLieSeconds = 5, ShortestShrink = 0.4f, LongestShrink = 0.8f;

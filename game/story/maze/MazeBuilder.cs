@@ -17,7 +17,9 @@ public class MazeBuilder : Component
             Place(_rockAreaBlueprint, _rockAreasParent, block).GetComponent<Actor_MazeMineralRockArea>()!.OccupiedCells = block;
     }
 
-    /// <summary>Covers the matching cells with rectangles. Each is grown to the right and then upwards, and lists its cells in that order.</summary>
+    /// <summary>
+    /// Covers the matching cells with rectangles. Each one is extended to the right and then upwards, and lists its cells in that order.
+    /// </summary>
     IEnumerable<List<Vector3Int>> Blocks(Func<Vector3Int, bool> matches)
     {
         var size = _tilemap.Size;

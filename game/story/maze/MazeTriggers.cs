@@ -9,14 +9,14 @@ public class Trigger_MazeEnterencePanel : TriggerArea2D
     protected override void OnEnterPassed(Collider other, IActor? actor)
     {
         base.OnEnterPassed(other, actor);
-        // On the way home the unit flies through here too.
+        // The unit also passes here on the way home.
         if (_everTriggered || !BrixGameStateProvider.IsPlayerReleased) return;
         _everTriggered = true;
         GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_panelKey, null, null, alsoOpen: true);
     }
 }
 
-/// <summary>Raises one skeleton at the first of its points that is not buried, and removes it when the trigger is disabled.</summary>
+/// <summary>Spawns one skeleton at the first of its points that is not in rock, and removes it when the trigger is disabled.</summary>
 public class Trigger_MazeSkeletonSpawner : TriggerArea2D
 {
     const float SkeletonScale = 0.85f;

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>One rectangle of a maze's walls. It is on the minimap while it is visible; a hidden one appears at a touch or a blast.</summary>
+/// <summary>
+/// One rectangular wall of a maze. It is on the minimap while it is visible. A hidden wall appears when it is touched or hit by a blast.
+/// </summary>
 public class MazeWall : StatelessActor
 {
     const float RevealingShareOfBlast = 0.7f;
@@ -9,7 +11,7 @@ public class MazeWall : StatelessActor
     public int MinX, MaxX, MinY, MaxY;
     public List<Vector3Int> MinXCells = [], MaxXCells = [], MinYCells = [], MaxYCells = [];
     [Authored] EventField<ExplosionSignalArgs> _explosionSignal = new();
-    /// <summary>A wall that has one begins hidden.</summary>
+    /// <summary>If set, the wall is hidden at first.</summary>
     [Authored] MazeWallAppearAnimation? _appearAnimation;
 
     Collision2DFilter _collisionArea = null!;
@@ -73,7 +75,7 @@ public class MazeWall : StatelessActor
         (MinYCells, MaxYCells) = (OccupiedCells.FindAll(cell => cell.Y == MinY), OccupiedCells.FindAll(cell => cell.Y == MaxY));
     }
 
-    /// <summary>Colliders and sprites are authored for a wall of 1 by 1, and keep their margins.</summary>
+    /// <summary>Colliders and sprites are made for a wall of 1 by 1 units, and keep their margins.</summary>
     public void Resize(Vector2 size)
     {
         foreach (var box in GetComponentsInChildren<BoxCollider>(true)) box.Size += size - Vector2.One;
@@ -96,7 +98,7 @@ public class MazeWall : StatelessActor
     }
 }
 
-/// <summary>Fades a hidden wall in, in a circle that grows from where it was touched.</summary>
+/// <summary>Fades in a hidden wall, in a circle that grows from the point of contact.</summary>
 public class MazeWallAppearAnimation : Component
 {
     [Authored] float _appearDuration = 2, _appearSize = 10;

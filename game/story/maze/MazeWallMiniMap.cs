@@ -30,7 +30,7 @@ public class MazeWallMiniMapRequester : ActorBehaviour
         : default;
 }
 
-/// <summary>Draws a wall on the minimap as a line through its cells, extended into the walls that it touches.</summary>
+/// <summary>Draws a wall on the minimap as a line through its cells, which extends into adjacent walls.</summary>
 public class MiniMapContentActor_MazeWall : MiniMapIconActor
 {
     const float Overhang = 0.25f, LeastThickness = 0.5f;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Explains a closed medallion gate once a visit to the map, and then points the navigation arrow at its first medallion.</summary>
+/// <summary>Explains a closed medallion gate once per visit to the map, and then points the navigation arrow at its first medallion.</summary>
 public class ACM_FirstMedallionGateTutorial : ActorBehaviour
 {
     [Authored] BrixDialogueRequest _dialogueRequest = new();
@@ -8,7 +8,7 @@ public class ACM_FirstMedallionGateTutorial : ActorBehaviour
 
     IMedallionGate _medallionGate = null!;
     DS_MiniMapGlobalPersistent? _miniMapGlobalPersistent;
-    /// <summary>The content is pooled and loses its ID when the medallion is collected, so the ID is kept.</summary>
+    /// <summary>Stored separately, because the content is pooled and loses its ID when the medallion is collected.</summary>
     string? _markedContentID;
 
     protected override void OnBehaviourReadyToStart()
@@ -37,7 +37,7 @@ public class ACM_FirstMedallionGateTutorial : ActorBehaviour
 
     void HandleDialogueEnd(BrixDialogueRequest request)
     {
-        // The player may have left the gate, or found the medallion, while the robot was talking.
+        // During the dialogue, the player may have left the gate or found the medallion.
         if (!Actor.IsRunning || _medallionGate.GetTerrainSpawnedMedallion(_medallionGate.RequiredMedallions[0]) is not { } key) return;
         if (!DS_MiniMapGlobal.GlobalSingle.MiniMapActorContent.TryGetValue(key, out var content)) return;
         if (!GlobalDataSets.TryGetDataSet(out _miniMapGlobalPersistent)) return;

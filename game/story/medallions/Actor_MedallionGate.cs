@@ -12,7 +12,7 @@ public interface IMedallionGate
     event Action<ItemKeyProvider>? OnMedallionCollected;
 }
 
-/// <summary>A gate that buries its medallions around the map, and opens once all of them have been brought to it.</summary>
+/// <summary>A gate that hides its medallions in the map's ground, and opens when the player has brought all of them.</summary>
 public class Actor_MedallionGate : StoryChapter, IMedallionGate
 {
     const string FreezeRequestID = "MedallionGate";
@@ -149,7 +149,7 @@ public class Actor_MedallionGate : StoryChapter, IMedallionGate
         }
     }
 
-    // The prompt does not come back, so a scene that is cut short leaves the gate open too.
+    // The button is only shown once, so if the cut-scene is interrupted, the gate must still open.
     IEnumerator Open(IActor unit)
     {
         StopWatchingArea();
@@ -185,7 +185,7 @@ public class RequiredMedallionData
     public Transform? SpawnPoint;
 }
 
-/// <summary>The gate's icon on the minimap, which counts its medallions.</summary>
+/// <summary>The gate's icon on the minimap, with the number of found medallions.</summary>
 public class Actor_MedallionGateMiniMapContent : MiniMapIconActor
 {
     [Authored] Label _collectedMedallionsText;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A buried medallion, which only the player's own blasts can free. Its user is its gate.</summary>
+/// <summary>A buried medallion that only the player's own blasts can free. Its user is its gate.</summary>
 public class Actor_TerrainSpawnedMedallionKey : CoreActor, IAttributeModificationModifier
 {
     [Authored] DSGetter<IAttributeModificationHandler> _health = new();

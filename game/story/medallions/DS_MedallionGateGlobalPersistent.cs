@@ -5,7 +5,7 @@ public class DS_MedallionGateGlobalPersistent : DS_CloudDatabaseSynced
 {
     const int Completed = -1;
 
-    /// <summary>A bit for each medallion, by gate ID.</summary>
+    /// <summary>One bit for each medallion, by gate ID.</summary>
     [Authored] Dictionary<string, int> _medallionGateCollectedMedallions = [];
 
     /// <summary>Raised once for each gate, with its ID.</summary>
@@ -46,7 +46,7 @@ public class DS_MedallionGateGlobal : DataSet<DS_MedallionGateGlobal>
 {
     public GenericKey MedallionPanelKey;
 
-    /// <summary>Loads the medallions panel for the rest of the run, and hands it over once it is ready.</summary>
+    /// <summary>Loads the medallions panel for the rest of the run, and passes it to the callback when it is ready.</summary>
     public void UsePanel(Func<IMedallionPanel, Task> show, Action<IActor?>? onCancelled = null)
     {
         if (!GlobalServices.TryGetService<IGameStateDependentPanelProvideService>(out var panels)) return;

@@ -8,7 +8,7 @@ public interface IMedallionPanel
     Task ShowMedallions(IActor gate);
 }
 
-/// <summary>Shows a gate's medallions, celebrates one that was just found, or announces that the gate has opened.</summary>
+/// <summary>Shows a gate's medallions, presents a newly found one, or announces that the gate has opened.</summary>
 public class Panel_MedallionsShow : QAToggleableActor, IMedallionPanel
 {
     [Authored] Transform _spawnParent, _animationMedallionPoint;
@@ -76,15 +76,15 @@ public class Panel_MedallionsShow : QAToggleableActor, IMedallionPanel
         _currentMedallionGate = gate.GetDataSet<IMedallionGate>();
         _collectedAnimation.SetActive(false);
         _closeButton.IsInteractable = false;
-        // Without a caption, nothing but the button would be there.
+        // Without a caption, the close button would be alone on the screen.
         _closeButton.sceneObject.SetActive(caption is not null);
         ShowCaption(caption);
     }
 
-    /// <summary>Closing the panel, or another use of it, ends whatever waits here.</summary>
+    /// <summary>Cancelled when the panel is closed or used again.</summary>
     Task Pause(float seconds) => Wait.Seconds(seconds).For(_use.Token);
 
-    // The run may have ended meanwhile.
+    // The run may have ended in the meantime.
     bool TryOpen()
     {
         if (!IsRunning || !BrixGameStateProvider.IsPlayerReleased) return false;
@@ -144,7 +144,7 @@ public class Panel_MedallionsShow : QAToggleableActor, IMedallionPanel
     {
         _use.Cancel();
         _use = new();
-        // A medallion that is being presented is not below its display.
+        // While a medallion is being presented, it is not a child of its display.
         Objects.Destroy(_collectedMedallionDisplay?.Container.sceneObject);
         _collectedMedallionDisplay = null;
         foreach (var display in _spawnedMedallions) Objects.Destroy(display.sceneObject);
@@ -154,12 +154,12 @@ public class Panel_MedallionsShow : QAToggleableActor, IMedallionPanel
     }
 }
 
-/// <summary>One medallion, or its empty socket, in the panel's row.</summary>
+/// <summary>One medallion in the panel's row, or its empty socket.</summary>
 public class MedallionKeyUIDisplay : Component
 {
     public Transform Container;
     [Authored] SceneObject _pluggedDisplay, _emptyDisplay;
-    /// <summary>Shown, and hidden, while the medallion is being presented.</summary>
+    /// <summary>Visible, or hidden, while the medallion is being presented.</summary>
     [Authored] List<SceneObject> _collectAnimationActiveSceneObjects = [], _collectAnimationDeActiveSceneObjects = [];
     [Authored] SimplePlaySoundSettings _startSound = new(), _placedSound = new();
 
@@ -176,7 +176,7 @@ public class MedallionKeyUIDisplay : Component
     public void StartCollectedAnimation() => Present(true);
     public void StopCollectedAnimation() => Present(false);
 
-    /// <summary>Pops in, a little higher in pitch than the one before. It completes early, so that the pops overlap.</summary>
+    /// <summary>Appears with a sound that is slightly higher than the previous one. Completes early, so that the animations overlap.</summary>
     public Task PlayStartAnimation(CancellationToken token)
     {
         _startSound.Pitch = 1 + 0.1f * transform.SiblingIndex;

@@ -13,7 +13,7 @@ public class WorldGateMedallionSlotDisplay : Component
     public void ShowPluggedDisplay() => Show(isPlugged: true);
     public void ShowEmptyDisplay() => Show(isPlugged: false);
 
-    /// <summary>Shrinks the socket away.</summary>
+    /// <summary>Shrinks the socket until it disappears.</summary>
     public void SetOpenedDisplay()
     {
         ShowPluggedDisplay();
@@ -22,7 +22,7 @@ public class WorldGateMedallionSlotDisplay : Component
         transform.ScaleTo(0, 0.25f).Eased(Ease.InBack);
     }
 
-    /// <summary>Flies the medallion into the socket, and completes when it has landed.</summary>
+    /// <summary>Flies the medallion into the socket, and completes when it has arrived.</summary>
     public async Task DoPlugAnimation(Transform start)
     {
         _plugStartSound.PlaySound(transform.Position.XY());

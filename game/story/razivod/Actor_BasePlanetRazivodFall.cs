@@ -1,23 +1,23 @@
 namespace Blastrix;
 
 /// <summary>
-/// The chapter in Razivod's cave: the long fall, the hard landing without wings, and the fight with them. Its user is the chamber.
-/// Only the victory and the first briefing are saved; the rest is set up anew on each visit.
+/// The chapter in Razivod's cave: the long fall, the hard landing without wings, and the fight with wings. Its user is the chamber. Only
+/// the victory and the first briefing are saved; everything else is set up on each visit.
 /// </summary>
 public class Actor_BasePlanetRazivodFall : Actor
 {
     const float CrashDamage = 80;
     static readonly Wait Beat = Wait.Seconds(1);
-    /// <summary>The boss totters, falls and bursts, and the smoke clears.</summary>
+    /// <summary>The time for the boss's death animation, until the smoke has cleared.</summary>
     static readonly Wait Downfall = Wait.Seconds(3);
 
     [Authored] DSGetter<DS_BasePlanetRazivodFall> _gateData = new();
     [Authored] DSGetter<DS_StoryFlowGlobal> _storyGlobal = DSGetter<DS_StoryFlowGlobal>.SingleGlobal();
     [Authored] DSGetter<DS_StoryFlowPersistent> _storyPersistent = DSGetter<DS_StoryFlowPersistent>.SingleGlobal();
     [Authored] DSGetter<DS_DialogueSystem> _dialogueSystem = DSGetter<DS_DialogueSystem>.SingleGlobal();
-    /// <summary>Resolved against the boss.</summary>
+    /// <summary>Resolved on the boss.</summary>
     [Authored] DSGetter<INumericAttribute> _razivodHealth = new();
-    /// <summary>Shrinks the HUD while it is enabled.</summary>
+    /// <summary>Minimizes the HUD while it is enabled.</summary>
     [Authored] InGamePanelMinimizeRequester _inGamePanel;
 
     DS_InterLayer _interLayer = null!;
@@ -80,7 +80,7 @@ public class Actor_BasePlanetRazivodFall : Actor
         Cave.BlockingGO.SetActive(!isBeaten);
         Cave.ExplosionForbiddingArea.SetActive(!isBeaten);
         if (isBeaten) Connect();
-        else if (IsOnFloor(unit)) Land(unit); // the floor's trigger would not fire again
+        else if (IsOnFloor(unit)) Land(unit); // the floor's trigger would not be raised again
         else Cave.FloorTriggerFilter.Register(OnLanded);
 
         var exitLock = Cave.SpeedyFall.ExitLockCollider;
@@ -92,7 +92,9 @@ public class Actor_BasePlanetRazivodFall : Actor
 
     bool IsOnFloor(IActor unit) => unit.MovementTransform.Position.Y < Cave.FloorTriggerFilter.transform.Position.Y + 1;
 
-    /// <summary>Undoes a visit, at whatever step it ends. The door stays, or a unit on its way home would drop through.</summary>
+    /// <summary>
+    /// Resets everything at the end of a visit, at any step. The door stays closed, or a unit on its way home would fall through.
+    /// </summary>
     void Clear()
     {
         StopRoutine(_interaction);
@@ -130,7 +132,7 @@ public class Actor_BasePlanetRazivodFall : Actor
 
     IEnumerator Crash(IActor unit)
     {
-        // The unit must live to hear where the wings are.
+        // Leave the unit one point of health, because the player still has to learn where the wings are.
         var spare = HealthOf(unit).Current - 1;
         unit.TryAddEffect(this, this, Cave.DamageBlueprint, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true,
             effect => effect.GetDataSet<FloatEffectDataset>().Value = -Math.Clamp(spare, 0, CrashDamage));
@@ -173,7 +175,7 @@ public class Actor_BasePlanetRazivodFall : Actor
             yield break;
         }
 
-        // Before the last words, so that going home or quitting during them does not bring the boss back.
+        // Save this before the final dialogue, so that going home or quitting during it does not bring the boss back.
         Cave.FallPassedMission.GetDataSet<DS_MissionItem>().TryUnlockMission();
         Cave.RazivodReward.Pay();
         yield return Downfall;
@@ -202,7 +204,7 @@ public class Actor_BasePlanetRazivodFall : Actor
         Cave.AIModel.ShowUp(unit, StoryAIModel.Direction.Right).Forget(this);
     }
 
-    // A routine of its own, which outlives the interaction if the visit ends during the lines.
+    // A separate routine, because it must continue if the visit ends during the dialogue.
     IEnumerator Say(BrixDialogue[] lines)
     {
         var said = _talk = _dialogueSystem.Required.RequestDialogue(lines);

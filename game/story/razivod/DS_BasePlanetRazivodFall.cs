@@ -3,9 +3,9 @@ namespace Blastrix;
 /// <summary>The parts and lines of the chapter in Razivod's cave.</summary>
 public class DS_BasePlanetRazivodFall : DataSet
 {
-    /// <summary>These two are shown while the fight is still to come.</summary>
+    /// <summary>These two are active until the boss is defeated.</summary>
     public SceneObject BlockingGO, ExplosionForbiddingArea;
-    /// <summary>The effect on a unit that lands without wings.</summary>
+    /// <summary>The damage to a unit that lands without wings.</summary>
     public SceneObject DamageBlueprint;
     public StoryAIModel AIModel;
     public SceneObject AIModelParent;
@@ -17,7 +17,7 @@ public class DS_BasePlanetRazivodFall : DataSet
     public RazivodAreaSpeedyFall SpeedyFall;
     public BossFountain RazivodReward;
     public ItemKeyProvider FallPassedMission;
-    /// <summary>The group that holds the boss.</summary>
+    /// <summary>The group that contains the boss.</summary>
     public GenericKey RazivodKey;
     public BrixDialogue[] FirstMeetDialogues = [];
     public BrixDialogue BlockedDialogue = new(), BeforeRazivodFightDialogue = new(), RazivodDefeatedDialogue = new();

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Makes a short shaft feel endless: it holds the falling unit in place while streaks rush past and the depth races up, and then shoots
-/// it down into the cave.
+/// Makes a short shaft look endless: it holds the falling unit in place, while streaks move past and the displayed depth increases quickly,
+/// and then drops it into the cave.
 /// </summary>
 public class RazivodAreaSpeedyFall : AmbrelGameModeBehaviour
 {
@@ -10,7 +10,7 @@ public class RazivodAreaSpeedyFall : AmbrelGameModeBehaviour
     const float SpeedUpSeconds = 0.5f;
     static readonly Wait Leaving = Wait.Seconds(1);
 
-    /// <summary>The unit is held at its height; its x follows the unit.</summary>
+    /// <summary>The unit is held at this object's height; its x position follows the unit.</summary>
     [Authored] Transform _snappedHeight;
     [Authored] SceneObject _camera, _vfx;
     [Authored] ParticleSystem _speedLinesParticle;
@@ -70,7 +70,7 @@ public class RazivodAreaSpeedyFall : AmbrelGameModeBehaviour
         (body.AngularVelocity, body.Velocity) = (spin, new(0, -_exitSpeed));
 
         yield return Leaving;
-        // A unit with wings can linger, and must not be shut out.
+        // A unit with wings can stay above, and must not be locked out.
         while (place.Position.Y > _exitLockCollider.transform.Position.Y - 1) yield return null;
         _exitLockCollider.enabled = true;
         _speedLinesParticle.sceneObject.SetActive(false);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A state of a gun: keeps the unit flying, and aims at the first member of a group, or else where the player steers.</summary>
+/// <summary>On a gun: keeps the unit flying, and aims at the first member of a group, or else in the steering direction.</summary>
 public class State_FlyingGunFightController : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_BlastrixUsableItemLauncher> _gunDisplayDataset = new();

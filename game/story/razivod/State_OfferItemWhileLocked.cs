@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lays out a collectable for as long as its item is locked, so that a prize which was left behind is still there later.</summary>
+/// <summary>Shows a collectable while its item is locked, so that a prize which was left behind is still there later.</summary>
 public class State_OfferItemWhileLocked : MonoStateComponent
 {
     [Authored] Actor_CollectableItem _collectable;

@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Shakes the camera with the impulse beside it as soon as it is there.</summary>
+/// <summary>Shakes the camera with the impulse source on its object when it is enabled.</summary>
 public class ImpulseSourceActivateOnEnable : Component
 {
     protected override void WhenEnabled() => GetComponent<ImpulseSource>()!.Raise();
 }
 
-/// <summary>Shakes the camera at the moment when the particles beside it burst out.</summary>
+/// <summary>Shakes the camera when the particles on its object start.</summary>
 public class ParticleCameraShake : Component
 {
     [Authored] EventField<CameraRigImpulseArgs> _impulseEvent = new();
@@ -24,7 +24,7 @@ public class ParticleCameraShake : Component
     }
 }
 
-/// <summary>Notes which camera the rig shows and from where, for whoever looks for a wrong view.</summary>
+/// <summary>Logs the active camera of the rig and its position, for debugging.</summary>
 public class CameraRigActiveCameraLog : Component
 {
     public void OnCameraActivated(CameraRig brain)

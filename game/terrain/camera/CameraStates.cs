@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Asks for a camera whenever something happens.</summary>
+/// <summary>Requests a camera on an event.</summary>
 public class SwitchCameraOnEventState : MonoStateComponent
 {
     [Authored] EventField _event = new();
@@ -14,7 +14,7 @@ public class SwitchCameraOnEventState : MonoStateComponent
     }
 }
 
-/// <summary>Puts cameras right above or below the unit before they are shown.</summary>
+/// <summary>Moves cameras to the unit's x position before they are shown.</summary>
 public class State_MoveCameraXPositionsToPlayer : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _playerPhysics = new();
@@ -28,7 +28,7 @@ public class State_MoveCameraXPositionsToPlayer : MonoStateComponent
     }
 }
 
-/// <summary>Asks for a camera when somebody comes in.</summary>
+/// <summary>Requests a camera when an actor enters.</summary>
 public class IPT2D_ChangeCameraEvent : BaseTrigger2DResponseClass
 {
     [Authored] EventField<CameraChangeArgs> _changeCamera = new();
@@ -37,7 +37,7 @@ public class IPT2D_ChangeCameraEvent : BaseTrigger2DResponseClass
     public override void OnResponse(Collider other, IActor? actor) => _changeCamera.Raise(actor, _cameraChangeArgs);
 }
 
-/// <summary>Lets the cameras follow something else when somebody comes in.</summary>
+/// <summary>Changes the cameras' follow target when an actor enters.</summary>
 public class IPT2D_ChangeCameraFollowTarget : BaseTrigger2DResponseClass
 {
     [Authored] EventField<FollowTargetChangeArgs> _changeFollowTarget = new();

@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>What the game camera draws, and who wants it otherwise for a while.</summary>
+/// <summary>The layers that the game camera draws, and requests that change its behaviour.</summary>
 public class DS_BrixCamera : DataSet
 {
     public Camera Camera;
-    /// <summary>Drawn while a panel covers the world.</summary>
+    /// <summary>The layers that are drawn while a panel covers the world.</summary>
     public LayerMask FullScreenPanelRenderingMask;
     public LayerMask InGameRenderingMask;
 
     /// <summary>Panels and states that cover the world.</summary>
     public SignalingList<INorvaneObject, INorvaneObject> FullScreenRenderingRequesting { get; private set; } = null!;
-    /// <summary>While anyone stands here, the view may leave the map.</summary>
+    /// <summary>While this list has entries, the view may leave the map.</summary>
     public SignalingList<EngineObject, EngineObject> CameraLimitReleaseReqesting { get; private set; } = null!;
 
     protected override void OnInitializeData(IDataSetContext? context)

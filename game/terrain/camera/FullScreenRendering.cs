@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Spares the game camera what nobody sees behind a panel.</summary>
+/// <summary>Draws fewer layers while a panel covers the world.</summary>
 public class State_BrixCameraRenderingControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_BrixCamera> _brixCamera = DSGetter<DS_BrixCamera>.SingleGlobal();
@@ -24,7 +24,7 @@ public class State_BrixCameraRenderingControl : MonoStateComponent
         _view.Camera.Layers = requesting.Count > 0 ? _view.FullScreenPanelRenderingMask : _view.InGameRenderingMask;
 }
 
-/// <summary>Covers the world while it runs.</summary>
+/// <summary>Marks the world as covered while it runs.</summary>
 public class State_RequestFullScreenRenderingCameraLayer : MonoStateComponent
 {
     [Authored] DSGetter<DS_BrixCamera> _brixCamera = DSGetter<DS_BrixCamera>.SingleGlobal();
@@ -42,7 +42,7 @@ public class State_RequestFullScreenRenderingCameraLayer : MonoStateComponent
     }
 }
 
-/// <summary>Covers the world while its panel is open; the world is back before the panel has gone.</summary>
+/// <summary>Marks the world as covered while its panel is open, but not while it closes.</summary>
 public class ACM_PanelRequestFullScreenRenderingCameraLayer : ActorBehaviour
 {
     [Authored] DSGetter<DS_BrixCamera> _brixCamera = DSGetter<DS_BrixCamera>.SingleGlobal();

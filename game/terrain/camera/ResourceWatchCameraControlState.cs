@@ -1,14 +1,14 @@
 namespace Blastrix;
 
 /// <summary>
-/// Steps back to a wider view when the player has nothing to do but look: the unit rests, falls, or is not steered for a
-/// while. It comes near again as soon as something happens.
+/// Switches to a wider view when the player can only watch: the unit rests, falls, or has no input for a while. Switches back when
+/// something happens.
 /// </summary>
 public class ResourceWatchCameraControlState : MonoStateComponent
 {
-    /// <summary>The rule looks at every third frame only; its timers run that much slower.</summary>
+    /// <summary>The conditions are only checked every third frame, so the timers count three times as slowly.</summary>
     const int Frames = 3;
-    /// <summary>What is left of a whole wait after a short interruption.</summary>
+    /// <summary>After a short interruption, the timer continues with this share of the full time.</summary>
     const float AfterInterruption = 0.99f;
 
     [Authored, Resolved] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
@@ -81,7 +81,7 @@ public class ResourceWatchCameraControlState : MonoStateComponent
             _changeCameraEvent.Raise(Actor, new(_resourceWatchCameraKey, 0, 0));
     }
 
-    // The first reason to step back decides what ends it.
+    // The condition that has caused the wider view decides what ends it.
     bool IsSomethingHappening()
     {
         if (_idleTimer.IsFinished)

@@ -1,14 +1,14 @@
 namespace Blastrix;
 
 /// <summary>
-/// Places the game camera where the rig wants it, moved aside so far that nobody sees past the walls at the sides of the map.
-/// At the base, and while a gate leads through such a wall, it may look anywhere.
+/// Places the game camera at the rig's position, but shifts it so that the view does not extend beyond the side walls of the map. There is
+/// no limit at the base, or while a gate leads through such a wall.
 /// </summary>
 public class State_CameraMapLimitControl : MonoStateComponent
 {
-    /// <summary>A wall farther away than this is none.</summary>
+    /// <summary>Walls that are further away are ignored.</summary>
     const float Reach = 30;
-    /// <summary>Limits glide to their new places, in units a second, and never trail by more than the reach.</summary>
+    /// <summary>The limits move smoothly to their new positions, in units per second, but never lag further behind than the reach.</summary>
     const float GlideSpeed = 10;
 
     static readonly int _walls = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.BoundWalls);
@@ -17,9 +17,9 @@ public class State_CameraMapLimitControl : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_BrixCamera> _brixCamera = DSGetter<DS_BrixCamera>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_BlastrixGameState> _baseGameState = DSGetter<DS_BlastrixGameState>.SingleGlobal();
     [Authored, Resolved] DSVarGetter<Transform?> _followedTransform = DSVarGetter<Transform?>.SingleGlobal();
-    /// <summary>The one that the rig drives.</summary>
+    /// <summary>The camera that the rig controls.</summary>
     [Authored] Camera _unboundedCamera;
-    /// <summary>How much of a wall stays in view, so that the player sees what stops the unit.</summary>
+    /// <summary>The width of the wall that stays in view, so that the player sees what stops the unit.</summary>
     [Authored] float _visibleWall;
     readonly Vector3[] _corners = new Vector3[4];
     float _latestOffset;
@@ -33,7 +33,7 @@ public class State_CameraMapLimitControl : MonoStateComponent
     {
         base.OnEnter();
         CalculateAndSetOffset();
-        // Late, because the rig has moved its camera by then.
+        // Late, when the rig has moved its camera.
         RegisterUpdate(UpdateMode.LateUpdate, CalculateAndSetOffset);
     }
 
@@ -56,7 +56,7 @@ public class State_CameraMapLimitControl : MonoStateComponent
         _isFirstUpdate = false;
     }
 
-    // Both what the camera looks at and what it follows have a say: while it flies from one cave to another, both are in view.
+    // Consider both the camera's focus and its target: while it moves from one cave to another, both are in view.
     void MoveBounds(Transform wanted)
     {
         var seen = FocusOf(wanted);
@@ -70,7 +70,7 @@ public class State_CameraMapLimitControl : MonoStateComponent
         _latestRightBound = MoveThrough(_latestRightBound, right);
     }
 
-    // The left wall wins where the view is wider than the map.
+    // If the view is wider than the map, the left wall has priority.
     float OffsetInto(float left, float right)
     {
         var view = _unboundedCamera.transform;
@@ -95,7 +95,7 @@ public class State_CameraMapLimitControl : MonoStateComponent
         return (isLimit ? hit.Point.X : from.X + Reach * direction, hit.IsHit);
     }
 
-    // Where its line of sight meets the ground's plane.
+    // Returns the point where the camera's line of sight crosses the plane of the ground.
     static Vector2 FocusOf(Transform view)
     {
         var (position, forward) = (view.Position, view.Forward);

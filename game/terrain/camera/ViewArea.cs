@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows a room through its own camera while the unit is inside.</summary>
+/// <summary>Activates a room's own camera while the unit is inside.</summary>
 public class ViewArea : TriggerArea2D
 {
     [Authored] SceneObject _camera;

@@ -3,18 +3,18 @@ namespace Blastrix;
 /// <summary>Applies cuts to one cell of ground.</summary>
 public interface ICutCommandHandler
 {
-    /// <summary>Raised for each new cut as it is stamped, but not for replayed ones.</summary>
+    /// <summary>Called for each new cut when it is applied, but not for cuts from the save.</summary>
     Action<CutCommandArgs>? onCutCommandCreated { get; set; }
     void HandleCutCommand(CutCommandArgs cutCommandArgs, bool isNewCommand);
 }
 
 /// <summary>
-/// Cuts a cell's pixels. A cut on a sleeping cell wakes it first; then cuts wait until the stamp of their shape is loaded, and
-/// all that have gathered by then are cut in one pass.
+/// Cuts a cell's pixels. A cut on an inactive cell activates it first. Cuts then wait until the stamp of their shape is loaded, and all
+/// waiting cuts are applied together.
 /// </summary>
 public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutCommandHandler>, ICutCommandHandler
 {
-    /// <summary>Smaller cuts use the small stamp, in world units.</summary>
+    /// <summary>In world units. Smaller cuts use the small stamp.</summary>
     const float SmallTextureSize = 2;
 
     static readonly int _isActiveId = PropertyId.Of("_IsDSpriteActive");
@@ -137,7 +137,7 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
         renderer.enabled = !_cell.KeepDSpriteCacheOnly;
     }
 
-    /// <summary>Queues a cut with the others of its shape. Returns null and drops the cut if the shape is unknown.</summary>
+    /// <summary>Adds a cut to the queue of its shape. Returns null and ignores the cut if the shape is unknown.</summary>
     ExplosionTextureInfo? Sort(in QueuedCommand command)
     {
         var shape = command.CutCommandArgs.CutShapeIndex;
@@ -156,7 +156,7 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
 
     void OnExplosionTextureLoaded(ExplosionTextureInfo texture)
     {
-        // Also with nothing to cut: while the shape counts as preparing, later cuts only queue up.
+        // Do this even if there is nothing to cut: as long as the shape counts as loading, later cuts would only be queued.
         _preparing.Remove(texture);
         if (!_ready.TryGetValue(texture, out var queue) || queue.Count == 0) return;
         _paintRequests.Clear();
@@ -188,7 +188,7 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
         else if (_cell.DSpriteCollider is not null) StartRoutine(EnableColliderIn(Chance.Range(2, 7)));
     }
 
-    // At random, so that the cells of a tile don't build their outlines all in one frame.
+    // Random, so that the cells of a tile do not all build their outlines in one frame.
     IEnumerator EnableColliderIn(int frames)
     {
         for (; frames > 0; frames--) yield return null;

@@ -3,19 +3,19 @@ namespace Blastrix;
 /// <summary>Receives stored commands when they are replayed.</summary>
 public interface IGameCommandListener<T>
 {
-    /// <summary>Identifies the listener in saves, and while it is not instantiated.</summary>
+    /// <summary>Identifies the listener in saves and while it does not exist.</summary>
     int CommandListenerID { get; set; }
     void ApplyCommand(T command);
     void CommandEnded();
 }
 
 /// <summary>
-/// Reports a cell's new cuts to its tile, which saves them and cuts them again when the cell returns. Cuts that others cover
-/// are left out, so that a spot blasted a hundred times costs no more than one blasted twice.
+/// Reports a cell's new cuts to its tile, which saves them and applies them again when the cell is created again. Cuts that others cover
+/// are removed, so that a spot with a hundred blasts does not cost more than one with two.
 /// </summary>
 public class ACS_DestructibleCellCutCommandListener : ActorMonoService<IGameCommandListener<CutCommandArgs>>, IGameCommandListener<CutCommandArgs>
 {
-    /// <summary>A circle of which less than this is left uncovered is not worth keeping.</summary>
+    /// <summary>A cut is removed if less than this share of its circle is uncovered.</summary>
     const float WorthKeeping = 0.2f;
 
     [Authored] DSGetter<DS_Destructible> _destructible = new();
@@ -25,7 +25,7 @@ public class ACS_DestructibleCellCutCommandListener : ActorMonoService<IGameComm
     ICutCommandHandler? _handler;
 
     public int CommandListenerID { get; set; }
-    /// <summary>The store of the cell's tile, if it belongs to one.</summary>
+    /// <summary>The command store of the cell's tile; null if it has no tile.</summary>
     public DS_CommandTile? CommandTileDataset { get; private set; }
     protected override IGameCommandListener<CutCommandArgs> Service => this;
 
@@ -49,7 +49,7 @@ public class ACS_DestructibleCellCutCommandListener : ActorMonoService<IGameComm
     public void ApplyCommand(CutCommandArgs command) => _handler!.HandleCutCommand(command, false);
     public void CommandEnded() { }
 
-    // An inactive cell is whole again, so its old cuts must not count as covering new ones.
+    // An inactive cell is whole again, so old cuts must not count as covering new ones.
     void OnIsActiveChanged(IActor actor, bool isActive)
     {
         if (!isActive) _cuts.Clear();
@@ -76,7 +76,7 @@ public class ACS_DestructibleCellCutCommandListener : ActorMonoService<IGameComm
 
     enum Coverage { Neither, OldCoversNew, NewCoversOld }
 
-    /// <summary>Treats both cuts as circles and tells whether the larger one covers most of the smaller one.</summary>
+    /// <summary>Treats both cuts as circles, and returns whether the larger one covers most of the smaller one.</summary>
     static Coverage Compare(in CutCommandArgs old, in CutCommandArgs cut)
     {
         var (oldRadius, newRadius) = (old.CutSize.X / 2, cut.CutSize.X / 2);
@@ -96,7 +96,7 @@ public class ACS_DestructibleCellCutCommandListener : ActorMonoService<IGameComm
 
     public static float GetArea(float radius) => MathF.PI * radius * radius;
 
-    /// <summary>The area of the first circle's segment beyond the chord where the two circles intersect.</summary>
+    /// <summary>Returns the area of the first circle's segment beyond the line through the two intersection points.</summary>
     static float Segment(float radius, float other, float distance)
     {
         var angle = MathF.Acos(Math.Clamp((radius * radius + distance * distance - other * other) / (2 * radius * distance), -1, 1));

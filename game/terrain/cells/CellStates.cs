@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Hears the blasts that reach its actor.</summary>
+/// <summary>Base class for states that react to blasts on their actor.</summary>
 public abstract class ExplosionListenState : MonoStateComponent
 {
     [Authored] EventField<ExplosionSignalArgs> _explosionEventSignal = new();
@@ -14,7 +14,7 @@ public abstract class ExplosionListenState : MonoStateComponent
     protected abstract void OnExplosion(EventArgs eventArgs, ExplosionSignalArgs explosion);
 }
 
-/// <summary>Turns a blast into a cut, unless the cell's kind refuses the bomb.</summary>
+/// <summary>Converts a blast to a cut, unless the cell's kind is immune to the bomb.</summary>
 public class State_DestructibleExplosionEventHandler : ExplosionListenState
 {
     [Authored, Resolved] DSGetter<DS_Destructible> _destructible = new();
@@ -43,7 +43,7 @@ public class State_DestructibleExplosionEventHandler : ExplosionListenState
     }
 }
 
-/// <summary>What the cell's small states share.</summary>
+/// <summary>Base class for the small states of a cell.</summary>
 public abstract class DestructibleState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_Destructible> _destructible = new();
@@ -53,13 +53,13 @@ public abstract class DestructibleState : MonoStateComponent
     protected override void OnGetData() => Cell = _destructible.Required;
 }
 
-/// <summary>Asks for the right bomb when the ground has refused another one.</summary>
+/// <summary>Tells the player which bomb is required when the ground has resisted another one.</summary>
 public class State_RequestBombOnDestructionDenied : DestructibleState
 {
     [Authored] EventField<ItemKeyProvider> _bombRequiredPanel = new();
     [Authored] EventField<ItemKeyProvider> _bombRequiredSprite = new();
     [Authored] ItemKeyProvider _requiredBomb;
-    /// <summary>Blasts that shape the map ask for nothing.</summary>
+    /// <summary>Blasts with this damage shape the map and are ignored.</summary>
     [Authored] SceneObject? _shapeGenerationDamage;
     [Authored] float _cooldown = 30;
 
@@ -81,7 +81,7 @@ public class State_RequestBombOnDestructionDenied : DestructibleState
         _bombRequiredSprite.Raise(Actor, bomb);
     }
 
-    /// <summary>The authored bomb, unless the player has none of it and carries another one that breaks this ground.</summary>
+    /// <summary>Returns the bomb set in content, unless the player has none of it but carries another one that works here.</summary>
     ItemKeyProvider BombToName()
     {
         if (BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset is not { } unit || _requiredBomb.GetCountInDefaultInventory() > 0) return _requiredBomb;
@@ -91,7 +91,7 @@ public class State_RequestBombOnDestructionDenied : DestructibleState
     }
 }
 
-/// <summary>Runs one state while the cell's pixels are alive and another while they are not.</summary>
+/// <summary>Runs one state while the cell's pixels exist and another while they do not.</summary>
 public class SM_DestructibleSprite : BranchMonoStateComponent
 {
     [Authored] StateField _falseState = new();
@@ -121,7 +121,7 @@ public class SM_DestructibleSprite : BranchMonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        // A stopped cell never keeps living pixels.
+        // A stopped cell must not keep its pixels.
         _cell.IsActive = false;
     }
 
@@ -129,7 +129,7 @@ public class SM_DestructibleSprite : BranchMonoStateComponent
     IActorState StateFor(bool isActive) => (isActive ? _trueState : _falseState).State;
 }
 
-/// <summary>A small state that also follows whether the cell is only kept in memory.</summary>
+/// <summary>Also reacts when the cell is kept in memory only.</summary>
 public abstract class CacheOnlyAwareState : DestructibleState
 {
     protected override void OnEnter()
@@ -179,7 +179,7 @@ public class State_DeactivateDestructibleBGAndCollider : CacheOnlyAwareState
     protected override void OnCacheOnlyChanged(bool isCacheOnly) => Cell.StaticTile?.SetActive(!isCacheOnly);
 }
 
-/// <summary>Gives up the cell's pixels; it looks whole again.</summary>
+/// <summary>Releases the cell's pixels; the cell looks whole again.</summary>
 public class State_DeactivateDSpriteDestructible : DestructibleState
 {
     static readonly int _isActiveId = PropertyId.Of("_IsDSpriteActive");
@@ -204,7 +204,7 @@ public class State_DeactivateDSpriteDestructible : DestructibleState
     }
 }
 
-/// <summary>Keeps the pictures of the cell's kind loaded while the cell can be seen.</summary>
+/// <summary>Keeps the textures of the cell's kind loaded while the cell is visible.</summary>
 public class State_DestructibleTextureLoadRequest : CacheOnlyAwareState
 {
     [Authored] DSGetter<DS_LoadableTextureOwner> _destructibleTexture = new(DataSetInstallType.Key, DataSetAddressType.Context);
@@ -249,7 +249,7 @@ public class State_DestructibleTextureLoadRequest : CacheOnlyAwareState
     }
 }
 
-/// <summary>Tells the world which points the cell fills.</summary>
+/// <summary>Registers the points that the cell covers.</summary>
 public class State_DestructibleRegisterSelfToOccupiedWorldPositions : DestructibleState
 {
     readonly List<Vector2Int> _points = [];

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>One cut into the ground. Tiles keep cuts by value, so two are the same only in all they hold.</summary>
+/// <summary>One cut into the ground. Tiles compare cuts by value, including all fields.</summary>
 public struct CutCommandArgs(Vector2 position, Vector2 cutSize, int cutShapeIndex, Color cutColor, float rotation) : IEquatable<CutCommandArgs>
 {
-    /// <summary>The middle of the stamp in the world.</summary>
+    /// <summary>The centre of the stamp in world space.</summary>
     public Vector2 Position = position;
     public Vector2 CutSize = cutSize;
     public Color CutColor = cutColor;
@@ -18,7 +18,7 @@ public struct CutCommandArgs(Vector2 position, Vector2 cutSize, int cutShapeInde
     public static bool operator ==(CutCommandArgs one, CutCommandArgs other) => one.Equals(other);
     public static bool operator !=(CutCommandArgs one, CutCommandArgs other) => !one.Equals(other);
 
-    /// <summary>Of rounded values, and without the colour.</summary>
+    /// <summary>Uses rounded values and ignores the colour.</summary>
     public override readonly int GetHashCode()
     {
         unchecked

@@ -1,39 +1,37 @@
 namespace Blastrix;
 
-/// <summary>
-/// One cell of ground: what it is made of, what it looks like whole and cut, and whether its pixels are alive.
-/// </summary>
+/// <summary>One cell of ground: its kind, its look when whole and when cut, and whether its pixels exist.</summary>
 public class DS_Destructible : DataSet
 {
-    /// <summary>A cell that a tile makes may leave this to the tile.</summary>
+    /// <summary>Can be left empty for a cell that a tile creates, because the tile sets it.</summary>
     [MayBeOmitted] public ItemKeyProvider ItemKeyProvider;
     public Renderer? Renderer;
     public DestructibleSprite DSpriteDestructible;
     public GroundCollider? DSpriteCollider;
-    /// <summary>What is seen of a cell that nobody has cut.</summary>
+    /// <summary>Visible while the cell has no cuts.</summary>
     public SceneObject? StaticTile;
     public bool AlwaysActiveStaticTile;
-    /// <summary>Holds the cell's full extent, solid before its pixels are.</summary>
+    /// <summary>Its collider covers the whole cell, and is solid before the pixels exist.</summary>
     public SceneObject CollidersParent;
     public Collider? OriginalCollider;
 
-    /// <summary>An accepted blast is about to cut.</summary>
+    /// <summary>Called before an accepted blast cuts the cell.</summary>
     public Action<ExplosionSignalArgs>? onBeforeExplosionApplied;
-    /// <summary>The cell's kind refuses the blast.</summary>
+    /// <summary>Called when the cell's kind is immune to the blast.</summary>
     public Action<ExplosionSignalArgs>? onExplosionDenied;
-    /// <summary>The cell and whether its pixels are alive.</summary>
+    /// <summary>Arguments: the cell, and whether its pixels exist.</summary>
     public Action<IActor, bool>? onIsActiveChanged;
     public Action<IActor, bool>? onKeepDSpriteCacheOnlyChanged;
 
     bool _isActive, _keepDSpriteCacheOnly;
 
     public Bounds OriginalColliderBounds { get; private set; }
-    /// <summary>While set, blasts do nothing here.</summary>
+    /// <summary>If true, blasts have no effect here.</summary>
     public bool BlockDestruction { get; set; }
 
     public bool IsActive { get => _isActive; set => Change(ref _isActive, value, onIsActiveChanged); }
 
-    /// <summary>The cell is far away: its cut pixels are kept, but neither drawn nor solid.</summary>
+    /// <summary>True while the cell is far away: its pixels are kept, but neither drawn nor solid.</summary>
     public bool KeepDSpriteCacheOnly { get => _keepDSpriteCacheOnly; set => Change(ref _keepDSpriteCacheOnly, value, onKeepDSpriteCacheOnlyChanged); }
 
     protected override void OnConfigureEditorData(IActor actor)
@@ -55,7 +53,7 @@ public class DestructibleManifest : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<DS_Destructible> _destructible = new();
 
-    /// <summary>Names the kind of a cell whose blueprint leaves it open; call before the cell is initialized.</summary>
+    /// <summary>Sets the kind if the blueprint has none. Call it before the cell is initialized.</summary>
     public void SetKindIfMissing(ItemKeyProvider kind) => _destructible.DataSet!.ItemKeyProvider ??= kind;
 
     protected override void OnConfigureEditorData(IActor? actor)

@@ -1,15 +1,15 @@
 namespace Blastrix;
 
 /// <summary>
-/// One picture on a set of materials, loaded while anybody needs it and for some minutes after; until it is there the
-/// materials show another one.
+/// A texture for a set of materials. It is loaded while there are requests and for some minutes afterwards; until then the materials show a
+/// placeholder.
 /// </summary>
 public class DS_LoadableTextureOwner : DataSet
 {
     const float SecondsKept = 240;
 
     public Material[] Materials = [];
-    /// <summary>Under which name each of these takes the picture.</summary>
+    /// <summary>The texture property of each material.</summary>
     public string[] MaterialTexturePropertyIDs = [];
     [Authored] Texture? _temporaryTexture;
     public LoadableReferenceHandlerTexture2D TextureHandler = new();
@@ -18,13 +18,13 @@ public class DS_LoadableTextureOwner : DataSet
     Texture? _loaded;
     Action<Texture?>? _onTextureLoaded;
 
-    /// <summary>Further materials and the name under which they take the picture.</summary>
+    /// <summary>Further materials and their texture properties.</summary>
     public Dictionary<Material, int> ExtraMaterials { get; } = [];
     public int RequestCount { get; private set; }
-    /// <summary>The loaded picture, or the one that stands in for it.</summary>
+    /// <summary>The loaded texture, or the placeholder.</summary>
     public Texture? CurrentTexture => _loaded ?? _temporaryTexture;
 
-    /// <summary>For materials made by code: they show the picture under that property until a loaded one replaces it.</summary>
+    /// <summary>For materials created by code: sets a texture that they show until a loaded one replaces it.</summary>
     public void Assign(Texture picture, string property, params Material[] materials)
     {
         (_temporaryTexture, Materials) = (picture, materials);
@@ -93,7 +93,7 @@ public class DS_LoadableTextureOwner : DataSet
     }
 }
 
-/// <summary>Keeps the pictures of a kind of ground loaded while its object is there and the level runs.</summary>
+/// <summary>Keeps the textures of a kind of ground loaded while its object exists and the level is running.</summary>
 public class RequestLoadableTextureMono : AmbrelGameModeBehaviour
 {
     [Authored] ItemKeyProvider _textureOwner;

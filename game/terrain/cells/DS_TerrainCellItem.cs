@@ -1,20 +1,20 @@
 namespace Blastrix;
 
-/// <summary>What all cells of one kind of ground share: their looks, their stamps, and which bombs they refuse.</summary>
+/// <summary>Data that all cells of one kind of ground share: materials, stamps, and the bombs to which they are immune.</summary>
 public class DS_TerrainCellItem : DataSet
 {
     static readonly int _mainTexId = PropertyId.Of("_MainTex"), _baseMapId = PropertyId.Of("_BaseMap");
 
-    /// <summary>Stamps that replace those of the map.</summary>
+    /// <summary>Stamps that replace the map's.</summary>
     public ExplosionTextureInfo[] OverridenExplosionTextures = [];
     public bool HasFilter;
-    /// <summary>If there are any, only these cut it.</summary>
+    /// <summary>If not empty, only these can cut it.</summary>
     public SceneObject[] AcceptedDamageBlueprints = [];
     public SceneObject[] RejectedDamageBlueprints = [];
-    /// <summary>For each pixel removed.</summary>
+    /// <summary>The score for each removed pixel.</summary>
     public float ScoreMultiplier = 0.1f;
     public Vector2 MiniMapTileMultiplier = Vector2.One;
-    /// <summary>Of its dust.</summary>
+    /// <summary>The colour of its dust.</summary>
     public Color RepresentedColor;
     public Color SpawnedRockColor;
     public bool PlayPostParticleVFX;
@@ -27,14 +27,14 @@ public class DS_TerrainCellItem : DataSet
     Material? _activeInTheDark, _deactiveInTheDark;
 
     public Dictionary<int, ExplosionTextureInfo> OverridenExplosionTexturesDictionary { get; } = [];
-    /// <summary>Keeps the pictures of the dimmed materials too.</summary>
+    /// <summary>Also sets the textures of the materials for the dark.</summary>
     public DS_LoadableTextureOwner? DestructibleTextureOwner { get; set; }
 
-    /// <summary>The kind of ground that an actor is a piece of, if it is one.</summary>
+    /// <summary>Returns the kind of ground of a cell; null if the actor is not a cell.</summary>
     public static DS_TerrainCellItem? Of(IActor? cell) =>
         cell?.TryGetDataSet<DS_Destructible>()?.ItemKeyProvider is { } item && item.TryGetDataSet<DS_TerrainCellItem>(out var kind) ? kind : null;
 
-    /// <summary>Whether the kind's filter holds off a bomb with this damage.</summary>
+    /// <summary>Returns whether the kind is immune to this damage.</summary>
     public bool Refuses(SceneObject? damageBlueprint) => HasFilter
         && (AcceptedDamageBlueprints.Length > 0 && !AcceptedDamageBlueprints.Contains(damageBlueprint) || RejectedDamageBlueprints.Contains(damageBlueprint));
 
@@ -73,7 +73,7 @@ public class DS_TerrainCellItem : DataSet
     }
 }
 
-/// <summary>What is drawn on top of cells of a kind, by day and in the dark.</summary>
+/// <summary>The materials drawn over cells of a kind, for daylight and for the dark.</summary>
 public class DS_TerrainCellDecalMaterial : DataSet
 {
     public LoadableReferenceHandlerMaterial[] FrontDecalMaterials = [];
@@ -82,7 +82,7 @@ public class DS_TerrainCellDecalMaterial : DataSet
     public LoadableReferenceHandlerMaterial[] BackDecalMaterials_NoDaylight = [];
 }
 
-/// <summary>A kind of ground as an item.</summary>
+/// <summary>The item of a kind of ground.</summary>
 public class SOContext_TerrainCellItem : ItemKeyProviderDataSetContext
 {
     public DSInstaller<DS_TerrainCellItem> TerrainCell = new();

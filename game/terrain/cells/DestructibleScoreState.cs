@@ -1,14 +1,14 @@
 namespace Blastrix;
 
-/// <summary>Gives score for the pixels that a blast removes from the cell, and reports how much ground that was.</summary>
+/// <summary>Adds score for the pixels that a blast removes from the cell, and reports the dug area.</summary>
 public class DestructibleScoreState : DestructibleState
 {
-    /// <summary>A cut is applied within a few frames. A blast that has waited longer has removed nothing.</summary>
+    /// <summary>In seconds. Cuts are applied within a few frames, so a blast without a cut after this time has removed nothing.</summary>
     const float LongestWait = 0.5f;
 
     [Authored] EventField<RadialScoreRequest> _radialScoreCalculationRequested = new();
     [Authored] EventField<TerrainDestruction> _terrainDestructionEvent = new();
-    /// <summary>The blast whose cut is awaited, if any.</summary>
+    /// <summary>The blast whose cut has not been applied yet.</summary>
     (IActor Scorer, float Radius, Vector3 Position, float Time)? _pending;
 
     protected override void OnEnter()
@@ -34,7 +34,7 @@ public class DestructibleScoreState : DestructibleState
         Cell.DSpriteDestructible.PixelsModified += OnPixelsModified;
     }
 
-    // A blast that removed nothing is still pending, and must not score for the saved cuts that are replayed later.
+    // A blast that removed nothing is still waiting, and must not get the score of saved cuts that are applied later.
     void OnIsActiveChanged(IActor actor, bool isActive)
     {
         if (!isActive) StopWaiting();

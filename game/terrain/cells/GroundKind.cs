@@ -1,50 +1,50 @@
 namespace Blastrix;
 
-/// <summary>A kind of ground that makes its materials from a seamless pattern and a few colours.</summary>
+/// <summary>A kind of ground whose materials are generated from a seamless pattern and a few colours.</summary>
 public class GroundKind : SOContext_TerrainCellItem
 {
     const string PatternProperty = "_MainTex";
     const float RelicShare = 0.85f, MuralShare = 0.72f;
     const float MostFossilTilt = 24;
     const int RelicTries = 40;
-    /// <summary>How much smaller the last try is than the first: a small relic fits between the ore where a large one does not.</summary>
+    /// <summary>How much smaller the last attempt is than the first: a small relic fits between the ore where a large one does not.</summary>
     const float RelicShrink = 0.35f;
-    /// <summary>Less than a piece of ore, in square units. Whatever lies behind more is left out.</summary>
+    /// <summary>In square units, less than a piece of ore. A relic that would be covered more is omitted.</summary>
     const float MostCover = 0.1f;
-    /// <summary>Relics keep clear of the turf above and of the border to the next stratum below.</summary>
+    /// <summary>The room for relics within a cell. It excludes the turf above, and the border to the next stratum below.</summary>
     static readonly Vector2 _relicRoom = new(5.4f, 4.3f), _muralRoom = new(6);
 
     [Authored] Shader _shader;
-    /// <summary>Repeats at its own size across the world.</summary>
+    /// <summary>Repeats across the world in its own size.</summary>
     [Authored] Sprite _pattern;
-    /// <summary>A strip along the upper edge of each cell, such as turf.</summary>
+    /// <summary>A strip at the upper edge of each cell, such as turf.</summary>
     [Authored] Sprite? _top;
-    /// <summary>The kind that begins, with a wavy border, near the lower edge of each cell.</summary>
+    /// <summary>The kind that starts near the lower edge of each cell, with a wavy border.</summary>
     [Authored] GroundKind? _below;
-    /// <summary>The band around a hole; alpha is its strength. Dark ground needs a pale one.</summary>
+    /// <summary>The dark band around a hole; alpha is its strength. Dark ground needs a light colour.</summary>
     [Authored] Color _scorch = new(0.1f, 0.06f, 0.11f, 0.3f);
-    /// <summary>How far that band reaches, as the brightness of the field at its end: 0.37 is the ink line, 0.95 the farthest.</summary>
+    /// <summary>The width of that band, as the value of the distance field at its end: 0.37 is the ink line, 0.95 the maximum.</summary>
     [Authored] float _scorchReach = 0.82f;
     [Authored] Color _dust;
     [Authored] Color _rubble;
-    /// <summary>Drawn in front of and behind a find in this ground. Both are lit, so they serve by day and in the dark.</summary>
+    /// <summary>Drawn in front of and behind a find in this ground. Both are lit, so they work in daylight and in the dark.</summary>
     [Authored] LoadableReferenceHandlerMaterial _frontDecal = new(), _backDecal = new();
-    /// <summary>How much light its brightest colours give of their own, from 0 to 1: lava, candles, stars.</summary>
+    /// <summary>How much its brightest colours glow by themselves, from 0 to 1, for lava, candles and stars.</summary>
     [Authored] float _glow;
     [Authored] Color _hollowTint = new(0.4f, 0.4f, 0.5f);
-    /// <summary>The back wall shows the same pattern larger, so that it does not look like the rock in front of it.</summary>
+    /// <summary>The back wall shows the same pattern enlarged, to distinguish it from the rock in front.</summary>
     [Authored] float _hollowScale = 1.5f;
-    /// <summary>Open space has none, so no shadow falls on it.</summary>
+    /// <summary>False for open space, on which no shadow falls.</summary>
     [Authored] bool _hasBackWall = true;
-    /// <summary>Grey pictures that lie in the rock, tinted like its dust.</summary>
+    /// <summary>Grey sprites in the rock, tinted like its dust.</summary>
     [Authored] Sprite[] _fossils = [];
-    /// <summary>Pictures that lie in the rock in their own colours.</summary>
+    /// <summary>Coloured sprites in the rock.</summary>
     [Authored] Sprite[] _relics = [];
-    /// <summary>Pictures on the back wall.</summary>
+    /// <summary>Sprites on the back wall.</summary>
     [Authored] Sprite[] _murals = [];
-    /// <summary>By default the dust's colour, shaded like the back wall.</summary>
+    /// <summary>Defaults to the dust's colour, shaded like the back wall.</summary>
     [Authored] Color? _muralTint;
-    /// <summary>Tints the walls and arches of buildings in this ground, which are drawn in greys.</summary>
+    /// <summary>Tints the walls and arches of buildings in this ground, which are drawn in grey.</summary>
     [Authored] Color _masonry = Color.White;
 
     string? _key;
@@ -52,17 +52,17 @@ public class GroundKind : SOContext_TerrainCellItem
     public override string Key => _key ??= $"ItemType=Ground,ItemTypeCount={name}";
     public override string MinimizedKey => name;
 
-    /// <summary>The back wall of what has been dug out of this kind.</summary>
+    /// <summary>The material of the back wall behind holes in this ground.</summary>
     public Material HollowMaterial { get; private set; } = null!;
     public Material WholeRelicMaterial { get; private set; } = null!;
     public Material CutRelicMaterial { get; private set; } = null!;
-    /// <summary>The same for the soft, the hard and the last kind of a stratum.</summary>
+    /// <summary>The same for the soft, the hard and the last kind of one stratum.</summary>
     public string Stratum => _pattern.name;
-    /// <summary>Whether the next stratum begins in its cells.</summary>
+    /// <summary>True if the next stratum starts in its cells.</summary>
     public bool EndsStratum => _below is not null;
-    /// <summary>Whether its rock casts a shadow into holes and caves.</summary>
+    /// <summary>True if its rock casts a shadow into holes and caves.</summary>
     public bool HasShadow => _hasBackWall && _below?._hasBackWall != false;
-    /// <summary>Whether the sky is above its cells.</summary>
+    /// <summary>True if its cells are at the surface.</summary>
     public bool IsSurface => _top is not null && !TerrainCell.DataSet!.HasFilter;
     public Color Masonry => _masonry;
 
@@ -92,9 +92,10 @@ public class GroundKind : SOContext_TerrainCellItem
     }
 
     /// <summary>
-    /// What lies in the cell with this centre, where it is whole and least covered. Hard rock holds nothing, so that it is known at a glance.
+    /// Returns the relic in the cell with this centre, at the position where it is least covered. Hard rock has none, so that players
+    /// recognize it at a glance.
     /// </summary>
-    /// <param name="coverOver">How much of an area ore and finds cover; null if it is not solid rock in the untouched map.</param>
+    /// <param name="coverOver">Returns the area that ore and finds cover in a rectangle; null if the untouched map has no solid rock there.</param>
     public Ornament? RelicAt(Vector2 cell, Func<Rect, float?>? coverOver = null)
     {
         if (TerrainCell.DataSet!.HasFilter) return null;
@@ -112,7 +113,7 @@ public class GroundKind : SOContext_TerrainCellItem
         return best;
     }
 
-    /// <summary>What is on the back wall of the cell with this centre.</summary>
+    /// <summary>Returns the mural on the back wall of the cell with this centre.</summary>
     public Ornament? MuralAt(Vector2 cell)
     {
         var dice = new CellDice(cell, seed: 2);
@@ -156,10 +157,10 @@ public class GroundKind : SOContext_TerrainCellItem
     }
 }
 
-/// <summary>Gives a cell's rock, its hollow and their ornaments the looks of its kind, so that one blueprint serves all kinds.</summary>
+/// <summary>Gives a cell's rock, its back wall and their ornaments the look of its kind, so that one blueprint works for all kinds.</summary>
 public class State_ApplyGroundKindLook : DestructibleState
 {
-    /// <summary>Points of a relic, as shares of its size. Few pictures fill their corners.</summary>
+    /// <summary>Test points of a relic, as shares of its size. Few sprites fill their corners.</summary>
     static readonly Vector2[] _samples =
         [new(0.5f, 0.5f), new(0.15f, 0.2f), new(0.85f, 0.2f), new(0.15f, 0.8f), new(0.85f, 0.8f), new(0.5f, 0.05f), new(0.5f, 0.95f)];
 
@@ -184,7 +185,7 @@ public class State_ApplyGroundKindLook : DestructibleState
         foreach (var shadow in _shadows) (shadow.enabled, shadow.HasTopBorder) = (kind.HasShadow, !kind.IsSurface);
         _relic.enabled = false;
         _hollow.Mural = kind.MuralAt(Centre);
-        // The ore of a new map is laid in the same frame, but later.
+        // The ore of a new map is placed later in the same frame.
         RegisterUpdate(UpdateMode.Update, ShowRelic);
     }
 

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Which kind of ground fills each whole point of the world, also where its cells don't exist now.</summary>
+/// <summary>The kind of ground at each whole coordinate of the world, including cells that do not exist at the moment.</summary>
 public static class OccupiedWorldPositions
 {
     static DictionaryDataSet<Vector2Int, ItemKeyProvider> Kinds => GlobalDataSets.GetOrAddDataset<DictionaryDataSet<Vector2Int, ItemKeyProvider>>();
 
-    /// <summary>Marks all points of a rectangle, its borders included. Who comes last wins.</summary>
+    /// <summary>Registers all points of a rectangle, including its borders. The last registration of a point wins.</summary>
     public static void Register(Rect area, ItemKeyProvider kind, List<Vector2Int>? points = null)
     {
         var kinds = Kinds.Dictionary;
@@ -26,7 +26,7 @@ public static class OccupiedWorldPositions
         points.Clear();
     }
 
-    /// <summary>The extent that an actor carries as a variable, in the world.</summary>
+    /// <summary>The rectangle that an actor has as a variable, in world space.</summary>
     public static Rect AreaOf(IActor actor, Transform space)
     {
         var bounds = actor.GetDataSet<IVar<Bounds>>().Value;

@@ -1,14 +1,14 @@
 namespace Blastrix;
 
-/// <summary>Throws splinters from some of the pixels that a blast removes from the cell.</summary>
+/// <summary>Throws splinters when a blast removes pixels from the cell.</summary>
 public class State_BoneCell : DestructibleState
 {
     const int FramesBeforeFirst = 4;
 
     [Authored] ParticleSystem _particleSystem;
-    /// <summary>Its colour tints the splinters.</summary>
+    /// <summary>The splinters get its colour.</summary>
     [Authored] SpriteRenderer _mainRenderer;
-    /// <summary>The chance of each pixel. One splinter flies a frame, so keep it low.</summary>
+    /// <summary>The probability per pixel. Only one splinter is spawned per frame, so keep it low.</summary>
     [Authored] float _pointDensity = 0.25f;
 
     bool _isRegistered;

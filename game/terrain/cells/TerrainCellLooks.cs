@@ -1,19 +1,19 @@
 namespace Blastrix;
 
-/// <summary>Orders a shadow along the edge of the ground in depth, so that overlapping ones do not flicker.</summary>
+/// <summary>Sets the depth of a shadow at the edge of the ground, so that overlapping shadows do not flicker.</summary>
 public class TerrainCellLimitShadow : Component
 {
     const float Gap = 0.02f;
 
     [Authored] int _innerOrder;
-    /// <summary>Neighbouring rocks alternate between two depths.</summary>
+    /// <summary>If true, neighbouring rocks alternate between two depths.</summary>
     [Authored] bool _isRock;
 
     protected override void WhenStarted() =>
         transform.Position = transform.Position.WithZ(-_innerOrder / 100f - Gap - (_isRock ? Gap * (transform.SiblingIndex % 2) : 0));
 }
 
-/// <summary>Chooses the resolution of a cell's pixels by the quality setting, once: a cut cell cannot change it.</summary>
+/// <summary>Sets the resolution of a cell's pixels from the quality setting, once, because it cannot change after the first cut.</summary>
 public class TerrainCellQuality : Component
 {
     const int HighQualityRating = 1;

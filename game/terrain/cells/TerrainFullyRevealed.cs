@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Knows whether everything that covered a thing in the ground has been dug away.</summary>
+/// <summary>Reports whether an object in the ground has been dug free completely.</summary>
 public interface ITerrainFullyRevealedProvider
 {
     bool IsRevealed();
 }
 
-/// <summary>Looks for ground at its test points. What was free once stays revealed until the actor stops.</summary>
+/// <summary>Checks for ground at its test points. A point that was free once counts as free until the actor stops.</summary>
 public class ACS_TerrainFullyRevealedProvider : ActorMonoService<ITerrainFullyRevealedProvider>, ITerrainFullyRevealedProvider
 {
     const float OverlapRadius = 0.025f;
@@ -29,7 +29,7 @@ public class ACS_TerrainFullyRevealedProvider : ActorMonoService<ITerrainFullyRe
         return _isRevealed = true;
     }
 
-    /// <summary>Ground that sleeps or is just waking has no colliders, but is there all the same.</summary>
+    /// <summary>Inactive ground, or ground that is being activated, has no colliders, but still counts.</summary>
     bool IsCovered(Vector2 point)
     {
         if (Physics.OverlapCircle(point, OverlapRadius, _ground) is not null) return true;
@@ -41,7 +41,7 @@ public class ACS_TerrainFullyRevealedProvider : ActorMonoService<ITerrainFullyRe
     bool IsWaking(IActor tile) => _activatingTerrains.TryGetDataSet(Actor) && _activatingTerrains.Required.SignalingList.Contains(tile);
 }
 
-/// <summary>Switches things on once they are dug free, and off before.</summary>
+/// <summary>Activates objects when they have been dug free, and deactivates them before that.</summary>
 public class ACM_TerrainFullyRevealedSceneObjectActivator : ActorBehaviour
 {
     [Authored] DSGetter<ITerrainFullyRevealedProvider> _terrainRevealedProvider = new();
@@ -75,7 +75,7 @@ public class ACM_TerrainFullyRevealedSceneObjectActivator : ActorBehaviour
     }
 }
 
-/// <summary>Keeps an actor unhurt as long as ground covers it.</summary>
+/// <summary>Prevents damage to an actor while it is covered by ground.</summary>
 public class ACM_TerrainFullyRevealedDamageBlocker : ActorBehaviour, IEffectApplierHandler
 {
     [Authored] DSGetter<ITerrainFullyRevealedProvider> _terrainRevealedProvider = new();

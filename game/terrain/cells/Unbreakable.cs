@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>What the player reads on blasting something that holds.</summary>
+/// <summary>The text that players see when a blast has hit something unbreakable.</summary>
 public class HoldNotice : DataAsset
 {
     public string What = "", Advice = "";
     public Sprite Icon;
 }
 
-/// <summary>On a collider that no bomb breaks, or on a parent of it.</summary>
+/// <summary>Marks a collider, or all colliders below its object, as unbreakable by bombs.</summary>
 public class Unbreakable : Component
 {
     public HoldNotice Notice;

@@ -1,25 +1,25 @@
 namespace Blastrix;
 
-/// <summary>A chamber between two layers of a map: who is inside, who keeps it locked or dark, and its attack.</summary>
+/// <summary>A chamber between two layers of a map: the unit inside, requests to lock or darken it, and its attack.</summary>
 public class DS_InterLayer : DataSet
 {
     public GenericKey DetectedActorGroupKey;
     public Collider LayerCollider;
-    /// <summary>The cells above the chamber. Its states do not act on them.</summary>
+    /// <summary>The cells above the chamber. The chamber's states do not affect them.</summary>
     public List<IActor> InterlayerCeilingCells = [];
     public GenericKey? InterlayerCeilingCellGK;
     public SignalingList<INorvaneObject, INorvaneObject> DarkenRequestingObjects = new() { IsUnique = true };
     public SpriteRenderer[] LayerDarkenSprites = [];
-    /// <summary>Props are saved by their place in this order: append, never reorder.</summary>
+    /// <summary>Props are saved by their index in this list: append, never reorder.</summary>
     public BlueprintInstantiateSetup[] PropInstantiateSetups = [];
-    /// <summary>The chamber can be passed only while this is empty.</summary>
+    /// <summary>The chamber is locked while this list has entries.</summary>
     public SignalingList<IActor, Actor> LockRequestingActors = new() { IsUnique = true };
-    /// <summary>The attack: these run one after another.</summary>
+    /// <summary>The attack: these actors run in sequence.</summary>
     public InterLayerRunPack[] AttackRequestingActors = [];
     IActor? _blastrixInLayer;
     bool _isPlayerInLayer, _isAttackRunning;
 
-    /// <summary>Raised with the chamber, the old unit and the new one.</summary>
+    /// <summary>Arguments: chamber, old unit, new unit.</summary>
     public event Action<IActor?, IActor?, IActor?>? onBlastrixInLayerChanged;
     public event Action<IActor?, bool>? onIsPlayerInLayerChanged;
     public event Action<IActor?, bool>? onIsAttackRunningChanged;
@@ -68,7 +68,7 @@ public class DS_InterLayer : DataSet
     }
 }
 
-/// <summary>One actor of a chamber's attack. The next one starts when it has finished or been cancelled.</summary>
+/// <summary>One actor of a chamber's attack. The next one starts when this one has finished or been cancelled.</summary>
 public class InterLayerRunPack
 {
     [Authored] string _requestID = "ENTER_WHO_WANTS_THIS_TO_HAPPEN";

@@ -1,11 +1,13 @@
 namespace Blastrix;
 
-/// <summary>What is saved of one chamber: the health of its props, and through the environment's list whether its attack is beaten.</summary>
+/// <summary>
+/// The saved data of a chamber: the health of its props, and, through the environment's list, whether its attack has been completed.
+/// </summary>
 public class DS_InterLayerPersistent : DS_CloudSaveFileContent
 {
-    /// <summary>By prop ID. 1 is whole, 0 or less is broken.</summary>
+    /// <summary>By prop ID. 1 is undamaged, 0 or less is broken.</summary>
     public Dictionary<int, float> PropHealths = [];
-    /// <summary>Where earlier saves kept the completion.</summary>
+    /// <summary>The completion in older saves.</summary>
     [Authored] bool _attackCompleted;
     IActor _actor = null!;
     DS_EnvironmentGlobalPersistent? _environmentGlobalPersistent;
@@ -30,7 +32,7 @@ public class DS_InterLayerPersistent : DS_CloudSaveFileContent
         _environmentGlobalPersistent?.OnAttackLayerCompleted -= OnAttackLayerCompleted;
     }
 
-    // A chamber without props is not persistent, and has no share in the file.
+    // A chamber without props is not persistent, so it has no entry in the file.
     public override void PrepareFileContent()
     {
         if (IsPersistent) base.PrepareFileContent();
@@ -49,7 +51,7 @@ public class DS_InterLayerPersistent : DS_CloudSaveFileContent
     }
 }
 
-/// <summary>Chambers sync nothing of their own: their completion is in <see cref="DS_EnvironmentGlobalPersistent"/>.</summary>
+/// <summary>Chambers sync nothing themselves: their completion is in <see cref="DS_EnvironmentGlobalPersistent"/>.</summary>
 public class DS_InterLayerGlobalPersistent : DS_CloudDatabaseSynced<DS_InterLayerGlobalPersistent>
 {
     public override string TableName => "Environment";

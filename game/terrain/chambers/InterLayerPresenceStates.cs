@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Finds out on every frame which of the player's units is inside the chamber.</summary>
+/// <summary>Checks on every frame which of the player's units is inside the chamber.</summary>
 public class State_InterLayerEnterExitControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_InterLayer> _interLayer = new();
@@ -33,7 +33,7 @@ public class State_InterLayerEnterExitControl : MonoStateComponent
     }
 }
 
-/// <summary>Runs one state while anybody keeps the chamber locked, and another while nobody does.</summary>
+/// <summary>Runs one state while the chamber is locked, and another while it is not.</summary>
 public class SM_InterLayer : BranchMonoStateComponent
 {
     [Authored] StateField _interLayerCanNotBePassed = new();

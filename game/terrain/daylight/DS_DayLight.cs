@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>How deep the day reaches. Below that only lamps light the ground.</summary>
+/// <summary>The depth down to which there is daylight. Below that, only lamps light the ground.</summary>
 public class DS_DayLight : DataSet<DS_DayLight>
 {
     public float DayLightReachDepthLimit = 400;
@@ -17,13 +17,13 @@ public class MNF_DayLight : MBDataSetManifest
     protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_dayTimeDataset];
 }
 
-/// <summary>Makes the dimmed twins of materials, which only lamps bring to life.</summary>
+/// <summary>Creates the dark versions of materials, which are only visible in the light of lamps.</summary>
 public static class DayLightMaterialHelper
 {
     const float Dimmed = 0.1f;
     static readonly int _lightEfficiencyId = PropertyId.Of("_LightEfficiency"), _additionalLightsId = PropertyId.Of("_ADDITIONALLIGHTS");
 
-    /// <summary>A dimmed copy, which belongs to the caller.</summary>
+    /// <summary>Returns a dark copy, which the caller owns.</summary>
     public static Material CreateNoDayLightInstance(Material originalMaterial, string colorPropertyName, float lightEfficiency)
     {
         var copy = Objects.Clone(originalMaterial);
@@ -41,7 +41,7 @@ public static class DayLightMaterialHelper
     }
 }
 
-/// <summary>Gives a renderer the material that fits the depth it stands at.</summary>
+/// <summary>Gives a renderer the material for daylight or for the dark, depending on its depth.</summary>
 public class DayLightDependentRenderer : Component
 {
     [Authored] Material _hasDayLightMaterial;
@@ -66,7 +66,7 @@ public class DayLightDependentRenderer : Component
         GetComponent<Renderer>()!.SharedMaterial = dayLight.HasDayLight(-transform.Position.Y) ? _hasDayLightMaterial : _hasNoDayLightMaterial;
 }
 
-/// <summary>Runs one state by day and another in the dark; where the actor stands at the entry decides.</summary>
+/// <summary>Runs one state in daylight and another in the dark, depending on the actor's position on entry.</summary>
 public class SM_DayLight : BranchMonoStateComponent
 {
     [Authored] StateField _hasDayLight = new();
@@ -99,10 +99,10 @@ public class State_ActivateSceneObjectsBasedOnDayLight : MonoStateComponent
     }
 }
 
-/// <summary>Shows an effect that fits the light where the actor stands.</summary>
+/// <summary>Shows an effect for daylight or for the dark, depending on the actor's position.</summary>
 public class State_DayLightPlayParticle : MonoStateComponent
 {
-    /// <summary>How far apart effects at one place lie in depth, so that they don't flicker through each other.</summary>
+    /// <summary>The difference in depth between effects at the same position, so that they do not flicker.</summary>
     const float DepthSpread = 0.05f;
 
     [Authored] DSGetter<ParticleDataset> _nightVfxData = new();

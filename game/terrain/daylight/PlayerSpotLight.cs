@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>The unit's lamp: it comes on where the day ends, and its cone opens with speed.</summary>
+/// <summary>The unit's lamp. It is switched on below the daylight, and its cone becomes wider with speed.</summary>
 public class PlayerSpotLight : ActorBehaviour
 {
-    /// <summary>How much higher the unit must climb before the lamp goes off again, so that it doesn't flicker.</summary>
+    /// <summary>How much higher the unit must be before the lamp is switched off again, so that it does not flicker.</summary>
     const float OffMargin = 3;
 
     [Authored] bool _onlyActiveInNoDaylight;

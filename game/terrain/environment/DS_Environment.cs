@@ -15,7 +15,7 @@ public class DS_Environment : DataSet
     }
 }
 
-/// <summary>Actors by number.</summary>
+/// <summary>Actors by ID.</summary>
 public class DS_IDActorDictionary : DataSet, IEnumerable<KeyValuePair<int, Actor>>
 {
     public IntegerActorDictionary Dictionary = [];
@@ -64,7 +64,7 @@ public class MNF_Environment : MBDataSetManifest
     }
 }
 
-/// <summary>Gets all tiles of the map ready; they save into the map's file.</summary>
+/// <summary>Initializes all tiles of the map, which save to the map's file.</summary>
 public class State_InitializeTerrainTiles : MonoStateComponent
 {
     [Authored] DSGetter<DS_IDActorDictionary> _terrainTiles = new();
@@ -72,7 +72,7 @@ public class State_InitializeTerrainTiles : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        OccupiedWorldPositions.Clear(); // still holds the ground of the last map
+        OccupiedWorldPositions.Clear(); // it still contains the ground of the last map
         foreach (var (_, tile) in _terrainTiles.GetDataSet(Actor)!)
         {
             tile.CategoryID = Actor.CategoryID;
@@ -83,7 +83,7 @@ public class State_InitializeTerrainTiles : MonoStateComponent
     }
 }
 
-/// <summary>Lets the tiles live. The map's shapes of blasts stay loaded as long, or the first blast would have to wait for them.</summary>
+/// <summary>Runs the tiles. It also keeps the map's blast shapes loaded, or the first blast would have to wait for them.</summary>
 public class State_BeginTerrainTiles : MonoStateComponent
 {
     [Authored] DSGetter<DS_IDActorDictionary> _terrainTiles = new();

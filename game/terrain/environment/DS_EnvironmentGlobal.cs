@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Stands for the ground of the map that is loaded.</summary>
+/// <summary>Marks the ground of the loaded map.</summary>
 public class DS_EnvironmentGlobal : DataSet<DS_EnvironmentGlobal>;
 
-/// <summary>What the player has finished in the ground for good, on all devices.</summary>
+/// <summary>What the player has permanently completed in the ground, on all devices.</summary>
 public class DS_EnvironmentGlobalPersistent : DS_CloudDatabaseSynced<DS_EnvironmentGlobalPersistent>
 {
     [CloudSyncedVariable] public StringListSyncVar CompletedAttackLayers = new();

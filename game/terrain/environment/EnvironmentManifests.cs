@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>How the pressure of the depth takes from an attribute.</summary>
+/// <summary>How pressure reduces an attribute.</summary>
 public class PressureDecrementManifest : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<RefVar<AnimationCurve>> _pressureDecrement = new();
@@ -10,7 +10,7 @@ public class PressureDecrementManifest : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _pressureDecrement.InstallField(actor);
 }
 
-/// <summary>Pictures by number.</summary>
+/// <summary>Textures by index.</summary>
 public class TextureIndexDataset : DataSet
 {
     public IntTextureDictionary TextureIDs = [];

@@ -13,7 +13,7 @@ public class Actor_FluidGroup : StatelessActor
     bool _delayedSaveRoutineRunning;
 
     public FluidActor?[] SpawnedFluids { get => Control.SpawnedFluids; set => Control.SpawnedFluids = value; }
-    /// <summary>Also known while the pocket sleeps, once it is initialized.</summary>
+    /// <summary>Available after initialization, even before the pocket has been activated.</summary>
     public int DropsLeft => GetDataSet<DS_FluidGroupControlPersistent>().FluidCollected is { Length: > 0 } collected
         ? collected.Count(isCollected => !isCollected)
         : GetDataSet<DS_FluidGroupControl>().FluidDefaultPositions.Length;
@@ -75,7 +75,7 @@ public class Actor_FluidGroup : StatelessActor
         drop.UserActor = this;
         drop.InitializeIfNot();
         (drop.TerrainSpawnedItem.ItemKey, drop.TerrainSpawnedItem.ID) = (Control.FluidKey, index);
-        // A pocket wakes only once, so a drop that comes later must not wait for it.
+        // A pocket is activated only once, so a drop that is spawned later must not wait for that.
         drop.SetPhysics(Control.IsActive ? BodyType.Dynamic : BodyType.Static, collides: true);
         drop.Fluid.IsCollected = false;
         drop.Fluid.onIsCollectedChanged += FluidIsCollectedChanged;
@@ -103,7 +103,7 @@ public class Actor_FluidGroup : StatelessActor
             .OrderBy(i => Vector2.DistanceSquared(origin, SpawnedFluids[i]!.transform.Position.XY())).ToArray();
         foreach (var slot in slots)
         {
-            // A drop without a collider is on its way into the collector.
+            // A drop without a collider is already moving to the collector.
             if (SpawnedFluids[slot]?.PhysicsData is { Collider.enabled: true } physics) physics.Rigidbody!.Type = BodyType.Dynamic;
             yield return null;
         }
@@ -126,7 +126,7 @@ public class Actor_FluidGroup : StatelessActor
         Save();
     }
 
-    // With the haul, or a crash would lose the drops that the pocket has just given up.
+    // Save it with the haul, or a crash would lose the drops that have just left the pocket.
     void Save()
     {
         Saved.SaveData(null);

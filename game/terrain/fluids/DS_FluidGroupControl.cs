@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A pocket of fluid in the rock. Its drops hang still until someone wakes them.</summary>
+/// <summary>A pocket of fluid in the rock. Its drops are frozen until it is activated.</summary>
 public class DS_FluidGroupControl : DataSet
 {
     /// <summary>Relative to <see cref="SpawnParent"/>. Changing their number brings back all collected drops.</summary>
@@ -12,15 +12,15 @@ public class DS_FluidGroupControl : DataSet
 
     public event Action<IActor>? OnFluidActivationRequested;
 
-    /// <summary>One slot for each position; null while that drop is not out.</summary>
+    /// <summary>One entry for each position; null if that drop is not spawned.</summary>
     public FluidActor?[] SpawnedFluids { get; set; } = [];
     public bool IsActive { get; set; }
 
-    /// <summary>Callers ask only where the group still sleeps, and name the drop that was touched.</summary>
+    /// <summary>Only call it while the group is inactive. Pass the drop that was touched.</summary>
     public void RequestActivation(IActor requester) => OnFluidActivationRequested?.Invoke(requester);
 }
 
-/// <summary>The drops of a pocket and which of them are collected, index by index. Both are empty until the pocket first begins.</summary>
+/// <summary>The drops of a pocket and which of them are collected, by index. Both are empty until the pocket begins for the first time.</summary>
 public class DS_FluidGroupControlPersistent : DS_CloudSaveFileContent
 {
     public Vector2[] FluidPositions = [];

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>One pooled drop of a fluid group. Its terrain item holds the fluid's item and the drop's index in the group.</summary>
 public class FluidActor : CoreActor
 {
-    /// <summary>The global group of all drops that are out.</summary>
+    /// <summary>The global group of all spawned drops.</summary>
     public const string Group = "ActiveFluidActors";
 
     [Authored] DSInstaller<DS_TerrainSpawned> _terrainSpawned = new();
@@ -44,9 +44,9 @@ public class FluidActor : CoreActor
 
 public class DS_Fluid : DataSet
 {
-    /// <summary>The soft blob that merges with its neighbours in the fluid passes.</summary>
+    /// <summary>The soft blob that merges with neighbouring ones in the fluid passes.</summary>
     public SceneObject Alpha;
-    /// <summary>What shows the merged surface in the world.</summary>
+    /// <summary>Draws the merged surface in the world.</summary>
     public SceneObject Render;
     bool _isCollected;
 

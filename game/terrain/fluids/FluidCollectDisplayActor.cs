@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows how much fluid was collected, then sends its icons to where it is counted, and stops.</summary>
+/// <summary>Shows how much fluid was collected, then flies its icons to the counter, and stops.</summary>
 public class FluidCollectDisplayActor : Actor
 {
     const string Opened = "Opened";

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Sucks the drops around a body into an inventory, wakes the pockets it touches, and shows how much came in.</summary>
+/// <summary>Moves the drops around a body into an inventory, activates the pockets that it touches, and shows the collected amount.</summary>
 public class State_FluidCollectControl : MonoStateComponent
 {
     const float ArrivalDistance = 0.1f, QuietSecondsBeforeDisplay = 1, DisplayHeight = 0.5f;
@@ -32,7 +32,7 @@ public class State_FluidCollectControl : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        // Drops that have not arrived still belong to their pocket.
+        // Drops that have not arrived yet still belong to their pocket.
         foreach (var (drop, _, scale) in _fluidCollects)
         {
             drop.onActorStop -= Forget;
@@ -68,7 +68,7 @@ public class State_FluidCollectControl : MonoStateComponent
         }
     }
 
-    // Also when its pocket stops it: the drop then comes back with the pocket, and must not be paid as well.
+    // Also called when its pocket stops it. The drop will be spawned again with the pocket, so it must not be paid too.
     void Forget(IActor drop)
     {
         drop.onActorStop -= Forget;
@@ -133,7 +133,7 @@ public class State_FluidCollectControl : MonoStateComponent
 public class DS_FluidCollectControl : DataSet
 {
     public float OverlapRadius = 0.5f;
-    /// <summary>Units a second, by the drop's distance.</summary>
+    /// <summary>In units per second, by the drop's distance.</summary>
     public AnimationCurve DistanceSuckingSpeedCurve;
     public AnimationCurve DistanceScaleCurve;
     public float ScaleLerpDuration = 0.2f;

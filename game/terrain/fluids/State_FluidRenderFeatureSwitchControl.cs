@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Lets the main camera run the fluid passes only while a drop is in view, or close to it. It looks once a second.</summary>
+/// <summary>Enables the main camera's fluid passes only while a drop is in or near the view. Checks once per second.</summary>
 public class State_FluidRenderFeatureSwitchControl : MonoStateComponent
 {
-    /// <summary>Tells the drops' material whether the passes run. Until they do, each drop draws itself as a plain blob.</summary>
+    /// <summary>Tells the drops' material whether the passes are enabled. If not, each drop draws itself as a simple blob.</summary>
     static readonly int _passesRun = PropertyId.Of("_FluidPasses");
 
-    /// <summary>As far as the unit falls between two looks, in heights of the view.</summary>
+    /// <summary>In view heights: how far the unit can fall between two checks.</summary>
     const float Ahead = 1;
 
     [Authored] int _defaultRendererIndex;

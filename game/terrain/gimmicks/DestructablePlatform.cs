@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>A ledge that shakes under a load, falls apart if the load stays, and rebuilds itself.</summary>
+/// <summary>A ledge that shakes while something is on it, breaks after a while, and rebuilds itself.</summary>
 public class DestructablePlatform : Component
 {
     const float RebuildSeconds = 0.25f;
 
-    /// <summary>Shakes from the trigger "Fall" to the trigger "Reset".</summary>
+    /// <summary>It shakes between the triggers "Fall" and "Reset".</summary>
     [Authored] Animator _animator;
     [Authored] TriggerArea2D _triggerArea;
-    /// <summary>How long it bears a load. It falls as long again after that.</summary>
+    /// <summary>Seconds under load until it is certain to collapse. It collapses after the same time again.</summary>
     [Authored] float _fallDelay;
-    /// <summary>How fast it recovers without a load.</summary>
+    /// <summary>How fast it recovers when nothing is on it.</summary>
     [Authored] float _fallDelayResetTimeMultiplier = 0.5f;
     [Authored] float _resetTime, _fallSpeed = 5, _fallDistance = 15;
     [Authored] Ease _fallEase = Ease.InSine;
@@ -24,7 +24,7 @@ public class DestructablePlatform : Component
 
     protected override void WhenCreated() => _initPartPositions = [.. _fallingParts.Select(part => new RestPose(part))];
 
-    // Its place may have gone to sleep in the middle of a fall.
+    // Its place may have been deactivated during a fall.
     protected override void WhenEnabled()
     {
         _isShaking = false;
@@ -40,7 +40,7 @@ public class DestructablePlatform : Component
             for (var countdown = _fallDelay; countdown > 0;)
             {
                 yield return Wait.Frame;
-                // Behind a panel nobody can walk on.
+                // While a panel covers the run, the player cannot leave the ledge.
                 if (_isShaking && PlayArea.IsCovered) continue;
                 Shake(_triggerArea.TriggeredActors.Count > 0);
                 countdown = _isShaking ? countdown - Clock.Delta : MathF.Min(_fallDelay, countdown + Clock.Delta * _fallDelayResetTimeMultiplier);

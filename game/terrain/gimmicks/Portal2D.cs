@@ -1,15 +1,15 @@
 namespace Blastrix;
 
-/// <summary>One end of a pair of portals. It draws in what enters it, which comes out in front of the other end.</summary>
+/// <summary>One of a pair of portals. It pulls in what enters it and releases it in front of the other one.</summary>
 public class Portal2D : Actor, ITriggerListener
 {
     const string FreezeRequestID = "Portal";
 
     [Authored] Portal2D? _linkedPortal;
     [Authored] LayerMask _targetLayers = new(Layers.Everything);
-    /// <summary>Growing back at this end takes half as long.</summary>
+    /// <summary>Seconds for pulling in. Growing back on the other side takes half as long.</summary>
     [Authored] float _suctionDuration = 1.5f;
-    /// <summary>How far along the linked end's up axis things come out.</summary>
+    /// <summary>How far from the other portal objects come out, along its up axis.</summary>
     [Authored] float _teleportOffset = 1;
     [Authored] float _portalIgnoreDuration = 0.2f;
     [Authored] SimplePlaySoundSettings _enterSound = new(), _exitSound = new();
@@ -72,11 +72,11 @@ public class Portal2D : Actor, ITriggerListener
         bool CanGoOn() => target.IsAlive() && target.IsActive && exit.IsActiveAndEnabled && BrixGameStateProvider.IsPlayerReleased;
     }
 
-    /// <summary>Closes both ends, blocks the unit's bombs and holds the target, until <see cref="EndTeleport"/>.</summary>
+    /// <summary>Closes both portals, blocks the unit's bombs and holds the target, until <see cref="EndTeleport"/>.</summary>
     void Seize(SceneObject target, Portal2D exit)
     {
         var (scale, blockers) = (target.transform.LocalScale, BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset?.ExplosionBlockers);
-        // A unit's controller owns its body, and would move a kinematic one.
+        // A unit's movement controller owns its body, and would move a kinematic one.
         var movement = target.GetComponent<IActor>()?.TryGetDataSet<IBlastrixMovementController>();
         var body = movement is null ? target.GetComponent<Body>() : null;
         InTeleportProcess = exit.InTeleportProcess = true;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Remembers a transform's local pose, to put it back after tweens or physics have moved it.</summary>
+/// <summary>Stores a transform's local pose, to restore it after tweens or physics have changed it.</summary>
 public sealed class RestPose(Transform transform)
 {
     readonly (Vector3, Quaternion, Vector3) _pose = (transform.LocalPosition, transform.LocalRotation, transform.LocalScale);

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Follows the unit through the map's temperature bands. Each damaging band burns it once a run, when the temperature has settled.</summary>
+/// <summary>
+/// Applies the map's temperature bands to the unit. Each damaging band burns it once per run, when the temperature has been reached.
+/// </summary>
 public class State_HeatDamager : MonoStateComponent
 {
     const float BurnSeconds = 99, SecondsBeforeBurn = 1;
@@ -50,7 +52,7 @@ public class State_HeatDamager : MonoStateComponent
                 StartRoutine(Burn());
             }
         }
-        // Heat lingers: the unit leaves a band only above the start of the one before it.
+        // Add some tolerance: the unit leaves a band only when it is above the start of the previous one.
         if (_currentBelongDepth > 0 && depth < Bands[_currentBelongDepth - 1].Depth) EnterBand(_currentBelongDepth - 1);
     }
 
@@ -88,7 +90,7 @@ public class State_HeatDamager : MonoStateComponent
         burn.BeginIfNot();
     }
 
-    // Effects are pooled: one that has ended may be at work somewhere else by the time the state exits.
+    // Effects are pooled: one that has ended may be used elsewhere when the state exits.
     void Forget(IActor burn)
     {
         burn.onActorStop -= Forget;
@@ -96,17 +98,17 @@ public class State_HeatDamager : MonoStateComponent
     }
 }
 
-/// <summary>A map's temperature bands, and how hot the unit is now.</summary>
+/// <summary>A map's temperature bands, and the unit's current temperature.</summary>
 public class DS_HeatDamager : DataSet
 {
     public SceneObject DamageBlueprint;
-    /// <summary>By ascending depth; the first one, which is required, is the surface.</summary>
+    /// <summary>Sorted by depth. The first one is required and is for the surface.</summary>
     public DepthTemperaturePack[] HeatDamagePoints = [];
-    /// <summary>Health lost in a second.</summary>
+    /// <summary>Health lost per second.</summary>
     public float HeatHealthDamage;
-    /// <summary>Damage steps in a second.</summary>
+    /// <summary>Damage steps per second.</summary>
     public float HeatHealthDamageFrequency;
-    /// <summary>Degrees a second.</summary>
+    /// <summary>Degrees per second.</summary>
     public float TemperatureIncreaseSpeed = 50;
     float _currentTemperature;
     bool _isTemperatureChanging;
@@ -138,7 +140,7 @@ public class DS_HeatDamager : DataSet
     }
 }
 
-/// <summary>The temperature band that begins below a depth.</summary>
+/// <summary>The temperature below a depth.</summary>
 public class DepthTemperaturePack
 {
     public float Depth;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lists a discovered tile on the minimap, and in the depth strip while the player is outside it.</summary>
+/// <summary>Adds a discovered tile to the minimap, and to the depth strip while the player is outside it.</summary>
 public class ACM_HiddenTileMiniMapController : ActorBehaviour
 {
     const int DisplayPriority = 10;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Measures how much of a buried object has been dug free, and reports once when that is enough.</summary>
+/// <summary>Measures how much of a buried object has been dug free, and raises an event when it is enough.</summary>
 public class ACM_RevealedInTerrain : ActorBehaviour
 {
     const int FramesPerPoint = 3;
@@ -9,9 +9,9 @@ public class ACM_RevealedInTerrain : ActorBehaviour
     static readonly QueryFilter Filter = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
     static readonly Wait OverlapWait = Wait.Seconds(0.5f);
 
-    /// <summary>Each child is a circle, as wide as its x scale, that must be free of rock.</summary>
+    /// <summary>Each child is a circle, with its x scale as the diameter, that must be free of rock.</summary>
     [Authored] Transform? _overlapPointsParent;
-    /// <summary>The share of the points that is enough.</summary>
+    /// <summary>The share of the points that must be free.</summary>
     [Authored] float _revealAcceptThreshold = 1;
     [Authored] Animator? _silhouetteAnimator;
     [Authored] WorldText? _progressText;

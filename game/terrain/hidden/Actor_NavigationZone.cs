@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Asks the HUD to point sideways at an object while the unit is inside the zone.</summary>
+/// <summary>Shows an arrow on the HUD that points left or right to an object, while the unit is inside the zone.</summary>
 public class Actor_NavigationZone : SelfStartingActor
 {
     [Authored] EventField<SceneObject> _navigateToSceneobject = new(), _stopNavigationToSceneobject = new();

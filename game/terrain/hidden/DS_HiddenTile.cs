@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>A terrain tile that shows a cover, and stays asleep, until the player has discovered it.</summary>
+/// <summary>A terrain tile that is covered and inactive until the player has discovered it.</summary>
 public class DS_HiddenTile : DataSet
 {
     public bool StartHidden = true;
     /// <summary>Its height is the depth that the player is told.</summary>
     public Transform EntrancePoint;
     public SceneObject HiddenTileObject, RevealedTileObject;
-    /// <summary>They run only while the tile is discovered.</summary>
+    /// <summary>These only run when the tile has been discovered.</summary>
     public Actor[] HiddenTileRevealActors = [];
 
     public string HiddenTileID => string.IsNullOrEmpty(Actor!.CategoryID) ? Actor.ActorID : $"{Actor.CategoryID}_{Actor.ActorID}";

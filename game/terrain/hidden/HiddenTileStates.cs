@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Records a tile that does not start hidden as discovered.</summary>
+/// <summary>Marks a tile that is not hidden at first as discovered.</summary>
 public class State_HiddenTileInitialize : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_HiddenTile> _hiddenTile = new();
@@ -13,7 +13,7 @@ public class State_HiddenTileInitialize : MonoStateComponent
     }
 }
 
-/// <summary>Keeps a hidden tile covered and asleep, and opens it when it is discovered.</summary>
+/// <summary>Keeps a hidden tile covered and inactive, and opens it when it is discovered.</summary>
 public class State_HiddenTileControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_HiddenTile> _hiddenTile = new();

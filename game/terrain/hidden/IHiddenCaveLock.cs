@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>What the player must satisfy before a revealed cave opens. The cave finds it in its own data.</summary>
+/// <summary>A condition for opening a revealed cave. The cave finds it among its own data sets.</summary>
 public interface IHiddenCaveLock
 {
-    /// <summary>Offers the way to open the cave; the callback comes when that is done.</summary>
+    /// <summary>Shows a button for opening the cave. Calls back when the condition is met.</summary>
     void ShowButton(Action onCollected);
     void HideButton();
     void OnCaveCollected();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Creates a level's spot lights, keeps them on their targets, and ends them when they are released or run out.</summary>
+/// <summary>Creates a level's spot lights, keeps them on their targets, and removes them when they are released or their time is up.</summary>
 public class GMS_BlastrixLightProvider : GameModeMonoService<IBlastrixLightProvideService>, IBlastrixLightProvideService
 {
     const float DurationCheckInterval = 0.1f;
@@ -31,7 +31,7 @@ public class GMS_BlastrixLightProvider : GameModeMonoService<IBlastrixLightProvi
 
     public void RequestLight(BlastrixLightRequest request)
     {
-        // Nothing could ever switch the earlier light off.
+        // Otherwise the earlier light could never be switched off.
         ReleaseLight(request);
         var target = request.FollowTarget.OrNull();
         if (target is not null) request.InitialPosition = target.Position + request.Offset;

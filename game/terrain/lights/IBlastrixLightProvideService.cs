@@ -14,15 +14,15 @@ public interface IBlastrixLightProvideService
 public enum LightEffectedLayerType
 {
     ForeGround = 0,
-    /// <summary>The background as well as the foreground.</summary>
+    /// <summary>Lights the background as well as the foreground.</summary>
     BackGround = 1,
 }
 
-/// <summary>Describes one spot light. The requester owns it; the service fills in the run-time values.</summary>
+/// <summary>Describes one spot light. The requester owns it, and the service fills in the runtime values.</summary>
 public class BlastrixLightRequest
 {
     public string RequestID = "";
-    /// <summary>Null for a fixed light, which stands at <see cref="InitialPosition"/>.</summary>
+    /// <summary>Null for a fixed light at <see cref="InitialPosition"/>.</summary>
     public Transform? FollowTarget;
     public Vector3 Offset = new(0, 0, -5);
     public bool InfiniteDuration = true;

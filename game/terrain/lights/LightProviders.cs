@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Holds a light while its actor runs.</summary>
+/// <summary>Requests a light while its actor runs.</summary>
 public class ACM_LightProvider : ActorBehaviour
 {
     public BlastrixLightRequest Request = new();
@@ -19,7 +19,7 @@ public class ACM_LightProvider : ActorBehaviour
     }
 }
 
-/// <summary>Holds a light while it is enabled.</summary>
+/// <summary>Requests a light while it is enabled.</summary>
 public class Mono_LightProvider : Component
 {
     public BlastrixLightRequest Request = new();

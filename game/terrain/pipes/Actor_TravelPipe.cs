@@ -1,17 +1,17 @@
 namespace Blastrix;
 
-/// <summary>A section's end of a pipe ride.</summary>
+/// <summary>A section's pipe, as one end of a ride.</summary>
 public interface ITravelPipeController
 {
-    /// <summary>Where the unit is drawn in.</summary>
+    /// <summary>The point to which the unit is pulled in.</summary>
     Transform EnterPoint { get; }
-    /// <summary>Where the drawn pipe starts; it leaves along the point's up direction.</summary>
+    /// <summary>The start of the visible pipe, which continues in the point's up direction.</summary>
     Transform PipeStartPoint { get; }
-    /// <summary>Where the unit comes out; it is thrown along the point's up direction.</summary>
+    /// <summary>The point where the unit comes out. It is thrown in the point's up direction.</summary>
     Transform ExitPoint { get; }
 
     Task PrepareForEnter(IActor actor);
-    /// <summary>Lets go of a unit that is being drawn in. Its size and position stay as they are.</summary>
+    /// <summary>Releases a unit that is being pulled in. Its size and position do not change.</summary>
     void CancelEnter();
     void PrepareForExit();
     void NotifyExitEnded();

@@ -1,21 +1,21 @@
 namespace Blastrix;
 
-/// <summary>Asks for a pipe ride between two sections, named by their items.</summary>
+/// <summary>Requests a pipe ride between two sections, which are identified by their items.</summary>
 public readonly record struct TravelRequestArgs(ItemKeyProvider FromPlatform, ItemKeyProvider ToPlatform);
 
-/// <summary>The route of a pipe ride, and what is seen and heard on it.</summary>
+/// <summary>The route of a pipe ride, with its visuals and sounds.</summary>
 public class DS_SectionTravel : DataSet
 {
-    /// <summary>The drawn pipe has a point at least this often.</summary>
+    /// <summary>The maximum distance between two points of the visible pipe.</summary>
     const float LineStep = 0.4f;
     const float DownwardMargin = 20;
 
     public Spline Spline;
-    /// <summary>The lengths of the straight pieces at the two ends.</summary>
+    /// <summary>The lengths of the straight parts at both ends.</summary>
     public float EnterPointsDistance, ExitPointsDistance;
-    /// <summary>Times a bend's strength, this is its distance from the bend before.</summary>
+    /// <summary>Multiplied by the strength of a bend, this is its distance from the previous bend.</summary>
     public float CurvePointsDistance = 1;
-    /// <summary>How far a bend lies beside the straight line, at least and at most.</summary>
+    /// <summary>Range of the distance of a bend from the straight line.</summary>
     public Vector2 CurveStrengthRange = Vector2.One;
     public float MoveSpeed = 20;
     public AudioSource MovementStartSound;
@@ -27,10 +27,10 @@ public class DS_SectionTravel : DataSet
     public ParticleSystem ThrowingParticle;
     public TimelineDirector? SuckingFeedback, ExitFeedback;
     public GenericKey SuckingCameraKey, PipeMovingCameraKey;
-    /// <summary>The panel that is shown during the ride, and the HUD that it replaces.</summary>
+    /// <summary>The panel during the ride, and the HUD that it replaces.</summary>
     public GenericKey TravelingPanelKey, GameFocusedKey;
 
-    /// <summary>Lays a winding pipe between the two ends, and the overlay behind it.</summary>
+    /// <summary>Creates a winding route between the two ends, and the background behind it.</summary>
     public void BuildRoute(ITravelPipeController from, ITravelPipeController to)
     {
         Spline.SetPositions(ControlPoints(from.PipeStartPoint, to.ExitPoint).Select(point => point.XYZ(Spline.transform.Position.Z)));

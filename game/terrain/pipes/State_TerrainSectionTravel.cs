@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Carries the unit from one section's pipe to another's. A ride that is cut short gives the unit back as it was.</summary>
+/// <summary>Moves the unit from one section's pipe to another's. If the ride is interrupted, the unit is restored to its previous state.</summary>
 public class State_TerrainSectionTravel : MonoStateComponent, IDelegationObject
 {
     const float SuckingSeconds = 2, ThrowSeconds = 1, SoundLead = 0.15f;
-    /// <summary>The share of its speed with which the unit leaves the pipe.</summary>
+    /// <summary>The share of its speed that the unit keeps when it leaves the pipe.</summary>
     const float ThrowShare = 0.25f;
 
     [Authored, Resolved] DSGetter<DS_SectionTravel> _platformPipe = new();
@@ -17,7 +17,7 @@ public class State_TerrainSectionTravel : MonoStateComponent, IDelegationObject
     PanelHold _panel = null!;
     Ride? _ride;
 
-    /// <summary>Raised when the unit is free again, which ends the effect that blocks it.</summary>
+    /// <summary>Raised when the unit is free again. This ends the effect that blocks it.</summary>
     public event Action<IDelegationObject>? DelegationEnded;
 
     public int Priority => 0;
@@ -141,7 +141,7 @@ public class State_TerrainSectionTravel : MonoStateComponent, IDelegationObject
         if (cutShort.HasUnit)
         {
             cutShort.Body.LocalScale = Vector3.One;
-            // Most of the route runs through solid rock.
+            // Do not leave the unit on the route, most of which is in solid rock.
             if (cutShort.IsHeld) cutShort.Body.Position = cutShort.Tiles.TravelStartPosition;
         }
         LetGo(cutShort);
@@ -172,14 +172,14 @@ public class State_TerrainSectionTravel : MonoStateComponent, IDelegationObject
         public bool IsHeld;
         public Tween? Growth;
 
-        /// <summary>False when the level is being torn down and the unit went first.</summary>
+        /// <summary>False if the level is being unloaded and the unit was destroyed first.</summary>
         public bool HasUnit => Unit.IsAlive() && Unit.IsRunning;
         public Transform Body => Physics.Rigidbody!.transform;
         public DS_BlastrixSkin? Skin => Unit.GetDataSet<DS_BlastrixSkinOwner>().ActiveSkinInstance?.TryGetDataSet<DS_BlastrixSkin>();
     }
 }
 
-/// <summary>An effect's state: its target can neither move nor fire, and a bomb that it is using ends.</summary>
+/// <summary>On an effect: its target can neither move nor fire, and its current bomb ends.</summary>
 public class State_Effect_BlockUnit : MonoStateComponent
 {
     const string FreezeRequestID = "BlockUnit";

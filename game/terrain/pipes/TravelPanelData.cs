@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The data of a panel that lists a map's sections. No panel shows them yet.</summary>
+/// <summary>The data of a panel that lists a map's sections. There is no such panel yet.</summary>
 public class DS_TravelPanel : DataSet
 {
     public Transform? SpawnTransform;

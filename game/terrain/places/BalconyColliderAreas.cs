@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A balcony that is there only while somebody is inside the trigger. Whoever steers straight down passes through it.</summary>
+/// <summary>A balcony that is only solid while there is a unit inside the trigger. A unit that steers straight down passes through it.</summary>
 public class SimpleBalconyColliderArea : TriggerArea2D
 {
     [Authored] SceneObject _balcony;
@@ -26,7 +26,8 @@ public class SimpleBalconyColliderArea : TriggerArea2D
 }
 
 /// <summary>
-/// A balcony that appears when somebody enters one area, and stays until they leave another, usually larger one, or steer straight down.
+/// A balcony that becomes solid when a unit enters one area, and stays solid until the unit leaves another, usually larger one, or steers
+/// straight down.
 /// </summary>
 public class AdvancedBalconyColliderArea : Component
 {
@@ -63,7 +64,7 @@ public class AdvancedBalconyColliderArea : Component
     }
 }
 
-/// <summary>While active, it lets a unit that is steered straight down through a floor that otherwise carries it.</summary>
+/// <summary>While active, lets a unit that steers straight down pass through an otherwise solid floor.</summary>
 public class FloorPassage : Component
 {
     [Authored] Collider _floor;
@@ -76,7 +77,7 @@ static class BalconyPassage
 {
     const float StraightDown = -0.9f;
 
-    /// <summary>Whether the player steers the unit straight down.</summary>
+    /// <summary>True while the player steers the unit straight down.</summary>
     public static bool IsPlayerDiving =>
         BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull()?.TryGetDataSet<DS_InputDataset>() is { HasDirectionalInput: true } input
         && input.TwoDimensionalInput.Y < StraightDown;

@@ -1,23 +1,23 @@
 namespace Blastrix;
 
-/// <summary>Where the loaded map has no rock to dig even before the first blast: hollows, gaps in the rows, and bedrock.</summary>
+/// <summary>The areas of the loaded map without diggable rock, even before the first blast: hollows, gaps in the rows, and bedrock.</summary>
 public class DS_MapHollows : DataSet<DS_MapHollows>
 {
-    /// <summary>About half a piece of ore.</summary>
+    /// <summary>About half the size of a piece of ore.</summary>
     const float Margin = 0.5f;
-    /// <summary>How far the map's side walls reach over its outermost cells.</summary>
+    /// <summary>How far the map's side walls extend over its outermost cells.</summary>
     const float WallFace = 0.8f;
 
-    /// <summary>Nothing cuts these kinds, so nothing can be found in them.</summary>
+    /// <summary>Bombs cannot cut these kinds, so nothing must be placed in them.</summary>
     [Authored] ItemKeyProvider[] _barrenKinds = [];
     readonly List<Tile> _tiles = [];
     readonly List<(Vector2 Center, float Radius)> _earlyHoles = [];
 
-    // Whoever looks for rock beside a cave asks for hundreds of points at one height.
+    // Cached, because searching for rock beside a cave checks hundreds of points at the same height.
     readonly RockRow _rockInRow = new(), _leftInRow = new();
     float _row = float.NaN;
 
-    /// <summary>The stamps of all hollows.</summary>
+    /// <summary>The cuts of all hollows.</summary>
     public List<HollowCut> Cuts { get; } = [];
 
     public void Fill(ItemKeyProvider? map, IEnumerable<DS_TerrainTile> ground)
@@ -36,14 +36,14 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
 
     public HollowCut[] CutsIn(DS_TerrainTile tile) => _tiles.Find(known => known.Data == tile)?.Cuts ?? [];
 
-    /// <summary>Whether the untouched map has rock at the point that some bomb can cut.</summary>
+    /// <summary>Returns whether the untouched map has rock at the point that at least one bomb can cut.</summary>
     public bool IsRock(Vector2 point)
     {
         CollectRow(point.Y);
         return _rockInRow.Contains(point.X);
     }
 
-    /// <summary>Whether the same holds for these points of an area inside a cell, given as shares of its size.</summary>
+    /// <summary>Checks several points of an area inside a cell, given as shares of its size.</summary>
     public bool IsRock(Rect area, Vector2[] points)
     {
         foreach (var tile in _tiles)
@@ -51,10 +51,10 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
         return false;
     }
 
-    /// <summary>Whether the untouched map has rock at the point that every bomb can cut.</summary>
+    /// <summary>Returns whether the untouched map has rock at the point that every bomb can cut.</summary>
     public bool IsSoftRock(Vector2 point) => IsRock(point) && !_tiles.Exists(tile => tile.HardRock.Any(cell => cell.Contains(point)));
 
-    /// <summary>The plain kind of the stratum at the point; null outside the map.</summary>
+    /// <summary>Returns the normal kind of ground of the stratum at the point; null outside the map.</summary>
     public GroundKind? GroundAt(Vector2 point)
     {
         foreach (var tile in _tiles)
@@ -63,14 +63,14 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
         return null;
     }
 
-    /// <summary>Notes a hole that blasts cut before the player comes, so that no ore hangs in the air there.</summary>
+    /// <summary>Adds a hole that is cut before the ore is placed, so that no ore hangs in the air there.</summary>
     public void AddEarlyHole(Vector2 center, float radius)
     {
         _earlyHoles.Add((center, radius));
         _row = float.NaN;
     }
 
-    /// <summary>Finds the nearest rock to the left or right of the point, which is the point itself if it lies in rock.</summary>
+    /// <summary>Finds the nearest rock to the left or right of the point. If the point is in rock, returns the point itself.</summary>
     public bool TryFindRockBeside(Vector2 point, out Vector2 found)
     {
         const float Widest = 48, Step = 0.5f, WallDepth = 3;
@@ -78,7 +78,7 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
         CollectRow(point.Y);
         if (_leftInRow.Contains(point.X)) return true;
         if (_leftInRow.IsEmpty) return false;
-        // Differs from piece to piece, or the ore of a wide cave would pile up in a line along its wall.
+        // Vary the depth in the wall, or the ore of a wide cave would form a line along it.
         var scatter = Margin + MathF.Abs(point.X * 7 % WallDepth);
         for (var distance = Step; distance < Widest; distance += Step)
             for (var side = -1; side <= 1; side += 2)
@@ -105,7 +105,7 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
     {
         readonly (Vector2 Center, Vector2 Radii)[] _holes = Array.ConvertAll(Cuts, cut => (cut.Command.Position, cut.Radii + new Vector2(Margin)));
 
-        /// <summary>From the middle to the side walls.</summary>
+        /// <summary>The distance from the middle to the usable end of the rock at each side.</summary>
         float HalfWidth => Area.Width / 2 - WallFace - Margin;
 
         public void AddRock(float height, RockRow row)
@@ -135,7 +135,7 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
         bool IsUnderWall(float x) => MathF.Abs(x - Area.Center.X) > HalfWidth;
     }
 
-    /// <summary>The stretches of rock at one height.</summary>
+    /// <summary>The ranges of rock at one height.</summary>
     sealed class RockRow
     {
         readonly List<(float From, float To)> _stretches = [];
@@ -179,7 +179,7 @@ public class MNF_MapHollows : MBDataSetManifest
     protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_hollows];
 }
 
-/// <summary>Collects the map's hollows and the holes of its predefined shapes once its tiles are initialized.</summary>
+/// <summary>Collects the map's hollows and the holes of its predefined shapes when its tiles have been initialized.</summary>
 public class State_CollectHollows : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_MapHollows> _hollows = DSGetter<DS_MapHollows>.SingleGlobal();
@@ -196,7 +196,9 @@ public class State_CollectHollows : MonoStateComponent
     }
 }
 
-/// <summary>Cuts the hollows into a tile's cells as they are made, and again when the tile is reset. It stands after the state that resets.</summary>
+/// <summary>
+/// Cuts the hollows into a tile's cells when they are created, and again after a reset. Place it after the state that resets the tile.
+/// </summary>
 public class State_CutHollows : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_TerrainTile> _terrainTile = new();

@@ -1,31 +1,31 @@
 namespace Blastrix;
 
 /// <summary>
-/// Open space in the rock around a place: a cave, a room or a tunnel. It belongs to the map, so it is cut whenever its cells are made,
-/// is never saved, and gives no score.
+/// An open space in the rock around a place: a cave, a room or a tunnel. It is part of the map, so it is cut whenever its cells are
+/// created, is never saved, and gives no score.
 /// </summary>
 public class Hollow : Component
 {
     const int CaveStamp = 32, RoomStamp = 4;
-    /// <summary>From the radius of a hole to the size of its cut.</summary>
+    /// <summary>Converts the radius of a hole to the size of its cut.</summary>
     const float CaveCutSize = 2.46f, RoomCutSize = 2.68f;
-    /// <summary>Larger stamps would have a wide, blurred rim.</summary>
+    /// <summary>Larger stamps would have a wide, blurry edge.</summary>
     const float LargestCaveRadius = 3, LargestRoomRadius = 1.5f;
     const float LargestVaultRadius = 1.2f;
-    /// <summary>As in the pattern of basalt, whose columns stand at whole multiples of it.</summary>
+    /// <summary>The same as in the pattern of basalt, whose columns are at multiples of it.</summary>
     const float ColumnWidth = 1.1f;
     const float CaveSpacing = 0.8f, RoomSpacing = 1.3f, VaultSpacing = 1.1f; // in radii
 
     /// <summary>The centre, relative to the object.</summary>
     [Authored] Vector2 _at;
     [Authored] Vector2 _size = new(3);
-    /// <summary>A rectangle with a flat floor, in place of a ragged ellipse.</summary>
+    /// <summary>If true, it is a rectangle with a flat floor; otherwise an irregular ellipse.</summary>
     [Authored] bool _isRoom;
-    /// <summary>Gives the room the ragged ceiling and walls of a cave. Its floor stays flat. Rooms in built ground have none.</summary>
+    /// <summary>If true, the room has the irregular ceiling and walls of a cave, but a flat floor. Not for rooms in buildings.</summary>
     [Authored] bool _isVaulted;
-    /// <summary>Gives the room the stepped ceiling and walls of basalt, which breaks along its columns.</summary>
+    /// <summary>If true, the room has the stepped ceiling and walls of basalt, which breaks along its columns.</summary>
     [Authored] bool _isColumnar;
-    /// <summary>Makes it a tunnel from the centre through these points, which are relative to the object too.</summary>
+    /// <summary>If set, it is a tunnel from the centre through these points, which are also relative to the object.</summary>
     [Authored] Vector2[] _through = [];
     [Authored] float _tunnelWidth = 2.4f;
 
@@ -64,7 +64,7 @@ public class Hollow : Component
             }
     }
 
-    // Discs along the walls and the ceiling, each a little larger than the part of it that lies in the room. The highest are in the middle.
+    // Circles along the walls and the ceiling, each slightly larger than its part inside the room. The highest are in the middle.
     IEnumerable<HollowCut> Vault()
     {
         var radius = MathF.Min(LargestVaultRadius, _size.Y / 3);
@@ -80,7 +80,7 @@ public class Hollow : Component
         }
     }
 
-    // Broken columns above the ceiling, the highest in the middle, and at half height beside the walls.
+    // Broken columns above the ceiling, with the highest in the middle, and at half height beside the walls.
     IEnumerable<HollowCut> Columns()
     {
         var (half, floor, ceiling) = (_size / 2, Centre.Y - _size.Y / 2, Centre.Y + _size.Y / 2);
@@ -97,13 +97,13 @@ public class Hollow : Component
             for (var y = from + radius; y < to; y += radius * 1.2f)
             {
                 yield return Square(new(column * ColumnWidth, y), radius);
-                // Joins the column to the room, whose walls stand anywhere between two.
+                // Fill the gap between the column and the room, whose walls can be anywhere between two columns.
                 if (beside == 1) yield return Square(new(column * ColumnWidth - MathF.Sign(across) * ColumnWidth / 2, y), radius);
             }
         }
     }
 
-    // Moves the disc outwards by about that share of its radius, depending on its position, but never into the floor.
+    // Moves the circle outwards by up to this share of its radius, depending on its position, but never into the floor.
     HollowCut Bulge(Vector2 at, float radius, float share)
     {
         var outwards = MathF.Abs(at.X * 1.7f + at.Y * 2.3f) % 1;
@@ -112,14 +112,14 @@ public class Hollow : Component
         return Disc(at + away * radius * share * (0.75f + outwards * 0.5f), new(radius));
     }
 
-    // A ring of small stamps makes the rim, and one large stamp clears the middle.
+    // A ring of small stamps forms the edge, and one large stamp clears the middle.
     IEnumerable<HollowCut> Cave()
     {
         var radius = RadiusUpTo(LargestCaveRadius);
         var inner = _size / 2 - new Vector2(radius);
         var steps = Math.Max(1, StepsFor(MathF.Tau * MathF.Max(inner.X, inner.Y), radius * CaveSpacing));
         steps += steps > 1 ? steps % 2 : 0;
-        // A flat ring would run along the same line twice.
+        // A flat ring would cut the same line twice.
         var count = inner.Y == 0 ? steps / 2 + 1 : steps;
         for (var i = 0; i < count; i++)
         {
@@ -134,15 +134,15 @@ public class Hollow : Component
 
     static HollowCut Square(Vector2 at, float radius) => new(new(at, new(radius * RoomCutSize), RoomStamp, Color.White, 0), new(radius));
 
-    // Turned by its position, so that it looks the same on every visit but unlike its neighbours.
+    // The rotation depends on the position, so that the hollow looks the same on every visit, but different from its neighbours.
     static HollowCut Disc(Vector2 at, Vector2 radii) =>
         new(new(at, radii * CaveCutSize, CaveStamp, Color.White, radii.X == radii.Y ? (at.X * 131 + at.Y * 197) % 360 : 0), radii);
 }
 
-/// <summary>One stamp of a hollow, and the half size of the hole that it leaves.</summary>
+/// <summary>One stamp of a hollow, and half the size of its hole.</summary>
 public readonly record struct HollowCut(CutCommandArgs Command, Vector2 Radii)
 {
-    /// <summary>The hole with its scorched rim.</summary>
+    /// <summary>The hole including its dark edge.</summary>
     public Rect Area => Rect.FromCenter(Command.Position, Radii * 2.6f);
 
     public bool Contains(Vector2 point, float margin) => ((point - Command.Position) / (Radii + new Vector2(margin))).LengthSquared() < 1;

@@ -1,18 +1,18 @@
 namespace Blastrix;
 
-/// <summary>Names the lists of places that stand on a map. It belongs on a root object of the map's scene.</summary>
+/// <summary>The lists of places on a map. Place it on a root object of the map's scene.</summary>
 public class MapPlaces : Component, IChecked
 {
     [Authored] PlaceList[] _lists = [];
 
-    /// <summary>The places of a map. They are parts of blueprints.</summary>
+    /// <summary>Returns the places of a map, which are objects inside blueprints.</summary>
     public static IEnumerable<SceneObject> Of(ItemKeyProvider? map) =>
         In(map is null ? null : Assets.Find<SceneAsset>(map.GetDataSet<DS_MapItem>().SceneAssetName)).SelectMany(list => list.Places);
 
     static IEnumerable<PlaceList> In(SceneAsset? scene) =>
         scene?.Roots.SelectMany(root => root.GetComponent<MapPlaces>()?._lists ?? []) ?? [];
 
-    /// <summary>Places are saved by name, so two of one name would share their data.</summary>
+    /// <summary>Places are saved by name, so two places with the same name would share their data.</summary>
     IEnumerable<string> IChecked.Faults() =>
         from list in _lists
         from place in list.Places
@@ -29,22 +29,25 @@ public class MapPlaces : Component, IChecked
     }
 }
 
-/// <summary>Marks a blueprint as a list of places: each of its children stands on the map, at its position and under its name.</summary>
+/// <summary>Marks a blueprint as a list of places: each of its children is created on the map, at its position and with its name.</summary>
 public class PlaceList : Component
 {
     public IEnumerable<SceneObject> Places => transform.Children.Select(child => child.sceneObject);
 }
 
-/// <summary>Changes when a place is awake. Without it, a place wakes and sleeps with the tile at its position.</summary>
+/// <summary>Changes when a place is active. By default, a place is activated and deactivated with the tile at its position.</summary>
 public class PlaceReach : Component
 {
-    /// <summary>It runs from the map's start, wherever the unit is. The ground around it may be asleep.</summary>
+    /// <summary>If true, it is active from the start of the map, wherever the unit is. The ground around it may be inactive.</summary>
     public bool IsAlwaysAwake;
-    /// <summary>It is awake with any tile up to this far above or below its position.</summary>
+    /// <summary>It is active while any tile within this distance above or below its position is.</summary>
     public float Above, Below;
 }
 
-/// <summary>A sleeping place does not hear the map's reset. One with such a component is woken for it, and the component is called.</summary>
+/// <summary>
+/// An inactive place does not receive the event for the map's reset. If it has a component with this interface, it is activated for the
+/// reset, and the component is called.
+/// </summary>
 public interface IResetWithMap : IComponentInterface
 {
     void ResetWithMap();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Gives one size to the box colliders and the sliced or tiled sprites in and below its object, for walls of any length.</summary>
+/// <summary>Sets the size of all box colliders and sliced or tiled sprites in its object and the children, for walls of any length.</summary>
 public class SizedBlock : Component
 {
     [Authored] Vector2 _size = Vector2.One;

@@ -1,19 +1,19 @@
 namespace Blastrix;
 
 /// <summary>
-/// Streams the map's places with its tiles. A place is cloned when the ground around it is first ready; from then on it is stopped and
-/// deactivated whenever that ground sleeps.
+/// Streams the map's places with its tiles. A place is created when the ground around it is first ready. Afterwards it is stopped and
+/// deactivated whenever that ground is inactive.
 /// </summary>
 public class State_RunMapPlaces : MonoStateComponent
 {
-    /// <summary>Cut cells take a few frames to become solid after their tile has woken.</summary>
+    /// <summary>After their tile has been activated, cut cells take a few frames to become solid.</summary>
     const int FramesToSettle = 8;
     const int WokenPerFrame = 3;
 
     [Authored, Resolved] DSGetter<DS_Environment> _environment = new();
     [Authored] DSGetter<SignalingListMainBehaviourDataset> _activatingTerrains = DSGetter<SignalingListMainBehaviourDataset>.SingleGlobal();
     [Authored] EventField<ResetMapRequestArgs> _onResetMap = new();
-    /// <summary>An inactive object. Places are cloned below it, so that nothing of them runs before they know their save file.</summary>
+    /// <summary>An inactive object. Places are created as its children, so that nothing in them runs before their save file is set.</summary>
     [Authored] Transform _nursery;
 
     readonly List<Tile> _tiles = [];
@@ -37,7 +37,9 @@ public class State_RunMapPlaces : MonoStateComponent
         foreach (var place in _places) Sleep(place);
     }
 
-    /// <summary>Returns the initialized actors of all places of one kind, so that their saved data can be read. Sleeping ones sleep on.</summary>
+    /// <summary>
+    /// Returns the initialized actors of all places of one kind, so that their saved data can be read. Inactive ones are not activated.
+    /// </summary>
     public List<T> PreparePlaces<T>() where T : Actor
     {
         List<T> actors = [.. _places.Where(place => place.Blueprint.HasComponent<T>())
@@ -54,7 +56,7 @@ public class State_RunMapPlaces : MonoStateComponent
             var reach = blueprint.GetComponent<PlaceReach>();
             var y = blueprint.transform.Position.Y;
             var (top, bottom) = (y + (reach?.Above ?? 0), y - (reach?.Below ?? 0));
-            // What stands above the surface goes with the first tile.
+            // A place above the surface belongs to the first tile.
             var nearest = _tiles.Min(tile => tile.DistanceTo(top, bottom));
             _places.Add(new(blueprint, [.. _tiles.Where(tile => tile.DistanceTo(top, bottom) == nearest)], reach is { IsAlwaysAwake: true }));
         }
@@ -82,7 +84,7 @@ public class State_RunMapPlaces : MonoStateComponent
             else if (place.Instance is not null) Wake(place);
             else
             {
-                // A large place, such as a maze, wakes a frame after it was cloned, since both take their time.
+                // A large place, such as a maze, is activated a frame after it was created, because both take time.
                 place.Instance = Clone(place.Blueprint);
                 _isDue = true;
             }
@@ -103,7 +105,7 @@ public class State_RunMapPlaces : MonoStateComponent
     {
         place.IsAwake = true;
         place.Instance ??= Clone(place.Blueprint);
-        // A place that has destroyed itself stays away until the map is loaded again.
+        // A place that has destroyed itself is not created again until the map is loaded again.
         if (!place.Instance.IsAlive()) return;
         place.Instance.SetActive(true);
         Begin(place.Instance);
@@ -120,7 +122,7 @@ public class State_RunMapPlaces : MonoStateComponent
         return instance;
     }
 
-    /// <summary>Begins the outermost actors; those inside them are theirs to begin.</summary>
+    /// <summary>Begins the outermost actors, which are responsible for the actors inside them.</summary>
     static void Begin(SceneObject thing)
     {
         if (thing.GetComponent<Actor>() is { } actor)

@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Carries whoever enters it to a fixed point, straight through everything in between.</summary>
+/// <summary>Moves a unit that enters it to a fixed position, through everything in between.</summary>
 public class TestTransporter : TriggerArea2D
 {
     const string FreezeRequestID = "TestTransporter";
     const float TransportDuration = 2;
 
     [Authored] Transform _transportedPosition;
-    /// <summary>Shows around the one who is carried.</summary>
+    /// <summary>Visible around the unit.</summary>
     [Authored] SceneObject _bubble;
     readonly List<IActor> _transportingActors = [];
 
@@ -32,7 +32,7 @@ public class TestTransporter : TriggerArea2D
         actor.GetDataSet<IBlastrixMovementController>().RequestFreezeMovement(FreezeRequestID, resetVelocity: true);
         var carried = actor.MovementTransform;
         var from = carried.Position.XY();
-        // Going home takes the unit over, and must not end at the destination.
+        // Stop if the player goes home during the transport.
         for (var timer = new Timer(TransportDuration); BrixGameStateProvider.IsPlayerReleased && timer.Tick();)
         {
             carried.Position = _bubble.transform.Position =

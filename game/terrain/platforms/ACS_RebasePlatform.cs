@@ -2,7 +2,7 @@ namespace Blastrix;
 
 public interface IRebasePlatformService;
 
-/// <summary>Offers the platform's landing point while it is the base, and creates its visuals while the unit is near.</summary>
+/// <summary>Provides the platform's landing point while it is the base, and creates its visuals while the unit is near.</summary>
 public class ACS_RebasePlatform : ActorMonoService<IRebasePlatformService>, IRebasePlatformService
 {
     [Authored] DSGetter<ListDataSet<Transform>> _rebasePositions = DSGetter<ListDataSet<Transform>>.SingleGlobal();
@@ -53,12 +53,12 @@ public class ACS_RebasePlatform : ActorMonoService<IRebasePlatformService>, IReb
         DestroyEstablished();
     }
 
-    // The unit takes the first position. The level's own stays behind it, for levels without platforms.
+    // Insert it first, because the first position is used. The level's own position is only for levels without platforms.
     void OfferLandingPoint() => _rebasePositions.Required.List.Insert(0, _rebasePlatform.RebaseTransform);
 
     void UpdateVisuals()
     {
-        // Areas overlook a unit in a pipe, but both ends of the ride are on screen.
+        // Detection areas ignore a unit in a pipe, but both ends of the ride are on screen.
         var isShown = _rebasePlatform.PlatformVisualsActivateArea.HasAnyDetectedActor || _sectionsControl.Required.IsTraveling && IsPlatformEstablished;
         if (!isShown)
         {
@@ -119,7 +119,7 @@ public class ACS_RebasePlatform : ActorMonoService<IRebasePlatformService>, IReb
         (_rebasePlatform.NotEstablishedSceneObject, _rebasePlatform.EstablishAnimation) = (null, null);
     }
 
-    // Destroying waits for the end of the frame, but the states must end before those of the next visuals begin.
+    // Objects are destroyed at the end of the frame, but the states must end before those of the next visuals begin.
     static void Discard(SceneObject? visuals)
     {
         if (!visuals.IsAlive()) return;

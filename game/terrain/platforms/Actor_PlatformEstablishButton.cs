@@ -56,7 +56,7 @@ public class Actor_PlatformEstablishButton : WorldButtonActor<IPlatformEstablish
     void OnItemChanged(string key, int count) => _button.IsInteractable = IsAffordable;
 }
 
-/// <summary>Shows the button while the unit stands on the platform, and turns a press into the request. A pipe ride hides it.</summary>
+/// <summary>Shows the button while the unit is on the platform, and sends the request on click. Hidden during a pipe ride.</summary>
 public class State_RebasePlatformEstablishButtonRequest : State_RebasePlatformBase
 {
     [Authored, Resolved] DSGetter<DS_TerrainSection> _terrainSection = new(DataSetInstallType.Single, DataSetAddressType.ContextOrUsers);

@@ -1,15 +1,15 @@
 namespace Blastrix;
 
-/// <summary>The machinery of a repaired platform.</summary>
+/// <summary>The moving parts of a repaired platform.</summary>
 public abstract class PlatformMachinery : DataSet
 {
     public ParticleSystem? ChangeBlastrixParticle;
     public TimelineDirector? BlastrixChangeSound;
     public AudioSource? PipeMovementSound;
-    /// <summary>The lift that carries the unit at the base.</summary>
+    /// <summary>The lift that holds the unit at the base.</summary>
     public SceneObject? RebasePump;
     public float RebasePumpActiveYPosition = 0.35f, RebasePumpDeactiveYPosition = 0.15f;
-    /// <summary>Dims the mine around the base.</summary>
+    /// <summary>Darkens the mine around the base.</summary>
     public SceneObject? RebaseDarkness;
     public AnimationCurve RebaseDarknessFadeInCurve = AnimationCurve.Linear(0, 0, 1, 1);
     public AnimationCurve RebaseDarknessFadeOutCurve = AnimationCurve.Linear(0, 0, 1, 1);
@@ -35,13 +35,13 @@ public abstract class PlatformMachinery : DataSet
     public PlatformModuleData? GetPlatformModule(PlatformModuleType type) => Modules.FirstOrDefault(module => module.ModuleType == type);
 }
 
-/// <summary>A section's platform, where runs begin and end. Its machinery mirrors that of the repaired visuals while they exist.</summary>
+/// <summary>A section's platform, where runs start and end. While the repaired visuals exist, it refers to their moving parts.</summary>
 public class DS_RebasePlatform : PlatformMachinery
 {
     public SceneObject Container;
     /// <summary>The visuals exist only while the unit is in this area.</summary>
     public ActorDetectingArea PlatformVisualsActivateArea;
-    /// <summary>Where the unit lands.</summary>
+    /// <summary>The landing position of the unit.</summary>
     public Transform RebaseTransform;
     public SceneObject EstablishedSceneObjectBlueprint, NotEstablishedSceneObjectBlueprint;
 

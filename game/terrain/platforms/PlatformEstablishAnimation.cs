@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Makes a ruin stir while the unit stands in it, and rebuilds it brick by brick.</summary>
+/// <summary>Shakes a ruin while the unit is inside, and rebuilds it brick by brick.</summary>
 public class PlatformEstablishAnimation : Component
 {
     const float FadeSeconds = 0.25f, SoundDelay = 0.6f;
@@ -45,10 +45,10 @@ public class PlatformEstablishAnimation : Component
         _onEstablishEnded = onEstablishEnded;
     }
 
-    /// <summary>Puts the bricks back on the floor, after a repair that could not be paid.</summary>
+    /// <summary>Drops the bricks again, after a repair that the player could not pay.</summary>
     public void Collapse() => _animator.SetTrigger("Collapse");
 
-    /// <summary>Called by the clip as each brick lands.</summary>
+    /// <summary>Called by the clip when a brick has landed.</summary>
     public void BrickEstablished(int index)
     {
         _dirtParticle.transform.Position = _bricks[index].Position;

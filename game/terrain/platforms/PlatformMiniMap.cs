@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Puts a platform on the minimap, and in the depth strip too until it has been the base.</summary>
+/// <summary>Shows a platform on the minimap, and also in the depth strip until it has been the base.</summary>
 public class State_RebasePlatformMiniMapRequest : State_RebasePlatformBase
 {
     [Authored, Resolved] DSGetter<DS_MiniMapGlobal> _miniMapGlobal = DSGetter<DS_MiniMapGlobal>.SingleGlobal();
@@ -41,7 +41,7 @@ public class Actor_RebasePlatformMiniMapContent : MiniMapIconActor
 {
     [Authored] DSVarGetter<string> _selectedPlatform = new();
     [Authored] SceneObject _selectedBase, _deactiveBase, _unDiscoveredBase;
-    /// <summary>Made as wide as the platform.</summary>
+    /// <summary>Gets the width of the platform.</summary>
     [Authored] RectTransform? _sizeImage;
 
     public string ItemKey => _miniMapContent.Value.ContentID!;

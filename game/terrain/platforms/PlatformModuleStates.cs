@@ -1,18 +1,18 @@
 namespace Blastrix;
 
-/// <summary>Machinery beside the landing point. One module of a platform is out at a time.</summary>
+/// <summary>A movable device beside the landing point. Only one module of a platform is extended at a time.</summary>
 public class DS_RebasePlatformModule : DataSet
 {
     public AudioSource? ActivateSound;
     public SceneObject Container;
-    /// <summary>Where the container is put away; x is not used.</summary>
+    /// <summary>The position of the retracted container; x is not used.</summary>
     public Vector3 DeactivePosition;
     public float MoveInDuration = 0.5f, MoveOutDuration = 0.5f;
 }
 
 public class MNF_RebasePlatformModule : TemplateSingleDataManifest<DS_RebasePlatformModule>;
 
-/// <summary>Runs a platform's modules and tells each whether it is the active one.</summary>
+/// <summary>Runs a platform's modules, and tells each of them whether it is the active one.</summary>
 public class State_RebasePlatformModulesControl : State_RebasePlatformBase
 {
     [Authored, Resolved] DSGetter<DS_PlatformEstablished> _platformEstablished = new(DataSetInstallType.Single, DataSetAddressType.ContextOrUsers);
@@ -46,7 +46,7 @@ public class State_RebasePlatformModulesControl : State_RebasePlatformBase
     void UpdateFlag(PlatformModuleData module) => module.ModuleActor.GetVariable<bool>().Value = module.ModuleType == Platform.ActiveModuleType;
 }
 
-/// <summary>Asks the base for another module when it is entered, exited, or both.</summary>
+/// <summary>Requests another module of the base on entry, on exit, or both.</summary>
 public class State_ChangeModuleRequest : MonoStateComponent
 {
     [Authored] EventField<PlatformModuleType> _changeModule = new();
@@ -66,7 +66,7 @@ public class State_ChangeModuleRequest : MonoStateComponent
     }
 }
 
-/// <summary>Moves a module in.</summary>
+/// <summary>Extends a module.</summary>
 public class State_RebasePlatformModuleActive : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_RebasePlatformModule> _module = new();
@@ -85,7 +85,7 @@ public class State_RebasePlatformModuleActive : MonoStateComponent
     }
 }
 
-/// <summary>Puts a module away.</summary>
+/// <summary>Retracts a module.</summary>
 public class State_RebasePlatformModuleDeActive : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_RebasePlatformModule> _module = new();
@@ -102,10 +102,10 @@ public class State_RebasePlatformModuleDeActive : MonoStateComponent
     }
 }
 
-/// <summary>The base of a module's states; the platform is found among its users.</summary>
+/// <summary>Base class for the states of a module. The platform is found in the actor's chain of users.</summary>
 public abstract class State_RebasePlatformModuleBase : State_RebasePlatformBase;
 
-/// <summary>Clamps that hold the unit at the base and let go of it for a run.</summary>
+/// <summary>Clamps that hold the unit at the base and release it for a run.</summary>
 public class State_RebasePlatformModule_Release : State_RebasePlatformModuleBase
 {
     [Authored, Resolved] DSGetter<BrixSoundDataSet> _pumpsInSoundDataset = new();
@@ -160,7 +160,7 @@ public class State_RebasePlatformModule_Release : State_RebasePlatformModuleBase
     }
 }
 
-/// <summary>Two arms that work on the unit when something is upgraded or its skin changes. They never make the same move.</summary>
+/// <summary>Two arms that work on the unit when something is upgraded or its skin changes. They always play different animations.</summary>
 public class State_RebasePlatformModule_Upgrade : MonoStateComponent
 {
     static readonly int _idleIndex = Animator.IdOf("IdleIndex"), _upgradeIndex = Animator.IdOf("UpgradeIndex");

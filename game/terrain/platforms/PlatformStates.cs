@@ -1,14 +1,14 @@
 namespace Blastrix;
 
-/// <summary>Asks a platform to become the base, and to be bought first if it is not owned.</summary>
+/// <summary>Requests that a platform becomes the base. If the player does not own it, it is bought first.</summary>
 public class PlatformEstablishRequestArgs
 {
     public required ItemKeyProvider RequestedKey { get; init; }
-    /// <summary>Invoked once, just before the platform becomes the base. Not invoked if the repair is cut short or cannot be paid.</summary>
+    /// <summary>Called once, just before the platform becomes the base. Not called if the repair is interrupted or the player cannot pay.</summary>
     public Action<PlatformEstablishRequestArgs>? OnEstablishEnded { get; set; }
 }
 
-/// <summary>A ruin: on request it is rebuilt, paid for and made the base.</summary>
+/// <summary>A ruin. On request it is rebuilt, paid for and made the base.</summary>
 public class State_RebasePlatform_NotPurchased : State_RebasePlatformBase
 {
     [Authored, Resolved] DSGetter<DS_PlatformNotEstablished> _platform = new(DataSetInstallType.Single, DataSetAddressType.ContextOrUsers);
@@ -61,7 +61,7 @@ public class State_RebasePlatform_NotPurchased : State_RebasePlatformBase
     }
 }
 
-/// <summary>An owned platform that is not the base: on request it becomes the base, for free.</summary>
+/// <summary>An owned platform that is not the base. On request it becomes the base for free.</summary>
 public class State_PlatformEstablished_NotSelected : State_RebasePlatformBase
 {
     const float SecondsToSelect = 0.5f;
@@ -102,7 +102,7 @@ public class State_PlatformEstablished_NotSelected : State_RebasePlatformBase
     }
 }
 
-/// <summary>The base: between runs its lift is up and the mine around it is dark.</summary>
+/// <summary>The current base. Between runs its lift is up and the mine around it is dark.</summary>
 public class State_PlatformEstablished_Selected : MonoStateComponent
 {
     const float PumpSeconds = 1;

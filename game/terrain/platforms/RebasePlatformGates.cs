@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>The base of states that keep a section's platform and pipe hidden until they call <see cref="BeginPlatform"/>.</summary>
+/// <summary>Base class for states that keep a section's platform and pipe hidden until they call <see cref="BeginPlatform"/>.</summary>
 public abstract class RebasePlatformGate : MonoStateComponent
 {
     [Authored] Actor _platformToRun, _pipeToRun;
-    /// <summary>As what the section and its platform know each other.</summary>
+    /// <summary>The key through which the section and its platform refer to each other.</summary>
     [Authored] RelationKey _relationKey;
 
     protected virtual bool SectionKnowsPlatform => true;
@@ -23,7 +23,7 @@ public abstract class RebasePlatformGate : MonoStateComponent
         _pipeToRun.StopIfNot();
     }
 
-    /// <summary>Does nothing if they run already.</summary>
+    /// <summary>Does nothing if they are already running.</summary>
     protected void BeginPlatform()
     {
         if (_platformToRun.IsRunning) return;
@@ -42,7 +42,7 @@ public abstract class RebasePlatformGate : MonoStateComponent
     }
 }
 
-/// <summary>The platform is there from the start.</summary>
+/// <summary>Shows the platform from the start.</summary>
 public class State_OpenRebasePlatform : RebasePlatformGate
 {
     protected override void OnEnter()
@@ -52,7 +52,7 @@ public class State_OpenRebasePlatform : RebasePlatformGate
     }
 }
 
-/// <summary>The platform appears when an item is unlocked.</summary>
+/// <summary>Shows the platform when an item is unlocked.</summary>
 public class State_EquipmentLockedRebasePlatform : RebasePlatformGate
 {
     [Authored] ItemKeyProvider? _equipmentKey;

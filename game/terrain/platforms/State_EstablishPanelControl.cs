@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Announces a new base. The panel loads while the platform is being built, and is skipped if it is not there in time.</summary>
+/// <summary>Announces a new base. The panel is loaded while the platform is being built, and skipped if it is not ready in time.</summary>
 public class State_EstablishPanelControl : MonoStateComponent
 {
     const float SecondsShown = 1.5f, SecondsToClose = 0.5f;
@@ -42,7 +42,7 @@ public class State_EstablishPanelControl : MonoStateComponent
     {
         ToggleableRequestProvider.OpenToggleable(_establishPanelKey);
         yield return Wait.Seconds(SecondsShown);
-        // A dialogue may have replaced it, and then brings the HUD back itself.
+        // If a dialogue has replaced the panel, the dialogue restores the HUD.
         if (panel.IsOpeningOrOpened) ToggleableRequestProvider.OpenPreviousOfGivenToggleable(_establishPanelKey);
         yield return Wait.Seconds(SecondsToClose);
         _hold.Release();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lowers the unit on the lift when its skin is changed at the base, and brings it back up in the new one.</summary>
+/// <summary>Lowers the unit on the lift when its skin is changed at the base, and raises it again with the new one.</summary>
 public class State_PlatformBlastrixChange : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_PlatformEstablished> _rebasePlatform = new(DataSetInstallType.Single, DataSetAddressType.ContextOrUsers);
@@ -11,7 +11,7 @@ public class State_PlatformBlastrixChange : MonoStateComponent
     [Authored] float _pumpMoveSpeed = 2;
     [Authored] float _durationInBottom = 0.5f;
     [Authored] float _pipeMoveSoundFadeDistance = 0.5f;
-    /// <summary>The volume at the bottom, and away from it.</summary>
+    /// <summary>The volume at the bottom (x), and from the fade distance on (y).</summary>
     [Authored] Vector2 _pipeMoveSoundVolumeRange = new(0.3f, 1);
     ChangeBlastrixRequest? _running;
 
@@ -36,7 +36,7 @@ public class State_PlatformBlastrixChange : MonoStateComponent
         Platform.ChangeBlastrixParticle.sceneObject.SetActive(false);
     }
 
-    // A run must not begin with the skin below its unit.
+    // A run must not start while the unit is down.
     void OnInBaseChanged(bool isInBase) => Finish();
 
     void OnChangeRequested(EventArgs args, ChangeBlastrixRequest request)
@@ -88,7 +88,7 @@ public class State_PlatformBlastrixChange : MonoStateComponent
         if (Skin is { } skin) skin.Position = skin.Position with { Y = Platform.Pump.Position.Y + _playerPumpOffset };
     }
 
-    /// <summary>Jumps to the end of a running change, so that the requested skin appears even if the change is cut short.</summary>
+    /// <summary>Jumps to the end of a running change, so that the requested skin appears even if the animation is interrupted.</summary>
     void Finish()
     {
         if (_running is not { } request) return;

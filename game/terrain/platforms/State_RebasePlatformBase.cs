@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base of states that belong to a platform: it follows whether the platform is owned, and whether it is the base.</summary>
+/// <summary>Base class for a platform's states. It tracks whether the platform is owned, and whether it is the base.</summary>
 public abstract class State_RebasePlatformBase : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] protected DSVarGetter<string> _selectedPlatform = new();
@@ -56,7 +56,7 @@ public class SM_PlatformSelected : BranchMonoStateComponent
         UntilExit(() => _selectedPlatform.onValueChanged -= OnSelectedBaseChanged);
     }
 
-    // An earlier listener may have destroyed the visuals.
+    // An earlier listener may have destroyed the visuals, which exits this state.
     void OnSelectedBaseChanged(IDataSetContext? context, string old, string selected)
     {
         if (IsRunning) SwitchStateIfNotEntered(InitialState);

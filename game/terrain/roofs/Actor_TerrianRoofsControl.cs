@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>While the player is at the base, shows each of its roofs under which the ground is gone. Blasts collapse them.</summary>
+/// <summary>While the player is at the base, shows those of its roofs under which the ground is gone. Blasts destroy them.</summary>
 public class Actor_TerrianRoofsControl : StatelessActor
 {
     const float TestRadius = 0.5f;
-    /// <summary>Replayed cuts take this long to reach the colliders.</summary>
+    /// <summary>Saved cuts take this long until the colliders are updated.</summary>
     const int FramesToSettle = 8;
 
     static readonly QueryFilter _ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);

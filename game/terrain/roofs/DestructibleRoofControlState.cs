@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>While the player is at the base, places each of a cell's roofs whose span has a hole. Blasts collapse them.</summary>
+/// <summary>While the player is at the base, places those of a cell's roofs that have a hole below them. Blasts destroy them.</summary>
 public class DestructibleRoofControlState : ExplosionListenState
 {
     [Authored, Resolved] DSGetter<DS_Destructible> _destructible = new();
@@ -53,13 +53,13 @@ public class DestructibleRoofControlState : ExplosionListenState
     IEnumerator Decide()
     {
         DeactivateRoofs();
-        // A cell that has never been cut has no pixels, and needs no roof.
+        // A cell without cuts has no pixels, and needs no roof.
         for (var frames = 0; frames < _maxFrameWaitedForDestructibeToBeReady; frames++)
         {
             var wasReady = Pixels.IsReady;
             yield return null;
             if (wasReady) break;
-            // From now on a first cut would be the player's own, and the roof would close over the unit.
+            // Once the run has started, a first cut would be the player's, and the roof would close over the unit.
             if (_gameState.Required.PlayerReleased) yield break;
         }
         if (!Pixels.IsReady) yield break;
@@ -97,7 +97,7 @@ public class DestructibleRoofControlState : ExplosionListenState
 
     public class Roof
     {
-        /// <summary>The ends of the span that is searched for holes. Both must lie inside the cell.</summary>
+        /// <summary>The ends of the line that is checked for holes. Both must be inside the cell.</summary>
         public Transform LeftPoint, RightPoint;
         public TerrainRoof RoofComponent;
         public Collider? Collider2D;

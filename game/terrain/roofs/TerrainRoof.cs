@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Covers a hole in the ground. A blast breaks it into loose pieces, which fall and shrink away.</summary>
+/// <summary>Covers a hole in the ground. A blast breaks it into pieces, which fall and shrink.</summary>
 public class TerrainRoof : Component
 {
     [Authored] SceneObject _stableObject;
-    /// <summary>Each child is a loose piece with a body.</summary>
+    /// <summary>Each child is a piece with a body.</summary>
     [Authored] SceneObject _unstableParent;
     [Authored] Collider _roofCollider;
     [Authored] float _scaleOutDelay = 1;
@@ -14,9 +14,9 @@ public class TerrainRoof : Component
     readonly Dictionary<Body, Vector3> _restPositions = [];
     Routine? _shrinking;
 
-    /// <summary>True from the collapse until the roof is placed again.</summary>
+    /// <summary>True from its destruction until it is placed again.</summary>
     public bool IsUnstable { get; set; }
-    /// <summary>True while it is intact or has collapsed, false while it is hidden.</summary>
+    /// <summary>True while it is intact or destroyed, false while it is hidden.</summary>
     public bool IsActive { get; set; }
     public Collider Collider2D => _roofCollider;
     public Vector2 LeftEdgePointInWorldSpace => transform.TransformPoint(_leftEdgePoint.XYZ()).XY();
@@ -50,7 +50,7 @@ public class TerrainRoof : Component
         _shrinking = StartRoutine(Shrink());
     }
 
-    /// <summary>Collapses an intact roof if the blast reaches its collider.</summary>
+    /// <summary>Breaks an intact roof if the blast reaches its collider.</summary>
     public void CollapseIfReached(in ExplosionSignalArgs explosion)
     {
         if (!IsActive || IsUnstable) return;

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Gives the rows of bedrock that come out of a map's walls their faces, which hide the square cells.</summary>
+/// <summary>Adds faces to the rows of bedrock at a map's walls, which hide the square cells.</summary>
 public class BedrockFaces : Component
 {
     /// <summary>The letter of bedrock in the tile's rows.</summary>
     [Authored] string _letter = "X";
-    /// <summary>Drawn for a row at the left wall; at the right one it is mirrored.</summary>
+    /// <summary>Drawn for a row at the left wall, and mirrored at the right one.</summary>
     [Authored] SceneObject _face;
     [Authored] int _cellsOfFace = 3;
 

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Draws the back wall behind the blanks in a tile's rows, where there is no cell to do it.</summary>
+/// <summary>Draws the back wall behind the gaps in a tile's rows, where there is no cell to draw it.</summary>
 public class CaveWalls : Renderer
 {
-    /// <summary>The letter of the kind whose wall is shown, except in the row in which the stratum ends.</summary>
+    /// <summary>The letter of the kind whose back wall is drawn, except in the last row of the stratum.</summary>
     [Authored] string _letter = ".";
 
     readonly List<(Rect Area, GroundKind Kind)> _walls = [];
@@ -45,7 +45,7 @@ public class CaveWalls : Renderer
     }
 }
 
-/// <summary>The back wall of a cell that has been cut. Its mural, too, is drawn only behind the holes.</summary>
+/// <summary>The back wall of a cell that has been cut. Its mural is also only drawn behind the holes.</summary>
 public class HollowWall : HoleBackdropRenderer
 {
     public Ornament? Mural { get; set; }

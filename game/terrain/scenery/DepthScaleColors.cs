@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Colours the HUD's depth scale like the map's sky and the stratum in view.</summary>
+/// <summary>Gives the HUD's depth scale the colours of the map's sky and of the visible stratum.</summary>
 public class DepthScaleColors : Component
 {
     static readonly int _skyId = PropertyId.Of("_ScaleSky"), _rockId = PropertyId.Of("_ScaleRock");

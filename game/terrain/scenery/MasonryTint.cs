@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Gives a grey sprite of masonry the colour in which the stratum around it builds.</summary>
+/// <summary>Tints a grey sprite of masonry with the building colour of the surrounding stratum.</summary>
 public class MasonryTint : Component
 {
     protected override void WhenStarted()

@@ -1,14 +1,14 @@
 namespace Blastrix;
 
-/// <summary>A picture that decorates one cell of ground, in the rock or on the wall behind it.</summary>
+/// <summary>A sprite that decorates one cell of ground, in the rock or on the back wall.</summary>
 public readonly record struct Ornament(Sprite Sprite, Color Tint, Vector2 Position, float Scale, bool IsMirrored, float Tilt = 0)
 {
     const float SmallestScale = 0.78f;
 
-    /// <summary>In the world. Ornaments are drawn about their centre.</summary>
+    /// <summary>In world space. Ornaments are drawn around their centre.</summary>
     public Rect Area => Rect.FromCenter(Position, Reach(Sprite, Scale, Tilt));
 
-    /// <summary>Sizes and tilts a picture, and puts it somewhere in the room about a cell's centre.</summary>
+    /// <summary>Scales and tilts a sprite, and places it at random around a cell's centre.</summary>
     public static Ornament Place(Sprite sprite, Color tint, Vector2 centre, Vector2 room, ref CellDice dice, float mostTilt = 0,
         float largestScale = 1)
     {
@@ -25,7 +25,7 @@ public readonly record struct Ornament(Sprite Sprite, Color Tint, Vector2 Positi
         return new(size.X * cos + size.Y * sin, size.X * sin + size.Y * cos);
     }
 
-    /// <summary>Draws as much of it as lies within a rectangle of the world. It must not be tilted.</summary>
+    /// <summary>Draws the part that is inside a rectangle of the world. It must not be tilted.</summary>
     public void DrawWithin(Rect clip, Batcher to, Vertex style)
     {
         var area = Area;
@@ -46,7 +46,7 @@ public readonly record struct Ornament(Sprite Sprite, Color Tint, Vector2 Positi
         Style = style,
     };
 
-    /// <summary>Shows the ornament on a renderer, or turns that off if there is none.</summary>
+    /// <summary>Shows the ornament on a renderer; null disables the renderer.</summary>
     public static void Show(Ornament? ornament, SpriteRenderer renderer)
     {
         renderer.enabled = ornament is not null;
@@ -58,7 +58,7 @@ public readonly record struct Ornament(Sprite Sprite, Color Tint, Vector2 Positi
     }
 }
 
-/// <summary>Random numbers that depend only on where a cell is, so that it looks the same on every visit and nothing is saved.</summary>
+/// <summary>Random numbers that only depend on a cell's position, so that the cell looks the same on every visit without being saved.</summary>
 public struct CellDice(Vector2 centre, uint seed)
 {
     const float CellSize = 6;
@@ -66,18 +66,18 @@ public struct CellDice(Vector2 centre, uint seed)
     readonly int _column = (int)MathF.Floor(centre.X / CellSize), _row = (int)MathF.Floor(centre.Y / CellSize);
     uint _throws;
 
-    /// <summary>From 0 to below 1.</summary>
+    /// <summary>Returns a number from 0 (inclusive) to 1 (exclusive).</summary>
     public float Next() => (Mix(Mix(Mix(seed + (uint)_column * 31) + (uint)_row) + ++_throws) >> 8) / (float)(1 << 24);
 
     /// <summary>
-    /// One of so many choices for that share of the cells, null for the others. The same one comes again as far away as the number of
-    /// choices allows, so that a screen seldom shows it twice.
+    /// Returns one of the choices for the given share of the cells, and null for the others. Equal choices are as far apart as possible, so
+    /// that the same one is rarely on screen twice.
     /// </summary>
     public int? Pick(int count, float share)
     {
         if (count == 0 || Next() >= share) return null;
-        // Steps of three keep equals farthest apart. For other counts, half of them is next best; with an even count, every second row
-        // is shifted, or a straight shaft would only meet two of them.
+        // Steps of three keep equal choices furthest apart. For other counts, steps of half the count are the next best. With an even
+        // count, every second row is shifted, or a straight shaft would only pass two different choices.
         var shift = count > 4 && count % 3 != 0 ? _row * 3 : _row * Math.Max(count / 2, 1) + (count % 2 == 0 ? _row >> 1 : 0);
         var index = (_column + shift) % count;
         return index < 0 ? index + count : index;

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>A sprite that is part of a cell's rock: holes, scorched bands and hot rims go through it as through the rest.</summary>
+/// <summary>A sprite that is part of a cell's rock: holes, dark edges and glowing edges affect it like the rock itself.</summary>
 public class RelicRenderer : SpriteRenderer
 {
-    /// <summary>Lamps would more than double its cost, so it takes the daylight and this much for the unit's lamp.</summary>
+    /// <summary>Real lamps would more than double its cost, so it only uses the daylight plus this amount for the unit's lamp.</summary>
     const float LampLight = 0.1f;
     const float FindRadius = 0.8f;
 
@@ -12,12 +12,12 @@ public class RelicRenderer : SpriteRenderer
     static readonly List<Collider> _cells = [];
     static readonly QueryFilter _rock = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround));
 
-    /// <summary>Draws the cell once it has been cut, and holds the field that says where.</summary>
+    /// <summary>Draws the cell after it has been cut, and contains the distance field of the holes.</summary>
     [Authored] RockRenderer _cutRock;
 
     public GroundKind? Kind { get; set; }
 
-    /// <summary>Takes away the relics behind a find that has come to lie there.</summary>
+    /// <summary>Removes the relics behind a find at this position.</summary>
     public static void RemoveBehind(Vector2 find)
     {
         Physics.OverlapCircle(find, FindRadius, _rock, _cells);

@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Scenery that stands on rock or hangs from it. It shrinks away while that rock is gone, so that it never floats in the air.</summary>
+/// <summary>Scenery on rock or hanging from it. It shrinks away while that rock is gone, so that it never hangs in the air.</summary>
 public class Rooted : Component
 {
     const float ProbeRadius = 0.2f, ChangeDuration = 0.25f;
     static readonly Wait _betweenLooks = Wait.Seconds(0.4f);
     static readonly QueryFilter _rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
 
-    /// <summary>Points relative to the object. Each must lie in rock.</summary>
+    /// <summary>Points relative to the object, all of which must be in rock.</summary>
     [Authored] Vector2[] _roots = [];
     Vector3 _fullScale;
 
@@ -21,7 +21,7 @@ public class Rooted : Component
 
     protected override void WhenDisabled() => Tweens.Kill(transform);
 
-    // Looks on when the rock is gone: it may only sleep, far from the unit.
+    // Keeps checking when the rock is gone, because it may only be inactive, far from the unit.
     IEnumerator Watch()
     {
         var wasHolding = true;

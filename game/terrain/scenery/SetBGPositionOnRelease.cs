@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Slides a background to another height when a run begins, and back when the unit comes home.</summary>
+/// <summary>Moves a background to another height when a run starts, and back when the player comes home.</summary>
 public class SetBGPositionOnRelease : Component
 {
     const float Seconds = 1;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Keeps a particle system in view, and lets it emit only between two depths: snow, embers, bubbles.</summary>
+/// <summary>Keeps a particle system in view, and only emits between two depths: snow, embers, bubbles.</summary>
 public class Weather : Component
 {
     [Authored] ParticleSystem _particles;

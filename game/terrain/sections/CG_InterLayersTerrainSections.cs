@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Addresses an event or a getter to the section of the nearest tile among the caller's users.</summary>
+/// <summary>Lets an event or a getter address the terrain section of the caller, through the nearest tile in its chain of users.</summary>
 public struct CG_InterLayersTerrainSections() : IContextGetter
 {
-    /// <summary>Names the actor group of the sections.</summary>
+    /// <summary>The key of the actor group that contains the sections.</summary>
     public GenericKey TerrainSectionKey;
 
     public readonly IDataSetContext? GetAddressMain(IDataSetContext context) => SectionOf(context as IActor);

@@ -1,4 +1,4 @@
 namespace Blastrix;
 
-/// <summary>A map begins anew, with whole ground and all that lies in it.</summary>
+/// <summary>Requests a reset of the map: intact ground, with all objects in it.</summary>
 public readonly record struct ResetMapRequestArgs;

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Tells which section a place or a tile belongs to.</summary>
+/// <summary>Finds the terrain section of a position or a tile.</summary>
 public interface TerrainSectionService
 {
-    /// <summary>The section's number; the last one found where there is none.</summary>
+    /// <summary>Returns the index of the section at a position. If there is none, returns the last one found.</summary>
     int GetZoneIndexInWorld(Vector3 worldPos);
     DS_TerrainSectionItem GetTerrainSectionItemInWorld(Vector3 worldPos);
     DS_TerrainSectionItem GetTerrainSectionItemInBase();
@@ -49,7 +49,7 @@ public class TerrainSectionGetter : ActorMonoService<TerrainSectionService>, Ter
 
     public override void OnServiceStop() => DataSetRegistry<TerrainSectionService>.UnShareData(this);
 
-    // The player is nearly always where he was, or next to it.
+    // The player is nearly always in the same section as before, or in a neighbouring one.
     public int GetZoneIndexInWorld(Vector3 worldPos)
     {
         var place = worldPos.XY();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Runs the sections and remembers at which one's base the player is at home.</summary>
+/// <summary>Runs the terrain sections, and remembers at which section's base the player is.</summary>
 public class State_TerrainSectionsControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_TerrainSectionsControl> _terrainSectionsControl = new();
@@ -58,7 +58,7 @@ public class State_TerrainSectionsControl : MonoStateComponent
     }
 }
 
-/// <summary>Runs one state while a tile of the section is awake and another while it sleeps.</summary>
+/// <summary>Runs one state while a tile of the section is active and another one while none is.</summary>
 public class SM_TerrainSectionTileActive : MoldedStateMachineComponent
 {
     [Authored] StateField _terrainTileActive = new();
@@ -103,7 +103,7 @@ public class SM_TerrainSectionTileActive : MoldedStateMachineComponent
     }
 }
 
-/// <summary>Notices the player at the section's base.</summary>
+/// <summary>Detects whether the player is at the section's base.</summary>
 public class State_TerrainSectionTravelArea : ItemKeyOwnerBaseState
 {
     const int FewestFrames = 7, MostFrames = 13;
@@ -137,7 +137,7 @@ public class State_TerrainSectionTravelArea : ItemKeyOwnerBaseState
     }
 }
 
-/// <summary>Passes the reset of the map on to the section's tiles.</summary>
+/// <summary>Forwards the map's reset to the section's tiles.</summary>
 public class State_TerrainSectionReset : ItemKeyOwnerBaseState
 {
     [Authored] DSGetter<DS_TerrainSection> _terrainSection = new();
@@ -169,7 +169,7 @@ public class State_SaveContextOnResetMap : MonoStateComponent
     void OnReset(EventArgs args, ResetMapRequestArgs reset) => Actor.SaveContextData();
 }
 
-/// <summary>Tells everybody where the base lies.</summary>
+/// <summary>Publishes the area of the base.</summary>
 public class State_SetBoundsToGlobalBaseBounds : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<Bounds> _selfBounds = new();

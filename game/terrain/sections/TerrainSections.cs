@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The sections of a map from the top down. The first one is where the player begins.</summary>
+/// <summary>The terrain sections of a map, from top to bottom. The player starts in the first one.</summary>
 public class DS_TerrainSectionsControl : DataSet
 {
     public Actor[] TerrainSections = [];
@@ -19,13 +19,13 @@ public class MNF_TerrainSectionsControl : MBDataSetManifest
     protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_terrainSectionsControl];
 }
 
-/// <summary>Some tiles of the ground with a base of their own.</summary>
+/// <summary>A part of the map's tiles, with its own base.</summary>
 public class DS_TerrainSection : DataSet
 {
     /// <summary>The tiles.</summary>
     public Actor[] TerrainCellPacks = [];
     public Actor? PipeEnterence;
-    /// <summary>The section, and whether the player is at its base now.</summary>
+    /// <summary>Arguments: the section, and whether the player is at its base.</summary>
     public Action<IActor, bool>? onPlayerInsideBaseZoneChanged;
     bool _isPlayerInsideBaseZone;
 
@@ -39,12 +39,12 @@ public class MNF_TerrainSection : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _terrainSection.InstallField(actor);
 }
 
-/// <summary>A section as an item: where it lies, and what its base costs.</summary>
+/// <summary>A section's item: its area and the price of its base.</summary>
 public class DS_TerrainSectionItem : DataSet
 {
     public Rect Zone;
 
-    /// <summary>How much ground has to be dug away here before the map can be begun anew, one level higher.</summary>
+    /// <summary>The area that must be dug in this section before the map can be reset to the next prestige level.</summary>
     public float GetPrestigeRequiredSoilAmount(int prestigeLevel) => BrixStaticContent.PrestigeRequiredSoil[prestigeLevel] * Zone.Width * Zone.Height;
 }
 
@@ -58,7 +58,7 @@ public class SOContext_TerrainSectionItem : ItemKeyProviderDataSetContext, ILoad
     void ILoaded.WhenLoaded() => PersistenceID = name;
 }
 
-/// <summary>The sections that the player has had a base in, on any device.</summary>
+/// <summary>The sections whose base the player has used, on any device.</summary>
 public class DS_TerrainSectionsGlobalPersistent : DS_CloudDatabaseSynced
 {
     [CloudSyncedVariable, Authored] StringListSyncVar _exploredTerrainSections = new();

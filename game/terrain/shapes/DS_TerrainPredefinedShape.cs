@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>A pit or a tunnel that is cut by ordinary blasts, at one point or along a spline.</summary>
+/// <summary>A pit or tunnel that is cut by normal blasts, at one point or along a spline.</summary>
 public class DS_TerrainPredefinedShape : DataSet
 {
     const int FramesBetweenRepeats = 5, FewestFramesPerStep = 4, MostFramesPerStep = 6;
 
     public SceneObject? DamageBlueprint;
-    /// <summary>They must be awake before the first blast.</summary>
+    /// <summary>They must be active before the first blast.</summary>
     public Actor[] WaitedTerrainTiles = [];
-    /// <summary>Cuts a finished shape again if rock is found at its test points.</summary>
+    /// <summary>If true, cuts the shape again if there is still rock at its test points.</summary>
     public bool MakeSureCutIsGenerated = true;
-    /// <summary>Tests the point of the first blast in place of <see cref="CutTestPoints"/>.</summary>
+    /// <summary>If true, tests the position of the first blast instead of <see cref="CutTestPoints"/>.</summary>
     public bool TestMiddleOfCutOnly = true;
     public Transform[] CutTestPoints = [];
     public bool GenerateOnStart;
@@ -19,14 +19,14 @@ public class DS_TerrainPredefinedShape : DataSet
     public float SingleExplosionRotation;
     public int RepeatCount = 2;
     public Spline? Spline;
-    /// <summary>Scales the radius at the spline's start and at its end.</summary>
+    /// <summary>Factors for the radius at the spline's start and end.</summary>
     public Vector2 LengthRadiusMultiplier = Vector2.One;
     /// <summary>The distance between two blasts, in half radii.</summary>
     public float RepeatDistanceMultiplier = 1;
     public int TextureIndex = 2;
     public float Radius;
 
-    /// <summary>Waits for the tiles, then requests the blasts one by one.</summary>
+    /// <summary>Waits for the tiles, then requests the blasts in sequence.</summary>
     public IEnumerator Cut(Transform origin, int waitedFrame, Action<ExplosionSignalArgs> request)
     {
         while (!Array.TrueForAll(WaitedTerrainTiles, static tile => tile.IsRunning && tile.GetDataSet<DS_TerrainTile>().IsActive))
@@ -41,7 +41,7 @@ public class DS_TerrainPredefinedShape : DataSet
         }
     }
 
-    /// <summary>What the blasts will cut.</summary>
+    /// <summary>Returns the holes that the blasts will cut.</summary>
     public IEnumerable<(Vector2 Center, float Radius)> Holes(Transform origin) =>
         (SingleExplosion ? Repeats(origin.Position) : Steps(origin)).Select(blast => (blast.Position.XY(), blast.Radius)).Distinct();
 

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A shape that belongs to a tile. It is cut once a map; afterwards it comes back with the tile's saved cuts.</summary>
+/// <summary>A shape that belongs to a tile. It is cut once per map; afterwards it is part of the tile's saved cuts.</summary>
 public class TerrainPredefinedShapeActor : StatelessActor
 {
     public const int FramesAfterTiles = 3;
@@ -14,7 +14,7 @@ public class TerrainPredefinedShapeActor : StatelessActor
 
     public IEnumerable<(Vector2 Center, float Radius)> Holes => _shape.Holes(transform);
 
-    /// <summary>Null if the shape is cut on every begin.</summary>
+    /// <summary>Null if the shape is cut each time it begins.</summary>
     DS_TerrainPredefinedShapeActorPersistent? _record;
 
     protected override void OnBeforePrepareDataSets()

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Cuts a shape without an actor, and without remembering that it has.</summary>
+/// <summary>Cuts a shape without an actor, and without saving that it was cut.</summary>
 public class TerrainPredefinedShapeGenerator : Component
 {
     [Authored] SceneObject? _damageBlueprint;

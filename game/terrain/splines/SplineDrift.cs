@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Shows which way a flow runs: copies of a sprite drift along a spline, turned to its direction, and fade at its ends.</summary>
+/// <summary>Shows the direction of a flow: copies of a sprite move along a spline and fade out at its ends.</summary>
 public class SplineDrift : Component
 {
     const float FadeLength = 0.8f;
-    /// <summary>Spreads any number of copies evenly across the width, without a visible pattern.</summary>
+    /// <summary>Distributes any number of copies evenly over the width, without a visible pattern.</summary>
     const float GoldenRatio = 0.618034f;
 
     [Authored] Spline _spline;

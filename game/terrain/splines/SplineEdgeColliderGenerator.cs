@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lays its object's edge collider along a stretch of a spline.</summary>
+/// <summary>Places its object's edge collider along a part of a spline.</summary>
 public class SplineEdgeColliderGenerator : Component
 {
     [Authored] Spline _spline;
@@ -16,7 +16,7 @@ public class SplineEdgeColliderGenerator : Component
     public void GenerateEdgeCollider()
     {
         var edgeCollider = sceneObject.GetOrAddComponent<EdgeCollider>();
-        // The inset keeps the rounded ends within the range.
+        // Leave room for the rounded ends, so that they stay within the range.
         var (length, inset) = (_spline.Length, edgeCollider.EdgeRadius / 2);
         var (end, last) = (length * _range.Y, 0f);
         List<Vector2> points = [];
@@ -26,7 +26,7 @@ public class SplineEdgeColliderGenerator : Component
         edgeCollider.Points = [.. points];
     }
 
-    /// <summary>Takes the range that is drawn.</summary>
+    /// <summary>Copies the range from the visible line.</summary>
     public void FindRange()
     {
         if (GetComponentInChildren<SplineLine>() is { } line) _range = line.Range;

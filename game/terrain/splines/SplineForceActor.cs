@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Pushes the bodies inside it along a spline: a conveyor, a current, a wind.</summary>
+/// <summary>Pushes the bodies inside it along a spline: a conveyor belt, a current, a wind.</summary>
 public class SplineForceActor : CoreActor
 {
     [Authored] DS_ForceOverSpline _spline = new();
@@ -25,7 +25,7 @@ public class SplineForceActor : CoreActor
         _spline.EnterFilter.Unregister(OnEnter);
         _spline.ExitFilter.Unregister(OnExit);
         StaticUpdater.onFixedUpdate -= _spline.ApplyForces;
-        // Their exit is not heard any more, and they would be pushed from afar at the next begin.
+        // Their exit event is no longer received, so they would be pushed from anywhere after the next begin.
         _spline.EffectedActors.Clear();
     }
 

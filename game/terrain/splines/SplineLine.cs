@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Draws a stretch of a spline with all line renderers of its object. They must use local space.</summary>
+/// <summary>Draws a part of a spline with all line renderers of its object. They must use local space.</summary>
 public class SplineLine : Component
 {
     const float Step = 0.2f;
@@ -20,7 +20,7 @@ public class SplineLine : Component
     }
 }
 
-/// <summary>Shapes its object's spline as a circle that runs counter-clockwise and turns with the object.</summary>
+/// <summary>Makes its object's spline a circle that runs counter-clockwise and rotates with the object.</summary>
 public class SplineCircle : Component
 {
     const int PointCount = 24;

@@ -2,14 +2,14 @@ namespace Blastrix;
 
 public interface ITerrainTileService
 {
-    /// <summary>Makes a cell, or takes the one that is there, and lets it join its tile.</summary>
+    /// <summary>Creates a cell, or uses the existing one, and adds it to its tile.</summary>
     void InstantiateTerrainCell(TerrainTileInstantiateData instantiateData, int id);
-    /// <summary>Destroys the cells that were made, a few each frame.</summary>
+    /// <summary>Destroys the created cells, a few per frame.</summary>
     void ClearTerrainCells();
     void StopClearing();
 }
 
-/// <summary>Makes and destroys a tile's cells. Their cuts stay with the tile.</summary>
+/// <summary>Creates and destroys a tile's cells. Their cuts are kept by the tile.</summary>
 public class ACS_TerrainTile : ActorMonoService<ITerrainTileService>, ITerrainTileService
 {
     const int MaxClearPerFrame = 5;
@@ -90,7 +90,7 @@ public class ACS_TerrainTile : ActorMonoService<ITerrainTileService>, ITerrainTi
         data.ClearInstance();
     }
 
-    // From the living store: what was cut since the last save must come back too.
+    // Read the current cuts, not the saved ones, so that cuts since the last save are included.
     void AddToCommandTile(IGameCommandListener<CutCommandArgs> listener)
     {
         foreach (var (cut, listeners) in _store.GameCommands)
@@ -104,7 +104,7 @@ public class ACS_TerrainTile : ActorMonoService<ITerrainTileService>, ITerrainTi
     }
 }
 
-/// <summary>Gets a tile ready: its placed cells, the ground that its other cells will fill, and what begins after them.</summary>
+/// <summary>Prepares a tile: its placed cells, the ground for its other cells, and the actors that begin after them.</summary>
 public class State_TerrainTileInitialize : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_TerrainTile> _terrainTile = new();

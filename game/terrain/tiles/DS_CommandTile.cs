@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Who carries a cut: cells that exist, and the numbers of those that don't.</summary>
+/// <summary>The cells that a cut affects: the existing ones, and the numbers of those that do not exist at the moment.</summary>
 public class CutCommandListeners
 {
     public readonly List<IGameCommandListener<CutCommandArgs>> ActiveListeners = [];
@@ -9,7 +9,7 @@ public class CutCommandListeners
     public bool IsEmpty => ActiveListeners.Count == 0 && InActiveListenerIDs.Count == 0;
 }
 
-/// <summary>All cuts of a tile. What is here is saved, and cut again whenever a cell's pixels are made anew.</summary>
+/// <summary>All cuts of a tile. They are saved, and cut again whenever a cell's pixels are created.</summary>
 public class DS_CommandTile : DataSet
 {
     readonly Dictionary<CutCommandArgs, CutCommandListeners> _gameCommands = [];
@@ -17,11 +17,11 @@ public class DS_CommandTile : DataSet
     public Dictionary<CutCommandArgs, CutCommandListeners> GameCommands => _gameCommands;
     public Routine? CommandApplyRoutine { get; set; }
     public bool IsCommandRoutineWorking { get; set; }
-    /// <summary>While set, cells record nothing and nothing is played back.</summary>
+    /// <summary>While true, cells record no cuts and none are applied.</summary>
     public bool CommandsBlocked { get; set; }
-    /// <summary>How many pairs of a cut and a cell there are.</summary>
+    /// <summary>The number of cuts, counted once for each affected cell.</summary>
     public int TotalCutCommandCount { get; set; }
-    /// <summary>Whether anything has come or gone since the cuts were last saved.</summary>
+    /// <summary>True if there are changes since the last save.</summary>
     public bool HasChanged { get; set; }
 
     public void AddCommand(CutCommandArgs command, IGameCommandListener<CutCommandArgs> commandListener)
@@ -46,7 +46,7 @@ public class DS_CommandTile : DataSet
         if (_gameCommands.TryGetValue(command, out var entry) && entry.InActiveListenerIDs.Remove(commandListenerID)) OnRemoved(command, entry);
     }
 
-    /// <summary>A cell that carries the cut has come to life.</summary>
+    /// <summary>Call it when an affected cell is created.</summary>
     public void MoveToActivatedCommand(CutCommandArgs command, IGameCommandListener<CutCommandArgs> commandListener)
     {
         var entry = EntryOf(command);
@@ -54,7 +54,7 @@ public class DS_CommandTile : DataSet
         entry.InActiveListenerIDs.Remove(commandListener.CommandListenerID);
     }
 
-    /// <summary>A cell that carries the cut goes away.</summary>
+    /// <summary>Call it when an affected cell is destroyed.</summary>
     public void MoveToInactivateCommand(CutCommandArgs command, IGameCommandListener<CutCommandArgs> commandListener)
     {
         var entry = EntryOf(command);
@@ -69,7 +69,7 @@ public class DS_CommandTile : DataSet
         HasChanged = true;
     }
 
-    /// <summary>Cuts every living cell once more, one cell a frame.</summary>
+    /// <summary>Applies the cuts to all existing cells again, one cell per frame.</summary>
     public IEnumerator ApplyCommands()
     {
         var cutsByCell = new OrderedDictionary<IGameCommandListener<CutCommandArgs>, List<CutCommandArgs>>();

@@ -4,39 +4,39 @@ public enum TerrainTileState
 {
     NotActive = 0,
     Active = 1,
-    /// <summary>Out of sight below the base: cells keep their cut pixels, but show and stop nothing.</summary>
+    /// <summary>Hidden below the base: cells keep their cut pixels, but are invisible and have no colliders.</summary>
     KeepDSpriteCacheOnly = 2,
 }
 
 public class IntegerActorDictionary : EngineSerializedDictionary<int, Actor>;
 
 /// <summary>
-/// A block of ground that wakes and sleeps as a whole. Some of its cells stand in the scene from the start; the others are
-/// made when the tile wakes. Every cell has a number of its own, by which saves know it.
+/// A block of ground that is activated and deactivated as a whole. Some of its cells are part of the scene; the others are created when the
+/// tile is activated. Each cell has a number, which identifies it in saves.
 /// </summary>
 public class DS_TerrainTile : DataSet
 {
-    /// <summary>Placed cells are numbered by hundreds: 200 in each of their parents, after the 200 that are made.</summary>
+    /// <summary>Each parent of placed cells has a range of 200 numbers, after the first 200 for created cells.</summary>
     const int CellsPerGroup = 200;
     const float OuterMargin = 35, InnerMargin = 20;
 
-    /// <summary>The tile goes to sleep when nobody is in here.</summary>
+    /// <summary>The tile is deactivated when there is nothing relevant inside.</summary>
     public BoxCollider OuterCollider;
-    /// <summary>It wakes when somebody comes in here.</summary>
+    /// <summary>The tile is activated when something relevant enters.</summary>
     public BoxCollider InnerCollider;
     public BoxCollider BoundsCollider;
     public TerrainTileInstantiateSetup CellInstantiateSetup;
-    /// <summary>Every cell that exists.</summary>
+    /// <summary>All existing cells.</summary>
     public List<Actor> TerrainCells = [];
     public IntegerActorDictionary TerrainCellDictionary = [];
-    /// <summary>Shown while the tile is awake.</summary>
+    /// <summary>Only active while the tile is active.</summary>
     public Transform[] ActivationTransforms = [];
     public Actor[] ShapeGenerators = [];
     public Actor[] ActorsToBeginAfterActivation = [];
-    /// <summary>Holds the walls at the tile's border.</summary>
+    /// <summary>The parent of the walls at the tile's border.</summary>
     public Transform? TileLimitParent;
 
-    /// <summary>The tile, its old state, its new one.</summary>
+    /// <summary>Arguments: tile, old state, new state.</summary>
     public Action<IActor, TerrainTileState, TerrainTileState>? onCurrentStateChanged;
     public Action<IActor, bool>? onIsPlayerInBoundsChanged;
     public Action<IActor, int>? OnTerrainTileCellAdded;
@@ -45,7 +45,7 @@ public class DS_TerrainTile : DataSet
     TerrainTileState _currentState;
     bool _isPlayerInBounds;
 
-    /// <summary>While anything is in here, the tile stays asleep.</summary>
+    /// <summary>While this set has entries, the tile stays inactive.</summary>
     public HashSet<object> ActivationBlockers { get; } = [];
     public float LastActivationCalculatedTime { get; set; } = -1;
     public Routine? BeginRoutine { get; set; }
@@ -56,7 +56,7 @@ public class DS_TerrainTile : DataSet
 
     public bool IsPlayerInBounds { get => _isPlayerInBounds; set => Change(ref _isPlayerInBounds, value, onIsPlayerInBoundsChanged); }
 
-    /// <summary>Numbers the placed cells, names the shapes and measures the tile, once, when the content is loaded.</summary>
+    /// <summary>Numbers the placed cells, names the shapes and measures the tile, once when the content is loaded.</summary>
     protected override void OnConfigureEditorData(IActor actor)
     {
         base.OnConfigureEditorData(actor);
@@ -136,15 +136,15 @@ public class MNF_TerrainTile : MBDataSetManifest
     }
 }
 
-/// <summary>The cells that a tile makes when it wakes. Its object is their parent.</summary>
+/// <summary>The cells that a tile creates when it is activated. Its object is their parent.</summary>
 public class TerrainTileInstantiateSetup : Component
 {
     public List<TerrainTileBlueprintInstantiateData> Setup = [];
-    /// <summary>The tile as it looks, row by row from the top, about the object's place: a cell for each letter of a kind.</summary>
+    /// <summary>A picture of the tile around the object's position, in rows from the top, with a letter for the kind of each cell.</summary>
     public string[] Rows = [];
     List<TerrainTileInstantiateData>? _instantiateData;
 
-    /// <summary>One record a cell; its index is the cell's number.</summary>
+    /// <summary>One entry per cell; its index is the cell's number.</summary>
     public List<TerrainTileInstantiateData> InstantiateData => _instantiateData ??=
         [.. Setup.SelectMany(kind => kind.LocalPositions, (kind, place) => kind.CellAt(place)), .. DrawnCells()];
 
@@ -173,13 +173,13 @@ public class TerrainTileInstantiateSetup : Component
     }
 }
 
-/// <summary>Cells of one kind and size, and where they stand.</summary>
+/// <summary>The cells of one kind and size, and their positions.</summary>
 public class TerrainTileBlueprintInstantiateData
 {
     public SceneObject Blueprint;
     public ItemKeyProvider ItemKeyProvider;
     public Vector2 Size;
-    /// <summary>By which rows name the kind.</summary>
+    /// <summary>The letter for this kind in the rows.</summary>
     public string Letter = "";
     public List<Vector2> LocalPositions = [];
 
@@ -187,7 +187,7 @@ public class TerrainTileBlueprintInstantiateData
         new() { Blueprint = Blueprint, ItemKeyProvider = ItemKeyProvider, Size = Size, LocalPosition = place.XYZ(0) };
 }
 
-/// <summary>One cell that can be made.</summary>
+/// <summary>A cell that can be created.</summary>
 public class TerrainTileInstantiateData
 {
     public Vector3 LocalPosition;
@@ -214,7 +214,7 @@ public class TerrainTileInstantiateData
     }
 }
 
-/// <summary>Marks a wall at a tile's border that the camera may look beyond.</summary>
+/// <summary>Marks a wall at a tile's border that does not limit the camera.</summary>
 public class TerrainTileLimitCollider : Component
 {
     [Authored] bool _limitCamera;
@@ -226,7 +226,7 @@ public static class TerrainTilesHelper
 {
     const string TileGroup = "TerrainTileGroup";
 
-    /// <summary>The tiles over a point; they may overlap.</summary>
+    /// <summary>Returns the tiles at a position; they may overlap.</summary>
     public static List<IActor> GetBelongingTerrainTilesAtPoint(Vector2 point)
     {
         var tiles = new List<IActor>();

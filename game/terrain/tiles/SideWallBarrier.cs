@@ -1,15 +1,15 @@
 namespace Blastrix;
 
 /// <summary>
-/// Backs up the colliders of a map's side walls. Some bombs carry the unit through anything, and rock can squeeze it into a wall. Out
-/// there no tile stays awake, so it would slide down past every gate.
+/// Supports the colliders of a map's side walls. Some bombs can carry the unit through any collider, and rock can push it into a wall.
+/// Outside the walls no tile stays active, so the unit would fall past every gate.
 /// </summary>
 public class SideWallBarrier : Component
 {
-    /// <summary>How far the unit's centre may get from this object, to either side.</summary>
+    /// <summary>The maximum horizontal distance of the unit's centre from this object.</summary>
     [Authored] float _reach;
 
-    // Once after the solver, before the tiles look for the unit, and once after the bombs.
+    // Once after the physics step, before the tiles check the unit's position, and once after the bombs.
     protected override void WhenTicked() => KeepUnitInside();
     protected override void WhenLateTicked() => KeepUnitInside();
 

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Brings a tile's contents up and down: its objects, its cells, their cuts, and last what begins when the ground is ready.
-/// The work is spread over frames, so that walking into the next tile is not felt.
+/// Activates and deactivates a tile's contents: its objects, its cells, their cuts, and finally the actors that need finished ground. The
+/// work is spread over frames, so that entering the next tile does not cause a delay.
 /// </summary>
 public class State_TerrainTileActivateControl : MonoStateComponent
 {
@@ -10,7 +10,7 @@ public class State_TerrainTileActivateControl : MonoStateComponent
 
     [Authored, Resolved] DSGetter<DS_TerrainTile> _terrainTileDataset = new();
     [Authored, Resolved] DSGetter<DS_CommandTile> _commandTileDataset = new();
-    /// <summary>The tiles that are coming up now; others wait for them.</summary>
+    /// <summary>The tiles that are being activated; others wait for them.</summary>
     [Authored] DSGetter<SignalingListMainBehaviourDataset> _activatingTerrains = DSGetter<SignalingListMainBehaviourDataset>.SingleGlobal();
     [Authored] EventField _reApplyCommands = new();
 
@@ -73,7 +73,7 @@ public class State_TerrainTileActivateControl : MonoStateComponent
 
     void ActivateTiles()
     {
-        // What a clearing has not reached yet can live on.
+        // Keep the cells that have not been destroyed yet.
         _terrainTileService.StopClearing();
         StopWork();
         _activationRoutine = StartRoutine(Activate());

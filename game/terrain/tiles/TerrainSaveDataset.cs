@@ -1,14 +1,11 @@
 namespace Blastrix;
 
-/// <summary>
-/// The saved cuts of a tile: for each cut the numbers of the cells that carry it. Whoever saves it, saves the tile as it is at
-/// that moment.
-/// </summary>
+/// <summary>The saved cuts of a tile, each with the numbers of the affected cells. Saving always uses the tile's current state.</summary>
 public class TerrainSaveDataset : DS_CloudSaveFileContent, ISaveSnapshot
 {
     public int TotalCommandCount;
     public Dictionary<CutCommandArgs, List<int>> CutCommandListenerIndexMap = [];
-    /// <summary>The form of the first saves; read once and then gone.</summary>
+    /// <summary>The format of the first versions. It is converted once after loading, then null.</summary>
     public TerrainSaveData? TerrainSaveData;
 
     protected override void OnInitializeInstanceData(IDataSetContext context)
@@ -27,10 +24,10 @@ public class TerrainSaveDataset : DS_CloudSaveFileContent, ISaveSnapshot
         if (IsPersistent) SaveData(null);
     }
 
-    // The map is shared, not copied: once it is loaded and converted, it is only ever replaced as a whole.
+    // A shallow copy is enough: after loading and conversion, the dictionary is never changed, only replaced.
     public object TakeSnapshot() => MemberwiseClone();
 
-    /// <summary>Takes over what the tile's store holds now.</summary>
+    /// <summary>Copies the current cuts of the tile.</summary>
     public void TakeFrom(DS_CommandTile store)
     {
         var map = new Dictionary<CutCommandArgs, List<int>>(store.GameCommands.Count);
@@ -71,7 +68,7 @@ public class TerrainSaveDataManifest : MBDataSetManifest
     }
 }
 
-/// <summary>Gives the tile the cuts of earlier runs.</summary>
+/// <summary>Restores the tile's cuts from earlier runs.</summary>
 public class State_InitialSyncSaveDataWithCommandTile : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<TerrainSaveDataset> _terrainSave = new();
@@ -116,8 +113,8 @@ public class State_InitialSyncSaveDataWithCommandTile : MonoStateComponent
 }
 
 /// <summary>
-/// Saves the tile's cuts when the player comes home, when the map is reset, and whenever an inventory is saved, as it is before
-/// the game may end: ore that was taken and the hole it lay in are saved together or not at all.
+/// Saves the tile's cuts when the player comes home, when the map is reset, and whenever an inventory is saved. Collected ore and the hole
+/// it was in must be saved together or not at all.
 /// </summary>
 public class State_TerrainTileSaveControl : MonoStateComponent
 {
@@ -148,7 +145,7 @@ public class State_TerrainTileSaveControl : MonoStateComponent
 
     void OnPlayerRebased(IEventContext? context)
     {
-        // With all that the run has brought; the first changed tile speaks for the others.
+        // Save everything that the run has changed. The first changed tile does this for all of them.
         if (_store.HasChanged) GlobalEvents.SaveAllGlobalPersistentData();
         _onPlayerRebased.FinishOperation();
     }
@@ -165,7 +162,7 @@ public class State_TerrainTileSaveControl : MonoStateComponent
     }
 }
 
-/// <summary>Closes all holes of the tile.</summary>
+/// <summary>Removes all holes of the tile.</summary>
 public class State_ResetTerrainTile : MonoStateComponent
 {
     [Authored] DSGetter<TerrainSaveDataset> _terrainSave = new();

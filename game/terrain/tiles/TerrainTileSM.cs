@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A journey through the map. Tiles on the way record no cuts and play none back until it is over.</summary>
+/// <summary>A ride through the map. Tiles on the way neither record nor apply cuts until it is over.</summary>
 public class TerrainTileTravelArgs
 {
     public Vector3 TravelStartPosition;
@@ -9,8 +9,8 @@ public class TerrainTileTravelArgs
 }
 
 /// <summary>
-/// Lets only the tiles near the player live. A tile wakes when the player or what the camera follows comes near, and sleeps
-/// when both have gone further away than that.
+/// Keeps only the tiles near the player active. A tile is activated when the player or the camera's target comes near, and deactivated when
+/// both are further away than that.
 /// </summary>
 public class TerrainTileSM : BranchMonoStateComponent
 {
@@ -72,11 +72,11 @@ public class TerrainTileSM : BranchMonoStateComponent
     {
         base.OnExit();
         StopAllRoutines();
-        // A journey that nobody watches any more must not keep the tile from recording.
+        // If the ride's end was missed, the tile must still record cuts again.
         _commandTile.GetDataSet(Actor)!.CommandsBlocked = false;
     }
 
-    // Each tile begins on a frame of its own, so that their checks spread out.
+    // Each tile starts in a random frame, to spread the checks.
     IEnumerator Check()
     {
         for (var frames = Chance.Range(1, MostFramesBeforeFirst + 1); frames > 0; frames--) yield return null;
@@ -92,7 +92,7 @@ public class TerrainTileSM : BranchMonoStateComponent
         if (_playerPhysics.GetAddressMain(Actor) is null || !_playerPhysics.TryGetDataSet(Actor, out var physics) || physics.Rigidbody.OrNull() is not { } body) return;
 
         var player = body.transform.Position.XY();
-        // Waking for the player cannot wait, or the unit falls through ground that is not there yet.
+        // If the player needs the tile, activate it at once, or the unit falls through missing ground.
         var isNeededNow = !IsActive && _innerBoundsRect.Contains(player);
         if (IsCoolingDown && !isNeededNow) return;
 
@@ -111,7 +111,7 @@ public class TerrainTileSM : BranchMonoStateComponent
     bool IsCoolingDown =>
         Clock.Now - _tile.LastActivationCalculatedTime < _reCalculateCooldown && !_gameState.GetDataSet(Actor)!.PlayerInBase;
 
-    // Below the base the player comes by again soon.
+    // Below the base the player will soon pass again.
     TerrainTileState StateAsleep
     {
         get
@@ -148,7 +148,7 @@ public class TerrainTileSM : BranchMonoStateComponent
     }
 }
 
-/// <summary>Puts a tile to sleep.</summary>
+/// <summary>Deactivates a tile.</summary>
 public class DeactivateTerrainTile : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_TerrainTile> _terrainTile = new();

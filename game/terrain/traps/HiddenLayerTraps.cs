@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Hurts whoever enters it, and puts a survivor back on a safe spot if it has one.</summary>
+/// <summary>Damages everything that enters it, and can move a survivor to a safe position.</summary>
 public class HiddenLayerTrap : StatelessActor
 {
     /// <summary>Resolved on the victim.</summary>
@@ -47,7 +47,7 @@ public class HiddenLayerTrap : StatelessActor
     }
 }
 
-/// <summary>A jet that smokes as a warning, burns, and rests. Its trigger is active only while it burns.</summary>
+/// <summary>A flame with three phases: smoke as a warning, fire, and a pause. Its trigger is only active during the fire.</summary>
 public class HiddenLayerFlame : HiddenLayerTrap
 {
     [Authored] ParticleSystem _smokeParticle, _flameParticle;
@@ -60,7 +60,7 @@ public class HiddenLayerFlame : HiddenLayerTrap
         StartRoutine(Cycle());
     }
 
-    // Stopped while burning, it would otherwise hurt all through its next warning.
+    // If it was stopped during the fire, the trigger must be disabled, or it would do damage during the next warning.
     protected override void OnStop()
     {
         base.OnStop();
@@ -90,7 +90,7 @@ public class HiddenLayerFlame : HiddenLayerTrap
     }
 }
 
-/// <summary>Lets its victim sink in for a second before it is put back.</summary>
+/// <summary>Lets its victim sink for a second before it is moved to the safe position.</summary>
 public class HiddenLayerLavaTrap : HiddenLayerTrap
 {
     const float SinkSeconds = 1, SpeedKeptPerStep = 0.9f;
@@ -99,7 +99,7 @@ public class HiddenLayerLavaTrap : HiddenLayerTrap
     {
         if (victim is null) return;
         AddDamageEffect(collider, victim);
-        // A fatal hit can end the run, and with it this trap.
+        // A fatal hit can end the run, which also stops this trap.
         if (IsRunning) StartRoutine(Sink(collider.Body, victim));
     }
 

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Leads to the unit panel when there is a second unit to select.</summary>
+/// <summary>Points at the unit panel when there is a second skin to select.</summary>
 public class State_ReleasePanel_BlastrixSelectTutorial() : ReleasePanelLessonState(StepName, "BlastrixSelect", "New Blastrix Unlocked!")
 {
     public const string StepName = "BlastrixSelect_Menu";
@@ -8,12 +8,12 @@ public class State_ReleasePanel_BlastrixSelectTutorial() : ReleasePanelLessonSta
     protected override bool IsPending => Tutorial.SelectTutorialRequestedBlastrix is not null;
 }
 
-/// <summary>Points at the skins' tab and, while that page is open, at the new unit's button.</summary>
+/// <summary>Points at the skins tab and, while that page is open, at the new skin's button.</summary>
 public class State_BlastrixPanel_BlastrixSelectTutorial() : LessonStepState(new(
     "BlastrixSelect_BlastrixPanel", TutorialRunStage.Menu, State_ReleasePanel_BlastrixSelectTutorial.StepName))
 {
     const string Text = "Use the new Blastrix for a bigger blast radius and more fun!";
-    /// <summary>Keeps the caption clear of the hand.</summary>
+    /// <summary>The distance between the caption and the hand.</summary>
     const float TextOffset = 230;
     static readonly Vector2 _tabSize = new(450, 450), _buttonSize = new(200, 100), _cardSize = new(2000, 200);
 
@@ -42,7 +42,7 @@ public class State_BlastrixPanel_BlastrixSelectTutorial() : LessonStepState(new(
     void PointAt(IActor card)
     {
         if (!card.TryGetDataSet<IBlastrixListDisplay>(out var display)) Step.Point(card.transform, _cardSize, Text);
-        // A wreck has to be repaired first.
+        // A broken one has to be repaired first.
         else if (card.transform.GetComponentInChildren<BlastrixRewardedBoostButton>() is { } repair)
             Step.Point(repair.transform, _buttonSize, Text, TextOffset);
         else Step.Point(display.SelectButton.transform, _buttonSize, Text, TextOffset);

@@ -19,7 +19,7 @@ static class BombUpgradeLesson
     static bool IsUnlocked(ItemKeyProvider bomb) => bomb.GetDataSet<DS_LockedItem>().IsUnlocked;
 }
 
-/// <summary>Leads to the armory when a bomb can be upgraded for the first time.</summary>
+/// <summary>Points at the armory when a bomb can be upgraded for the first time.</summary>
 public class State_MenuPanel_UpgradeBombTutorial() : ArmoryTabLessonState(BombUpgradeLesson.MenuStep)
 {
     const int ExaminedBombs = 11;
@@ -27,7 +27,7 @@ public class State_MenuPanel_UpgradeBombTutorial() : ArmoryTabLessonState(BombUp
     protected override bool IsDue => BombUpgradeLesson.IsPending && IsFirstRunOver && Step.MayHold(Menu) && !AreMissionsWaiting
         && BombUpgradeLesson.UnlockedBombs.Take(ExaminedBombs).Any(BombUpgradeLesson.CanUpgrade);
 
-    /// <summary>The missions are introduced first: they tell the player where to go.</summary>
+    /// <summary>The tutorial for missions comes first, because missions tell the player where to go.</summary>
     static bool AreMissionsWaiting =>
         !Progress.IsMissionOpenedShown.Value && GlobalServices.GetService<IMissionsController>().IsAnyStoryMissionSectionUnlocked();
 
@@ -37,7 +37,7 @@ public class State_MenuPanel_UpgradeBombTutorial() : ArmoryTabLessonState(BombUp
         Step.Begin(isFocused: false);
         Step.Hold(Menu, "UpgradeBomb");
         yield return Wait.Frame;
-        // The coins may go to the workshop instead.
+        // The player may spend the coins in the workshop instead.
         while (!IsArmoryOpen && BombUpgradeLesson.CanUpgrade(bomb))
         {
             PointAtArmory("Bomb Upgrade Available!");
@@ -46,10 +46,10 @@ public class State_MenuPanel_UpgradeBombTutorial() : ArmoryTabLessonState(BombUp
     }
 }
 
-/// <summary>Points at the card of a bomb that can be upgraded, until the player selects a card.</summary>
+/// <summary>Points at the card of a bomb that can be upgraded, until the player selects it.</summary>
 public class State_ArmoryPanel_UpgradeBombTutorial() : ArmoryLessonState(new(BombUpgradeLesson.ArmoryStep, TutorialRunStage.Menu, BombUpgradeLesson.MenuStep))
 {
-    /// <summary>The armory selects its first card by itself. If that is the bomb, its details take over meanwhile.</summary>
+    /// <summary>The armory selects its first card automatically. If that is the bomb, its details open in the meantime.</summary>
     static readonly Wait _firstSelection = Wait.Seconds(0.4f);
     static readonly Vector2 _focusSize = new(200, 400);
 
@@ -84,20 +84,22 @@ public class State_ArmoryPanel_UpgradeBombTutorial() : ArmoryLessonState(new(Bom
     void OnBombSelected(EventArgs args, IActor card) => _isSelected = true;
 }
 
-/// <summary>Walks through the details of a bomb that can be upgraded: its numbers, its cost, and the button.</summary>
+/// <summary>Explains the details of a bomb that can be upgraded: its attributes, its cost, and the button.</summary>
 public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     "SpecialBomb_Upgrade_ArmoryInfoPanel", TutorialRunStage.Menu, BombUpgradeLesson.ArmoryStep))
 {
     const float ShortestReading = 0.5f, LongestReading = 5;
-    /// <summary>Leaves room for the hand and its key between a caption and the numbers.</summary>
+    /// <summary>Leaves room for the hand and its key between a caption and the attributes.</summary>
     const float BehindHand = 460;
 
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKey = new();
-    /// <summary>Invisible buttons, active only while they are explained: they take the click or the key that would buy the upgrade.</summary>
+    /// <summary>
+    /// Invisible buttons, only active during the explanation: they receive the click or key that would otherwise buy the upgrade.
+    /// </summary>
     [Authored] RectTransform _attributesTransform, _cardCostTransform;
     [Authored] RectTransform _upgradeButtonTransform;
     [Authored] Vector2 _attributesFocusSizeOffset, _cardCostFocusSizeOffset, _upgradeButtonFocusSizeOffset;
-    /// <summary>How much has been explained. It is not said again about the next bomb.</summary>
+    /// <summary>The number of parts that have been explained. They are not repeated for the next bomb.</summary>
     int _explained;
 
     Button UpgradeButton => _upgradeButtonTransform.GetComponent<Button>()!;
@@ -105,7 +107,7 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     protected override bool IsDue =>
         !Progress.BombUpgradeTutorialCompleted.Value && Step.MayFocus && _itemKey.Value.IsAlive() && BombUpgradeLesson.CanUpgrade(_itemKey.Value);
 
-    // The details stay open while the player goes from card to card.
+    // The details stay open while the player selects other cards.
     protected override void OnEnter()
     {
         base.OnEnter();
@@ -145,7 +147,7 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
         PointFromEdge(area, sizeOffset, text);
         for (var read = 0f; read < LongestReading && !(read > ShortestReading && Mouse.WasPressed()); read += Clock.Delta)
         {
-            // The key is the upgrade's, so it upgrades. Then there is nothing left to explain.
+            // The key belongs to the upgrade button, so it buys the upgrade. Then there is nothing left to explain.
             if (Keyboard.WasPressed(Key.Enter))
             {
                 _explained = 2;
@@ -159,7 +161,7 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
         area.sceneObject.SetActive(false);
     }
 
-    /// <summary>From the middle, the hand would hide what there is to read.</summary>
+    /// <summary>Start the hand at the edge, because in the middle it would cover the text.</summary>
     void PointFromEdge(RectTransform area, Vector2 sizeOffset, string text) =>
         Step.Point(area, area.Size + sizeOffset, text, BehindHand, handOffset: new(-area.Size.X / 2, 0));
 

@@ -2,7 +2,7 @@ namespace Blastrix;
 
 static class FeatureLessonPlayCommands
 {
-    /// <summary>Makes one lesson due again, in a game that began with all of them done.</summary>
+    /// <summary>Resets one tutorial, in a game that was started with all of them completed.</summary>
     [PlayCommand("teach")]
     static void Teach(string lesson)
     {
@@ -36,7 +36,7 @@ static class FeatureLessonPlayCommands
         progress.SaveData(null);
     }
 
-    /// <summary>Completes the lessons on Power and on the special bomb.</summary>
+    /// <summary>Completes the tutorials for Power and for the special bomb.</summary>
     [PlayCommand("taught")]
     static void CompleteEarlyLessons()
     {
@@ -44,7 +44,7 @@ static class FeatureLessonPlayCommands
         (progress.PowerUpgradeStage, progress.SpecialBombStage) = (PowerUpgradeTutorialStage.Completed, SpecialBombTutorialStage.Completed);
     }
 
-    /// <summary>Waits until the hand points at that button, or at one below that object.</summary>
+    /// <summary>Waits until the hand points at a button, or at one below the named object.</summary>
     [PlayCommand("pointed")]
     static bool IsPointedAt(string target) =>
         FocusRequestProvider.FocusedButton is { } button && OnScreen.Find(target).Any(button.transform.IsChildOf);

@@ -1,18 +1,18 @@
 namespace Blastrix;
 
-/// <summary>Points at the shelf's button when the player first has a box that is ready to open.</summary>
+/// <summary>Points at the shelf's button when the player first has a box that can be opened.</summary>
 public class ACM_OpenItemBoxTutorialOnButton : ActorBehaviour
 {
     public const string StepName = "OpenItemBox_Menu";
     const string Text = "You have an item box ready to open! Select it from your inventory to open.";
-    /// <summary>The caption stands beside the button, beyond the hand and its key.</summary>
+    /// <summary>The caption is beside the button, after the hand and its key.</summary>
     const float HandRoom = 250;
 
     [Authored] Transform _focusTransform;
     [Authored] Vector2 _focusSize = new(150, 150);
     readonly LessonStep _step = new(StepName, TutorialRunStage.Menu);
 
-    /// <summary>The box to teach with; null if there is none, or the lesson is done or not due yet.</summary>
+    /// <summary>The box for the tutorial; null if there is none, or if the tutorial is completed or not due yet.</summary>
     public static ItemKeyProvider? LessonBox
     {
         get
@@ -40,7 +40,7 @@ public class ACM_OpenItemBoxTutorialOnButton : ActorBehaviour
 
     IEnumerator Teach()
     {
-        // A box can wait, so the menu's other lessons and popups get their turn first.
+        // Let the menu's other tutorials and popups come first, because a box can wait.
         yield return Wait.Frame;
         var menu = GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>()!.GetDataSet<DS_MenuPanel>();
         if (!_step.MayHold(menu) || LessonBox is null) yield break;
@@ -56,7 +56,7 @@ public class ACM_OpenItemBoxTutorialOnButton : ActorBehaviour
     }
 }
 
-/// <summary>Points at the ready box on the shelf, and hides the way back until a box is opened.</summary>
+/// <summary>Points at the box on the shelf, and hides the back button until a box has been opened.</summary>
 public class State_OpenItemBoxTutorialOnPanel() : LessonStepState(new("OpenItemBox_Panel", TutorialRunStage.Menu, ACM_OpenItemBoxTutorialOnButton.StepName))
 {
     const float FoldSeconds = 0.1f, ScrollSeconds = 0.25f;
@@ -87,18 +87,18 @@ public class State_OpenItemBoxTutorialOnPanel() : LessonStepState(new("OpenItemB
         yield return Wait.Seconds(ScrollSeconds);
         while (section.IsAlive() && section.SpawnedItemBoxes.Count > 0)
         {
-            // With the way back hidden, a folded shelf would leave nothing to do.
+            // The back button is hidden, so with a collapsed shelf the player would be stuck.
             if (!section.IsFoldout) section.ToggleFoldout();
             Step.Point(section.SpawnedItemBoxes[0].transform, _focusSize, "Open the item box to see what's inside!", handOffset: _handOffset);
             yield return Wait.Frame;
         }
 
-        // The last box leaves the shelf before its contents are shown.
+        // The last box is removed from the shelf before its contents are shown.
         _backButton.SetActive(true);
         while (true) yield return Wait.Frame;
     }
 
-    // Unregistering also passes the turn on to the next presenter.
+    // Unregistering also lets the next listener continue.
     protected override void Restore()
     {
         _backButton.SetActive(true);

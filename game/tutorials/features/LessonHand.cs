@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>One lesson's use of the pointing hand. It knows whether the hand is still its own, so it never ends another lesson's focus.</summary>
+/// <summary>The pointing hand for one tutorial. It knows whether it still has the hand, so it never ends another tutorial's focus.</summary>
 public class LessonHand
 {
     Transform? _shown;
 
     public bool IsShown => _shown is not null;
 
-    /// <summary>May be called every frame: the hand waits for an inactive target, and comes back when the target does.</summary>
+    /// <summary>Can be called every frame: while the target is inactive, the hand is hidden.</summary>
     public void Point(Transform target, Vector2 size, string? text = null, float textOffset = 0, Vector2 handOffset = default,
         bool isTextBesideHand = false)
     {
@@ -27,15 +27,15 @@ public class LessonHand
     void OnEnded() => _shown = null;
 }
 
-/// <summary>A hand that is registered under a name while its step runs, so that lessons take turns.</summary>
-/// <param name="earlierSteps">The steps that may hand the focus on to this one.</param>
+/// <summary>A <see cref="LessonHand"/> that is registered under a name while its step runs, so that only one tutorial runs at a time.</summary>
+/// <param name="earlierSteps">The steps that can run just before this one and leave the focus to it.</param>
 public sealed class LessonStep(string name, TutorialRunStage stage, params string[] earlierSteps) : LessonHand
 {
     readonly string[] _ownSteps = [name, .. earlierSteps];
     DS_Tutorial? _registry;
     (DS_MenuPanel Menu, string Entry)? _held;
 
-    /// <summary>No other lesson has the screen.</summary>
+    /// <summary>True if no other tutorial has the screen.</summary>
     public bool MayFocus => !DS_Tutorial.GlobalSingle.AnyFocusedTutorial(stage, _ownSteps);
     public bool HasBegun => _registry is not null;
 
@@ -43,7 +43,7 @@ public sealed class LessonStep(string name, TutorialRunStage stage, params strin
 
     public void Begin(bool isFocused) => (_registry = DS_Tutorial.GlobalSingle).AddTutorial(name, stage, isFocused);
 
-    /// <summary>Keeps the menu's other lessons and popups from starting until <see cref="End"/>.</summary>
+    /// <summary>Prevents the menu's other tutorials and popups from starting until <see cref="End"/>.</summary>
     public void Hold(DS_MenuPanel menu, string entry)
     {
         _held = (menu, entry);
@@ -66,7 +66,7 @@ public sealed class LessonStep(string name, TutorialRunStage stage, params strin
 
     protected override void Request(FocusPanelRequestArgs focus)
     {
-        // A later step may have taken the name out, and then been left unfinished.
+        // A later step may have removed the focus, and then been interrupted.
         Begin(isFocused: true);
         if (!_registry!.RunningTutorials[name].FocusOnScreen) _registry.NotifyTutorialFocusStarted(name);
         base.Request(focus);

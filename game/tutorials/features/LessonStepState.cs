@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>A lesson's step on a panel. If it is due on entry it runs its routine, and it cleans up however that ends.</summary>
+/// <summary>
+/// Base class for a tutorial's step on a panel. If the step is due on entry, its routine runs, and everything is cleaned up however it
+/// ends.
+/// </summary>
 public abstract class LessonStepState(LessonStep step) : MonoStateComponent
 {
     protected LessonStep Step => step;
@@ -23,7 +26,7 @@ public abstract class LessonStepState(LessonStep step) : MonoStateComponent
         End();
     }
 
-    // Hiding the object ends the routine without an exit.
+    // Deactivating the object stops the routine without exiting the state.
     protected override void WhenDisabled()
     {
         base.WhenDisabled();
@@ -32,7 +35,7 @@ public abstract class LessonStepState(LessonStep step) : MonoStateComponent
 
     protected abstract IEnumerator MainRoutine();
 
-    /// <summary>Gives back what the routine has borrowed. Called only for a step that has begun.</summary>
+    /// <summary>Restores what the routine has changed. Only called for a step that has started.</summary>
     protected virtual void Restore() { }
 
     protected void Teach()
@@ -59,7 +62,7 @@ public abstract class LessonStepState(LessonStep step) : MonoStateComponent
     }
 }
 
-/// <summary>Leads from the release page to the unit panel, and hides the release button until the player has read it.</summary>
+/// <summary>Points from the release page to the unit panel, and hides the release button until the player has had time to read.</summary>
 public abstract class ReleasePanelLessonState(string stepName, string menuEntry, string text) : LessonStepState(new(stepName, TutorialRunStage.Menu))
 {
     static readonly Wait _focusDelay = Wait.Seconds(1);
@@ -73,7 +76,7 @@ public abstract class ReleasePanelLessonState(string stepName, string menuEntry,
     protected abstract bool IsPending { get; }
     protected override bool IsDue => IsFirstRunOver && IsPending && Step.MayHold(_menuPanel.Required);
 
-    // The page stays open below the unit panel, so the step has to watch for the lesson's end itself.
+    // The page stays open behind the unit panel, so check here whether the tutorial has ended.
     protected override IEnumerator MainRoutine()
     {
         Step.Begin(isFocused: true);
@@ -86,11 +89,11 @@ public abstract class ReleasePanelLessonState(string stepName, string menuEntry,
         var readAt = Clock.Now + ReadingSeconds;
         while (IsPending)
         {
-            // A player who would rather dig may.
+            // After that, the player may start a run instead.
             if (Clock.Now > readAt) Restore();
             if (Step.MayFocus)
             {
-                // A player who has looked and come back, say from a skin that needs repair, may dig on.
+                // If the player has opened the panel and come back, for example because the skin needs a repair, a run may be started.
                 if (hasHandedOn) Restore();
                 Step.Point(button, _focusSize, text);
             }
@@ -106,10 +109,10 @@ public abstract class ReleasePanelLessonState(string stepName, string menuEntry,
     }
 }
 
-/// <summary>Leads to the armory's tab.</summary>
+/// <summary>Points at the armory tab.</summary>
 public abstract class ArmoryTabLessonState(string stepName) : LessonStepState(new(stepName, TutorialRunStage.Menu))
 {
-    /// <summary>Lifts the caption above the hand, which reaches a tab from above, and above the buttons behind it.</summary>
+    /// <summary>Places the caption above the hand, which points at a tab from above, and above the buttons behind it.</summary>
     const float TextOffset = 500;
 
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new();
@@ -123,7 +126,7 @@ public abstract class ArmoryTabLessonState(string stepName) : LessonStepState(ne
 
     protected void PointAtArmory(string text)
     {
-        // Over any other page the caption would cover what there is to read.
+        // On any other page the caption would cover the content.
         if (!Pages.Shows(_releasePanelKey)) Step.Hide();
         else if (Step.MayFocus) Step.Point(Menu.TabOf(_armoryPanelKey), MenuTabs.FocusSize, text, TextOffset);
     }

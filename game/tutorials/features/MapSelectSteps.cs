@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Points at the maps' tab once there is a second map to travel to.</summary>
+/// <summary>Points at the map tab when there is a second map.</summary>
 public class State_MenuPanel_MapSelectTutorial : MonoStateComponent
 {
     const string MenuEntry = "MapSelect";
@@ -45,10 +45,10 @@ public class State_MenuPanel_MapSelectTutorial : MonoStateComponent
     }
 }
 
-/// <summary>Opens the card of the map that the next mission is on, and points at its travel button. Enter it before the list opens.</summary>
+/// <summary>Expands the card of the map with the next mission, and points at its travel button. Must enter before the list opens.</summary>
 public class State_MapPanel_MapSelectTutorial : MonoStateComponent
 {
-    /// <summary>Below this share of the window's height a button is left without the hand.</summary>
+    /// <summary>Below this share of the window's height, the hand does not point at a button.</summary>
     const float LowestButton = 0.2f;
     const int LayoutFrames = 3;
     static readonly Vector2 _focusSize = new(300, 200);
@@ -56,7 +56,7 @@ public class State_MapPanel_MapSelectTutorial : MonoStateComponent
 
     [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_MapPanel> _mapPanel = new();
-    /// <summary>Side missions do not count: they would hide the map that the story leads to.</summary>
+    /// <summary>Excludes side missions, which could hide the map that the story leads to.</summary>
     [Authored] ItemRepresentationList _storySections;
     readonly LessonHand _hand = new();
     ItemKeyProvider? _requestedMapKey;
@@ -88,7 +88,7 @@ public class State_MapPanel_MapSelectTutorial : MonoStateComponent
         _hand.Hide();
     }
 
-    // The last section that has an open mission decides.
+    // The last section with an open mission decides.
     void FindRequestedMap(IMissionsController missions)
     {
         foreach (var section in missions.GetActiveMissionSections().Intersect(_storySections.OwnItems()))

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Leads to the unit panel after the robot has explained Power.</summary>
+/// <summary>Points at the unit panel after the robot has explained Power.</summary>
 public class State_ReleasePanel_PowerUpgradeTutorial() : ReleasePanelLessonState(StepName, StepName, Text)
 {
     public const string StepName = "Power_Menu_Release", Text = "Upgrade Power to blast bigger and dig deeper!";
@@ -8,7 +8,7 @@ public class State_ReleasePanel_PowerUpgradeTutorial() : ReleasePanelLessonState
     protected override bool IsPending => Progress.PowerUpgradeStage == PowerUpgradeTutorialStage.WaitingForMenuTutorial;
 }
 
-/// <summary>Points at the Power card's button, and keeps the panel open until the player has bought an upgrade.</summary>
+/// <summary>Points at the button of the Power card, and keeps the panel open until the player has bought an upgrade.</summary>
 public class State_UpgradePanel_PowerUpgradeTutorial() : LessonStepState(new(
     "Power_Menu_UpgradePanel", TutorialRunStage.Menu, State_ReleasePanel_PowerUpgradeTutorial.StepName, State_RunePanel_RuneSelectTutorial.StepName))
 {
@@ -32,7 +32,7 @@ public class State_UpgradePanel_PowerUpgradeTutorial() : LessonStepState(new(
         var isAtTop = BRIXPlayerHelper_Upgrade.PowerKey.GetDataSet<UpgradeAbleItemDataset>().IsMaxLevel(Inventory);
         for (var time = 0f; PowerLevel == level && !isAtTop; time += Clock.Delta)
         {
-            // Again and again: the coins may go on another card, and this is the only way out.
+            // Repeat this, because the player may spend the coins on another card, and the purchase is the only way out.
             foreach (var (item, count) in cost) TopUp(item, count, save: true);
             if (time >= FocusDelay)
             {

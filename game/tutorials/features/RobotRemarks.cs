@@ -1,21 +1,23 @@
 namespace Blastrix;
 
 /// <summary>
-/// At the start of a run with more Power than the last one, the robot has a tip or a tale about the ground that has come within reach.
-/// If the player digs on with the same Power, it has something to say now and then.
+/// At the start of a run with more Power than in the last one, the robot has a tip or a story about the ground that can now be reached.
+/// During longer play with the same Power, it makes other remarks from time to time.
 /// </summary>
 public class RobotRemarks : Actor
 {
-    /// <summary>A little longer than that of the hint about the fire modes, which stops the clock. So the robot speaks after it, not into it.</summary>
+    /// <summary>
+    /// Slightly longer than the delay of the hint about the fire modes, which pauses the clock. So the robot speaks after the hint.
+    /// </summary>
     const float Delay = 2;
-    /// <summary>Real seconds after the last remark.</summary>
+    /// <summary>In real seconds, after the last remark.</summary>
     const float Silence = 140;
-    /// <summary>Real seconds after the start of the game. A returning player does not wait through a whole silence again.</summary>
+    /// <summary>In real seconds, after the start of the game. Shorter, so that returning players do not have to wait the full time.</summary>
     const float FirstSilence = 20;
 
-    /// <summary>By ascending Power. Of several that are due, only the last one is made.</summary>
+    /// <summary>Sorted by Power. If several are due, only the last one is made.</summary>
     [Authored] Remark[] _remarks = [];
-    /// <summary>By ascending Power, which is the least that they need. Each is said once, in this order.</summary>
+    /// <summary>Sorted by the minimum Power. Each is made once, in this order.</summary>
     [Authored] Remark[] _asides = [];
     [Authored] RobotRadio _radio = new();
     float _lastRemark;
@@ -62,7 +64,7 @@ public class RobotRemarks : Actor
         progress.RemarkedPower = power;
         progress.SaveData(null);
 
-        // An older save has no record, so nothing tells which of its Power is new.
+        // An older save has no value, so it is unknown which Power is new.
         if (before > 0) Say(Array.FindLast(_remarks, remark => remark.Power > before && remark.Power <= power && !remark.IsOutdated));
     }
 
@@ -85,9 +87,9 @@ public class RobotRemarks : Actor
     public class Remark
     {
         public float Power;
-        /// <summary>On any other map the remark is dropped.</summary>
+        /// <summary>If set, the remark is only made on this map.</summary>
         public ItemKeyProvider Map;
-        /// <summary>What the remark promises, if anything. Whoever has it hears an earlier remark or none.</summary>
+        /// <summary>The item that the remark is about, if any. If the player already has it, the remark is skipped.</summary>
         public ItemKeyProvider? Find;
         public BrixDialogue Line = new();
 

@@ -1,17 +1,17 @@
 namespace Blastrix;
 
-/// <summary>Leads to the unit panel when there is a first rune to slot.</summary>
+/// <summary>Points at the unit panel when the player has a first rune.</summary>
 public class State_ReleasePanel_RuneSelectTutorial() : ReleasePanelLessonState(StepName, "RuneSelect", "New Gear Unlocked!")
 {
     public const string StepName = "RuneSelect_Menu";
 
-    /// <summary>A new unit is taught first.</summary>
+    /// <summary>The tutorial for a new skin comes first.</summary>
     public static bool IsRuneRequested => Tutorial is { SelectTutorialRequestedBlastrix: null, SelectTutorialRequestedRune: not null };
 
     protected override bool IsPending => IsRuneRequested;
 }
 
-/// <summary>Points at the first rune slot whenever the list of runes is closed.</summary>
+/// <summary>Points at the first rune slot while the list of runes is closed.</summary>
 public class State_BlastrixPanel_RuneSelectTutorial() : LessonStepState(new(StepName, TutorialRunStage.Menu, State_ReleasePanel_RuneSelectTutorial.StepName))
 {
     public const string StepName = "RuneSelect_BlastrixPanel";
@@ -50,7 +50,7 @@ public class State_RunePanel_RuneSelectTutorial() : LessonStepState(new(
         if (!_runeDisplays.Required.ItemKeyProviderActorDictionary.TryGetValue(Tutorial.SelectTutorialRequestedRune!, out var card)) yield break;
         Tutorial.RemoveTutorial(State_BlastrixPanel_RuneSelectTutorial.StepName);
         Step.Begin(isFocused: true);
-        // The card's own button has no key; the one on it has.
+        // The card's own button has no key, but the button inside it has one.
         var button = card.GetComponentsInChildren<Button>().FirstOrDefault(button => button.Key != Key.None)?.transform ?? card.transform;
         while (State_ReleasePanel_RuneSelectTutorial.IsRuneRequested)
         {

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Leads to the armory for the first special bomb, and back to the release page once it is bought.</summary>
+/// <summary>Points at the armory for the first special bomb, and back at the release page after the purchase.</summary>
 public class State_MenuPanel_BuyBombTutorial() : ArmoryTabLessonState(StepName)
 {
     public const string StepName = "SpecialBomb_Buy_Menu";
@@ -28,14 +28,14 @@ public class State_MenuPanel_BuyBombTutorial() : ArmoryTabLessonState(StepName)
 
     protected override void Restore() => Pages.onOpeningChanged -= OnOpeningChanged;
 
-    // At once, so that the release page finds the menu free for its own lessons.
+    // At once, so that the release page can start its own tutorials.
     void OnOpeningChanged(IActor? group, IActor? old, IActor? opening)
     {
         if (opening?.ActorID == _releasePanelKey.ID) End();
     }
 }
 
-/// <summary>A step on the armory's cards.</summary>
+/// <summary>Base class for steps on the armory's cards.</summary>
 public abstract class ArmoryLessonState(LessonStep step) : LessonStepState(step)
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _armoryPanel = new();
@@ -52,11 +52,11 @@ public abstract class ArmoryLessonState(LessonStep step) : LessonStepState(step)
     }
 }
 
-/// <summary>Points at the first special bomb's price, which the player can always pay.</summary>
+/// <summary>Points at the price of the first special bomb, which the player can always afford.</summary>
 public class State_ArmoryPanel_BuyBombTutorial() : ArmoryLessonState(new("SpecialBomb_Buy_ArmoryPanel", TutorialRunStage.Menu))
 {
     const string Text = "Click here to buy your first Special Bomb! It will be worth every penny!";
-    /// <summary>Keeps the caption clear of the hand.</summary>
+    /// <summary>The distance between the caption and the hand.</summary>
     const float TextOffset = 230;
     static readonly Vector2 _focusSize = new(200, 100);
 
@@ -75,7 +75,7 @@ public class State_ArmoryPanel_BuyBombTutorial() : ArmoryLessonState(new("Specia
         var owned = Inventory.GetItemCount(bomb);
         yield return Wait.Frame;
 
-        // Finds may have filled the stack already. Then there is no button, and nothing to buy.
+        // The player may already carry the maximum number. Then there is no buy button.
         var button = card.GetDataSet<DS_ItemDisplayBuyAble>().NormalBuyButtons[0];
         while (Inventory.GetItemCount(bomb) == owned && (button.IsActiveAndEnabled || owned == 0))
         {
@@ -88,7 +88,7 @@ public class State_ArmoryPanel_BuyBombTutorial() : ArmoryLessonState(new("Specia
     }
 }
 
-/// <summary>Points at the bag once the default bombs have run out or become too weak.</summary>
+/// <summary>Points at the inventory when the default bombs have run out or become too weak.</summary>
 public class State_InGamePanel_UseSpecialBomb() : LessonStepState(new(StepName, TutorialRunStage.InGame))
 {
     public const string StepName = "SpecialBomb_Buy_InGamePanel";
@@ -122,7 +122,7 @@ public class State_InGamePanel_UseSpecialBomb() : LessonStepState(new(StepName, 
     }
 }
 
-/// <summary>Points at the special bomb in the bag. Selecting it completes the lesson.</summary>
+/// <summary>Points at the special bomb in the inventory. Selecting it completes the tutorial.</summary>
 public class State_InventoryPanel_UseBombTutorial() : LessonStepState(new("SpecialBomb_Buy_InventoryPanel", TutorialRunStage.InGame))
 {
     static readonly Vector2 _focusSize = new(200, 400);
@@ -143,7 +143,7 @@ public class State_InventoryPanel_UseBombTutorial() : LessonStepState(new("Speci
         }
     }
 
-    // Selecting a bomb closes the bag.
+    // Selecting a bomb closes the inventory.
     protected override void Restore()
     {
         if (BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset is { } unit && unit.SelectedBombKey == Tutorial_SpecialBomb.Bomb)

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Points at the ability panel and then at the sonar: while it has never been used, and when a place in the map asks for it.</summary>
+/// <summary>Points at the ability panel and then at the sonar, while it has never been used, and when a place on the map requests it.</summary>
 public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPanel_SonarUsage", TutorialRunStage.InGame))
 {
     const string PanelText = "Press to open your ability panel and use your new sonar ability!";
@@ -8,7 +8,7 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
     static readonly Vector2 _focusSize = new(110, 200), _panelHandOffset = new(0, 100);
 
     [Authored] Actor _sonarActor;
-    /// <summary>Lifts the caption above the hand, which comes from above at the window's lower edge.</summary>
+    /// <summary>Places the caption above the hand, which comes from above at the bottom of the window.</summary>
     [Authored] float _textOffset;
 
     public static ItemKeyProvider SonarAbility => DS_PlayerAbilityLogic.GlobalSingle.SonarAbility!;
@@ -32,10 +32,10 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
     {
         Step.Begin(isFocused: true);
         var (panel, usesBefore) = (Actor.GetDataSet<DS_IToggleable>(), SonarUses);
-        // A player who knows the sonar only needs to be reminded of the panel.
+        // A player who has used the sonar before only needs a reminder of the panel.
         while (SonarUses == usesBefore && !(EverUsedSonar && panel.IsOpeningOrOpened))
         {
-            // Where the sonar is the only ability allowed, its button stands in for the closed panel.
+            // If the sonar is the only allowed ability, its button replaces the closed panel.
             if (panel.IsOpeningOrOpened || panel.IsClosed && _sonarActor.sceneObject.IsActive)
                 Step.Point(_sonarActor.transform, _focusSize, SonarText, _textOffset);
             else Step.Point(Actor.transform, _focusSize, PanelText, _textOffset, _panelHandOffset);
@@ -47,9 +47,9 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
 
     void OnSonarUsageTutorialRequested()
     {
-        // A sonar that is recharging has just been used, and the hand would point at a dead button.
+        // A recharging sonar has just been used, and its button would not react.
         var isRecharging = EverUsedSonar && !BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IAbilityUserService>().CanUseAbility(SonarAbility);
-        // Who has used it since the game's start needs no reminder.
+        // No reminder if the player has used it since the start of the game.
         if (!Step.HasBegun && Step.MayFocus && !isRecharging && SonarUses == Tutorial.FirstSonarUses) Teach();
     }
 }

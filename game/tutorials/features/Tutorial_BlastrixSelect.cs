@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Asks for the unit lesson once there are two units to choose from, and completes it when the player changes units.</summary>
+/// <summary>Requests the tutorial for skins when there are two to choose from, and completes it when the player changes the skin.</summary>
 public class Tutorial_BlastrixSelect : Actor
 {
     [Authored] DSVarGetter<string> _selectedBlastrix = DSVarGetter<string>.SingleGlobal();

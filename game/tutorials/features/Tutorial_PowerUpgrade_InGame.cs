@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Explains Power when the unit first reaches ground that is too hard, and pays for two upgrades. If that happens again in one of the
-/// next runs, it adds a second piece of advice.
+/// Explains Power when the unit first reaches ground that is too hard, and gives the player coins for two upgrades. If that happens again
+/// in one of the next runs, it adds more advice.
 /// </summary>
 public class Tutorial_PowerUpgrade_InGame : Actor
 {
@@ -25,7 +25,7 @@ public class Tutorial_PowerUpgrade_InGame : Actor
     public static DS_TutorialPersistent TutorialPersistent => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
     public static int CurrentLevelCount => GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelCount;
 
-    // Bombs are blocked during the story's scenes, which have cameras and dialogues of their own.
+    // Bombs are blocked during the story's cut-scenes, which have their own cameras and dialogues.
     bool IsAtHardGround => BrixGameStateProvider.IsPlayerReleased && TutorialPersistent.InitialStage == InitialTutorialStage.Completed
         && BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive() && BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset is { ExplosionBlockers.Count: 0 }
         && DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth is > 0 and var required
@@ -103,7 +103,7 @@ public class Tutorial_PowerUpgrade_InGame : Actor
         _tutorial.RemoveTutorial(tutorialKey);
     }
 
-    // A remark that the way home cuts short ends without its callback. The watch then starts over.
+    // A remark that is interrupted by going home does not call back. Then the check starts again.
     IEnumerator Say(string tutorialKey, BrixDialogue[] dialogues, Action<BrixDialogueRequest> onEnded)
     {
         _tutorial.NotifyTutorialFocusStarted(tutorialKey);

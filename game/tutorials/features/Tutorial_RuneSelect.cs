@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Asks for the rune lesson while the player has runes but none in a slot, and completes it when one is slotted.</summary>
+/// <summary>Requests the tutorial for runes while the player has runes but none in a slot, and completes it when there is one.</summary>
 public class Tutorial_RuneSelect : Actor
 {
     readonly List<ItemLock> _watchedLocks = [];

@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Shows where keys come from: it buries one below a player who owns a locked box, once a run, until two have been dug up.</summary>
+/// <summary>
+/// Shows where to find keys: if the player owns a locked box, it places a key in the ground below the unit, once per run, until two have
+/// been dug up.
+/// </summary>
 public class Tutorial_SpawnCardItemBoxKey : Actor
 {
     const int KeyCount = 2, FewDefaultBombs = 19;
@@ -46,7 +49,7 @@ public class Tutorial_SpawnCardItemBoxKey : Actor
             if (BrixGameStateProvider.PlayerInBase) RemoveKey();
             else if (_spawnedKeyInstance is null && IsKeyDue) TrySpawn(BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY() + _belowUnit);
         }
-        // The last key is still handing itself over.
+        // Wait until the last key has been collected.
         while (_spawnedKeyInstance is not null && !BrixGameStateProvider.PlayerInBase) yield return _checkInterval;
         this.StopIfNot();
     }
@@ -74,7 +77,7 @@ public class Tutorial_SpawnCardItemBoxKey : Actor
         Progress.SaveData(null);
     }
 
-    // A broken key may have gone back to the pool, and be somebody else's geode by now.
+    // A collected key may already be back in the pool and used as another object.
     void RemoveKey()
     {
         var key = _spawnedKeyInstance;

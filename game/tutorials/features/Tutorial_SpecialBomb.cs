@@ -1,12 +1,12 @@
 namespace Blastrix;
 
 /// <summary>
-/// Moves the special-bomb lesson on when the bomb is unlocked and when it is used. A player who runs short of default bombs before
-/// that is helped to the level that unlocks it.
+/// Advances the tutorial for special bombs when the bomb is unlocked and when it is used. If the player runs out of default bombs before
+/// that, it gives the experience for the level that unlocks it.
 /// </summary>
 public class Tutorial_SpecialBomb : Actor
 {
-    /// <summary>The player has at least this many to try.</summary>
+    /// <summary>The minimum number that the player gets.</summary>
     public const int TrialCount = 3;
     const int FewDefaultBombs = 14, RewardCharges = 10;
 

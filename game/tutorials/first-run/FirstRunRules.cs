@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Bends a rule of the game from its entry until the first lessons are completed.</summary>
+/// <summary>Base class for states that change a rule of the game until the first tutorials are completed.</summary>
 public abstract class FirstRunRule : FirstRunState
 {
     bool _isInForce;
@@ -33,7 +33,7 @@ public abstract class FirstRunRule : FirstRunState
     }
 }
 
-/// <summary>No experience, so that no level-up interrupts the lessons.</summary>
+/// <summary>Blocks experience, so that no level-up interrupts the tutorials.</summary>
 public class State_BlockExpWhileInitialTutorialActive : FirstRunRule
 {
     [Authored, Resolved] DSGetter<DS_PlayerExpGlobal> _playerExpGlobal = DSGetter<DS_PlayerExpGlobal>.SingleGlobal();
@@ -42,7 +42,7 @@ public class State_BlockExpWhileInitialTutorialActive : FirstRunRule
     protected override void Lift() => _playerExpGlobal.Required.IsExpGainBlocked = false;
 }
 
-/// <summary>Steering burns no energy.</summary>
+/// <summary>Makes steering use no energy.</summary>
 public class State_BlockFuelConsumptionWhileInitialTutorialActive : FirstRunRule
 {
     [Authored] DSGetter<IAttributeModificationHandler> _fuelHandler = new();
@@ -88,7 +88,7 @@ public class State_ShowWhileInitialTutorialActive : FirstRunRule
     protected override void Lift() => Hide(_shown);
 }
 
-/// <summary>Some cells of a tile withstand every blast, which keeps a new player near the surface.</summary>
+/// <summary>Makes some cells of a tile immune to blasts, to keep a new player near the surface.</summary>
 public class State_FirstCellsDestructionWhileInitialTutorialActive : FirstRunRule
 {
     [Authored, Resolved] DSGetter<DS_TerrainTile> _terrainTileDataset = new();

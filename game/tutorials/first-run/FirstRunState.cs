@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A step of the first lessons. Its routines and its entry in the tutorial registry end when it exits.</summary>
+/// <summary>Base class for steps of the first tutorials. Routines and the entry in the tutorial registry end on exit.</summary>
 public abstract class FirstRunState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistentDataset = DSGetter<DS_TutorialPersistent>.SingleGlobal();
@@ -31,7 +31,7 @@ public abstract class FirstRunState : MonoStateComponent
         _registeredName = null;
     }
 
-    /// <summary>Does nothing if the stage has moved on meanwhile, such as by a download from the cloud.</summary>
+    /// <summary>Does nothing if the stage has changed in the meantime, for example by a download from the cloud.</summary>
     protected void Advance(InitialTutorialStage from, InitialTutorialStage to)
     {
         if (Stage == from) Progress.InitialStage = to;

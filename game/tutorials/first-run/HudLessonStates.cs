@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Keeps parts of the HUD from a new player until they have been taught. It runs after the HUD has started them.</summary>
+/// <summary>Base class for states that hide parts of the HUD until they have been explained. Must run after the HUD has started them.</summary>
 public abstract class HudLessonState : FirstRunState
 {
     [Authored, Resolved] DSGetter<DS_InGamePanel> _inGamePanel = new();
@@ -20,7 +20,7 @@ public abstract class HudLessonState : FirstRunState
     }
 }
 
-/// <summary>No buttons at first, and no bomb count until the first unit is found.</summary>
+/// <summary>Hides the buttons, and the bomb count until the player has the first proper unit.</summary>
 public class State_InGamePanel_MoveAndDigTutorial : HudLessonState
 {
     [Authored, Resolved] DSVarGetter<string> _selectedSkin = DSVarGetter<string>.SingleGlobal();
@@ -45,10 +45,10 @@ public class State_InGamePanel_MoveAndDigTutorial : HudLessonState
     }
 }
 
-/// <summary>No way home and no bag until the bombs have run out.</summary>
+/// <summary>Hides the buttons for going home and for the inventory until the bombs have run out.</summary>
 public class State_InGamePanel_OutOfBombTutorial : HudLessonState
 {
-    /// <summary>Locked meanwhile: two curious clicks would switch the bombs off.</summary>
+    /// <summary>Disabled during that time, because two clicks would switch the bombs off.</summary>
     [Authored] Button _fireModeButton;
 
     protected override void OnEnter()
@@ -75,7 +75,7 @@ public class State_InGamePanel_OutOfBombTutorial : HudLessonState
     }
 }
 
-/// <summary>Shows the way home when the last default bomb is gone.</summary>
+/// <summary>Shows the button for going home when the last default bomb has been used.</summary>
 public class State_InGamePanel_RebaseTutorial : HudLessonState
 {
     protected override void OnEnter()

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Runs on a lesson's panel, also while that is closed.</summary>
+/// <summary>Base class for states on a tutorial's panel. They also run while the panel is closed.</summary>
 public abstract class LessonPanelState : FirstRunState
 {
     /// <summary>Makes the button close the panel, and calls back when it has closed.</summary>

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A step of the first lessons that points at a button of the base. It ends only its own focus.</summary>
+/// <summary>Base class for steps of the first tutorials that point at a button of the base. Only ends its own focus.</summary>
 public abstract class MenuLessonState : FirstRunState
 {
     protected const string UpgradePanelLesson = "Upgrade_UpgradePanel";
@@ -24,7 +24,7 @@ public abstract class MenuLessonState : FirstRunState
         _focused = true;
     }
 
-    /// <summary>For a button of the release page, which stays open behind the upgrade panel: the focus returns when that has closed.</summary>
+    /// <summary>For a button on the release page, which stays open behind the upgrade panel: sets the focus again when that has closed.</summary>
     protected IEnumerator KeepFocus(InitialTutorialStage stage, Transform target, string text)
     {
         while (Stage == stage)
@@ -42,7 +42,7 @@ public abstract class MenuLessonState : FirstRunState
     }
 }
 
-/// <summary>Holds the next run back and points at the upgrade button.</summary>
+/// <summary>Blocks the next run and points at the upgrade button.</summary>
 public class State_ReleasePanel_UpgradeTutorial : MenuLessonState
 {
     const string Text = "Upgrade your Bomb Count to carry more bombs on your adventures";
@@ -58,7 +58,7 @@ public class State_ReleasePanel_UpgradeTutorial : MenuLessonState
 
     IEnumerator Teach()
     {
-        // After a restart the page can open before the sale has been noticed.
+        // After a restart, the page can open before the stage has been updated for the sale.
         while (Stage < InitialTutorialStage.Upgrade) yield return Wait.Frame;
         Register("Upgrade_ReleasePanel", TutorialRunStage.Menu, focusOnScreen: true);
         var blocking = _releaseButtonData.Required.Blocking;
@@ -72,7 +72,7 @@ public class State_ReleasePanel_UpgradeTutorial : MenuLessonState
     }
 }
 
-/// <summary>Points at the bomb count's upgrade, and after the purchase at the way out.</summary>
+/// <summary>Points at the upgrade of the bomb count, and after the purchase at the close button.</summary>
 public class State_UpgradePanel_UpgradeTutorial : MenuLessonState
 {
     static readonly Wait _pause = Wait.Seconds(0.5f);
@@ -109,7 +109,7 @@ public class State_UpgradePanel_UpgradeTutorial : MenuLessonState
     }
 }
 
-/// <summary>Points at the button that starts a run. That run completes the first lessons.</summary>
+/// <summary>Points at the button that starts a run. That run completes the first tutorials.</summary>
 public class State_ReleaseButtonActor_ReleaseTutorial : MenuLessonState
 {
     [Authored, Resolved] DSGetter<DS_ReleaseLogic> _releaseLogic = DSGetter<DS_ReleaseLogic>.SingleGlobal();
@@ -122,7 +122,7 @@ public class State_ReleaseButtonActor_ReleaseTutorial : MenuLessonState
     {
         base.OnEnter();
         if (Stage == InitialTutorialStage.Completed) return;
-        // From the start, since the button can be pressed before the hand is there.
+        // Subscribe now, because the player can press the button before the hand appears.
         _preReleaseEvent.TryRegisterEvent(Actor, OnPreRelease, PreReleasePriorities.ReleaseTutorial, "ReleaseTutorial");
         UntilExit(() => _preReleaseEvent.TryUnregisterEvent(Actor));
         StartRoutine(Teach());
@@ -134,7 +134,7 @@ public class State_ReleaseButtonActor_ReleaseTutorial : MenuLessonState
         Register("Release_Button", TutorialRunStage.Menu, focusOnScreen: true);
         yield return Wait.Seconds(_delay);
         yield return Wait.While(() => _releaseLogic.Required.Blocking.Count > 0);
-        // The holders before the last one only stand in the way, and a new player passes them at once.
+        // Point at the last holder's button: the others are only for special cases, and a new player passes them at once.
         yield return KeepFocus(InitialTutorialStage.Release, _releaseButton.Required.ReleaseButtonHolders[^1].transform, _text);
     }
 

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>A stage that shows a panel once the default bombs are gone.</summary>
+/// <summary>Base class for stages that show a panel when the default bombs are gone.</summary>
 public abstract class OutOfBombsStage : FirstRunState
 {
     static readonly Wait _reopenInterval = Wait.Seconds(1);
 
-    /// <summary>Shown while there are bombs to use.</summary>
+    /// <summary>Visible while there are bombs to use.</summary>
     [Authored] SceneObject _advice;
     readonly PanelHold _panel;
 
@@ -19,7 +19,7 @@ public abstract class OutOfBombsStage : FirstRunState
         base.OnExit();
     }
 
-    /// <summary>Only the panel's button leads on, so it opens again if something else has closed it.</summary>
+    /// <summary>Only the panel's button continues the tutorial, so the panel is opened again if something else has closed it.</summary>
     protected IEnumerator ShowWhenOutOfBombs(GenericKey panelKey, float delay, Action? onShown = null)
     {
         _panel.Prepare(panelKey);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Runs the state of the current stage of the first lessons. Each state writes the next stage itself.</summary>
+/// <summary>Runs the state of the current stage of the first tutorials. Each state sets the next stage itself.</summary>
 public class SM_InitialTutorialStage : BranchMonoStateComponent
 {
     [Authored] StateField _moveAndDig = new();

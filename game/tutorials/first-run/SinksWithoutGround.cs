@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lets a lesson's prop drop when the rock around it is gone, so that it never hangs out of the unit's reach.</summary>
+/// <summary>Makes a tutorial's object fall when the rock around it is gone, so that it is never out of the unit's reach.</summary>
 public class SinksWithoutGround : Component
 {
     const float Speed = 5, HighestAboveUnit = 1;
@@ -8,7 +8,7 @@ public class SinksWithoutGround : Component
 
     [Authored] float _reach = 0.3f;
     [Authored] float _lowestY;
-    /// <summary>For what the lesson cannot end without: a beginner who digs past it does not have to climb back.</summary>
+    /// <summary>For objects that the tutorial needs: if the player digs past it, it follows the unit down.</summary>
     [Authored] bool _followsUnitDown;
 
     protected override void WhenTicked()

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Keeps a sign above or below the unit, so that one is enough for something as wide as the map.</summary>
+/// <summary>Keeps a sign above or below the unit, so that one sign is enough for the whole width of the map.</summary>
 public class SlidesWithUnit : Component
 {
     protected override void WhenTicked()

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The first lessons are taught in a run, so the unit leaves the base by itself until they are over.</summary>
+/// <summary>Starts a run automatically until the first tutorials are completed, because they take place in a run.</summary>
 public class State_AutoReleasePlayerIfTutorialRequires : MonoStateComponent
 {
     [Authored] EventField _releaseRequestedEvent = new();
@@ -12,7 +12,7 @@ public class State_AutoReleasePlayerIfTutorialRequires : MonoStateComponent
         UntilExit(StopAllRoutines);
     }
 
-    // Before the level has started the player only seems to be at the base.
+    // The state is already "Base" before the level has started.
     IEnumerator Release()
     {
         yield return Wait.Until(() => BrixGameStateProvider.GameState == BlastrixGameState.Base);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows and runs a part of a lesson that is an actor of its own.</summary>
+/// <summary>Shows and runs a part of a tutorial that is an actor of its own.</summary>
 public class State_RunLessonActor : FirstRunState
 {
     [Authored] Actor _actor;

@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>The first proper unit lies in the ground. The player is held beside it while it assembles, and then wears it.</summary>
+/// <summary>
+/// The first proper unit, which is found in the ground. The player's unit is frozen beside it while it is assembled, and then gets its
+/// skin.
+/// </summary>
 public class Tutorial_GetFirstBlastrix : State_FoundShell
 {
     const string TutorialName = "MoveAndDig_GetFirstBlastrix", FreezeRequest = "Tutorial";
@@ -11,18 +14,18 @@ public class Tutorial_GetFirstBlastrix : State_FoundShell
     [Authored] EventField<ExplosionSignalArgs> _explosion = new();
     [Authored] SceneObject _lesson;
     [Authored] Transform _playerPosition;
-    /// <summary>Of the hole that opens around the held unit.</summary>
+    /// <summary>The radius of the hole that opens around the frozen unit.</summary>
     [Authored] float _clearingRadius = 1.2f;
     IActor? _heldPlayer;
 
     protected override void OnEnter()
     {
-        // A game that was quit between the find and the next stage offers the find again.
+        // If the game was closed before the next stage, the unit has to be found again.
         GlobalDataSets.GetDataSet<DS_UnlockedEquipments>().UnlockedEquipments.Remove(Item.MinimizedKey);
         base.OnEnter();
         _lesson.SetActive(true);
         DS_Tutorial.GlobalSingle.AddTutorial(TutorialName, TutorialRunStage.InGame, focusOnScreen: false);
-        // There is no way home yet, so the bombs must last until the find.
+        // The player cannot go home yet, so the bombs must last until then.
         DefaultPlayerInventory.onItemRemoved += Tutorial_MoveAndDig.RefillBomb;
         UntilExit(() => DefaultPlayerInventory.onItemRemoved -= Tutorial_MoveAndDig.RefillBomb);
     }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The very first lesson: steer to the right, blast down to one piece of ore, then sideways to another. Bombs are free.</summary>
+/// <summary>The very first tutorial: steer to the right, blast down to a piece of ore, then sideways to another one. Bombs are unlimited.</summary>
 public class Tutorial_MoveAndDig : FirstRunState
 {
     static readonly QueryFilter PlayerContactFilter = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Player));
@@ -13,7 +13,7 @@ public class Tutorial_MoveAndDig : FirstRunState
     [Authored] SceneObject _lesson;
     [Authored] GenericKey _inGamePanelKey;
     [Authored] Actor _mine_Right_1, _mine_Right_2;
-    /// <summary>Appears after this lesson.</summary>
+    /// <summary>Appears after this tutorial.</summary>
     [Authored] Transform _buriedUnit;
     [Authored] SceneObject _arrows_Right, _dots_Right;
     [Authored] BoxCollider _rightDiggingArea;
@@ -44,14 +44,14 @@ public class Tutorial_MoveAndDig : FirstRunState
         base.OnExit();
     }
 
-    /// <summary>Replaces a default bomb that has been used.</summary>
+    /// <summary>Gives back a default bomb that has been used.</summary>
     internal static void RefillBomb(string itemKey, int count)
     {
         if (BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb is { } bomb && itemKey == bomb.Key)
             DefaultPlayerInventory.AddItem(bomb, 1, saveImmediately: false);
     }
 
-    // The map's ore comes only after this lesson.
+    // The map's ore is placed after this tutorial and must avoid the holes.
     void OnExplosion(EventArgs args, ExplosionSignalArgs blast) =>
         GlobalDataSets.TryGetDataSet<DS_MapHollows>()?.AddEarlyHole(blast.Position.XY(), blast.ExplosionRadius);
 
@@ -65,7 +65,7 @@ public class Tutorial_MoveAndDig : FirstRunState
         var panels = GlobalServices.GetService<IToggleableProvideService>();
         yield return Wait.Until(() => panels.IsToggleablePrepared(_inGamePanelKey.ID));
 
-        // Already now, or the player sees the relic vanish.
+        // Remove it now, so that the player does not see the relic disappear later.
         RelicRenderer.RemoveBehind(_buriedUnit.Position.XY());
         _lesson.SetActive(true);
         Hand.sceneObject.SetActive(true);
@@ -78,11 +78,11 @@ public class Tutorial_MoveAndDig : FirstRunState
         var (gesture, stick) = (Hand.GetComponent<CanvasGroup>()!, GlobalDataSets.GetDataSet<DS_UIJoystick>().JoystickHandleContainer.sceneObject);
         while (true)
         {
-            gesture.Alpha = stick.ActiveSelf ? 0 : 1; // the player's own stick appears where the hand shows it
+            gesture.Alpha = stick.ActiveSelf ? 0 : 1; // the player's own joystick appears where the hand shows it
             var hasArrived = Physics.OverlapCollider(_rightDiggingArea, PlayerContactFilter, _colliders) > 0;
             _arrows_Right.SetActive(!hasArrived);
             _dots_Right.SetActive(hasArrived);
-            // One direction at a time: first along the surface, then to one ore after the other.
+            // Show one direction at a time: first along the surface, then to one ore after the other.
             firstArrow.enabled = hasArrived;
             secondArrow.enabled = hasArrived && first.Current <= 0;
             if (!hasArrived) Play(input.HasInput ? _movingAnimation_Right : _startMoveAnimation);
@@ -92,7 +92,7 @@ public class Tutorial_MoveAndDig : FirstRunState
             else break;
             yield return Wait.Frame;
         }
-        // A finished step exits only with its sequence, and the next one has advice of its own.
+        // A finished step only exits at the end of its sequence, so hide its texts now.
         Hide(_lesson);
         Hide(Hand.sceneObject);
         FinishIfNot();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Puts more ore in reach and hands out a few bombs, so that the player learns that they run out.</summary>
+/// <summary>Places more ore nearby and gives the player a few bombs, to show that bombs run out.</summary>
 public class Tutorial_OutOfBomb : OutOfBombsStage
 {
     const int Bombs = 20;
@@ -38,7 +38,7 @@ public class Tutorial_OutOfBomb : OutOfBombsStage
     }
 }
 
-/// <summary>Says that the bombs are gone. Its button leads to the next stage.</summary>
+/// <summary>Tells the player that there are no bombs left. Its button starts the next stage.</summary>
 public class State_OutOfBombPanel : LessonPanelState
 {
     const string TutorialName = "OutOfBomb_Panel";

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the way home once the bombs are gone.</summary>
+/// <summary>Shows how to go home when the bombs are gone.</summary>
 public class Tutorial_Rebase : OutOfBombsStage
 {
     [Authored] GenericKey _rebaseTutorialPanelKey;
@@ -20,7 +20,7 @@ public class Tutorial_Rebase : OutOfBombsStage
         yield return ShowWhenOutOfBombs(_rebaseTutorialPanelKey, delay: 0);
     }
 
-    // The HUD's own button can be quicker than the panel.
+    // The player may press the HUD's button before the panel opens.
     void OnGoingHome(bool isGoingHome)
     {
         if (isGoingHome) Advance(InitialTutorialStage.Rebase, InitialTutorialStage.SellAll);
@@ -42,7 +42,7 @@ public class State_RebaseTutorialPanel : LessonPanelState
 
     void GoHome()
     {
-        var panel = Actor; // the next stage lets go of it
+        var panel = Actor; // the next stage releases it
         Advance(InitialTutorialStage.Rebase, InitialTutorialStage.SellAll);
         _rebaseRequest.Raise(panel);
     }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Makes sure that the first haul has something to sell, and that selling it pays for the first upgrade.</summary>
+/// <summary>Makes sure that the first haul contains something to sell, and that the proceeds are enough for the first upgrade.</summary>
 public class Tutorial_SellAll : FirstRunState
 {
     const int LeastHaul = 2;
@@ -17,7 +17,7 @@ public class Tutorial_SellAll : FirstRunState
     {
         base.OnEnter();
         Register("SellAll", focusOnScreen: true);
-        // At once, since the haul panel does not open for an empty haul.
+        // At once, because the haul panel does not open for an empty haul.
         var isOnWayHome = BrixGameStateProvider.IsPlayerReleased || BrixGameStateProvider.PlayerInPreBase;
         if (isOnWayHome && Haul.GetItemCount(_defaultResourceKey) < LeastHaul) Haul.AddItem(_defaultResourceKey, LeastHaul, saveImmediately: false);
         StartRoutine(Teach());
@@ -25,7 +25,7 @@ public class Tutorial_SellAll : FirstRunState
 
     IEnumerator Teach()
     {
-        // A game that was quit after the sale starts at the base, without the panel.
+        // If the game was closed after the sale, it starts at the base without the panel.
         var panels = GlobalServices.GetService<IToggleableProvideService>();
         yield return Wait.Until(() => panels.IsToggleablePrepared(_collectPanelKey.ID) || BrixGameStateProvider.GameState == BlastrixGameState.Base);
         yield return Wait.While(HasOre);

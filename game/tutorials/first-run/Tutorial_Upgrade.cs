@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Keeps the first upgrade affordable until it is bought.</summary>
+/// <summary>Makes sure that the player can afford the first upgrade until it is bought.</summary>
 public class Tutorial_Upgrade : FirstRunState
 {
     static readonly Wait _interval = Wait.Seconds(0.25f);

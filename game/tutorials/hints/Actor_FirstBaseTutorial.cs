@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The robot explains a platform to a player who comes upon it and does not own it. Once for each load of the level.</summary>
+/// <summary>Makes the robot explain a platform when the player reaches one without owning it. Once per load of the level.</summary>
 public class Actor_FirstBaseTutorial : Actor
 {
     [Authored] DSVarGetter<ItemKeyProvider> _selfBase = new();
@@ -50,7 +50,7 @@ public class Actor_FirstBaseTutorial : Actor
 
     void OnPlayerExitDetectionArea(IActor actor, Collider? collider) => Cancel();
 
-    // The player can go home while the robot flies in.
+    // The player may go home while the robot is flying in.
     void OnPlayerReleasedChanged(bool isReleased)
     {
         if (!isReleased && _isTalking) StopIfNot();
@@ -70,7 +70,7 @@ public class Actor_FirstBaseTutorial : Actor
             await _robot.ShowUp(actor, isOnRight ? StoryAIModel.Direction.Right : StoryAIModel.Direction.Left);
             Log.Info("Showed up");
         }
-        // The player can repair the platform while the robot flies in.
+        // The player may repair the platform while the robot is flying in.
         if (_isTalking && SelfBase.GetCountInDefaultInventory() == 0)
         {
             var remark = DS_DialogueSystem.GlobalSingle.MakeRemark(_radio.Relay(_tutorialDialogues));

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Frames the ejected cell, then the energy bar, which reads empty meanwhile.</summary>
+/// <summary>Highlights the ejected cell, then the energy bar, which is shown as empty during that time.</summary>
 public class OutOfFuelPanel : PausingHintPanel
 {
     const string FuelBarKey = "EnergyBar";
@@ -8,7 +8,7 @@ public class OutOfFuelPanel : PausingHintPanel
     [Authored] RectTransform _fuelInfoText, _fuelUiInfoText;
     [Authored] float _fuelInfoSpacing = 20;
     [Authored] float _focusMoveDuration = 0.35f;
-    /// <summary>Added to the bar's size, for the frame around it.</summary>
+    /// <summary>Added to the bar's size for the frame around it.</summary>
     [Authored] Vector2 _barMargin;
     Progressor? _emptiedGauge;
     float _initialProgressorValue;
@@ -23,7 +23,7 @@ public class OutOfFuelPanel : PausingHintPanel
     protected override IEnumerator Tutorial()
     {
         EmptyGauge();
-        // Time stands still, so a cell that is gone would be waited for in vain.
+        // Skip the cell if it is gone: the game is paused, so waiting for it would never end.
         if (LaunchedFuel.IsAlive() && LaunchedFuel.sceneObject.IsActive)
         {
             _fuelInfoText.sceneObject.SetActive(true);

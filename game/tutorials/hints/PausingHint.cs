@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows a <see cref="PausingHintPanel"/> once in a player's life, in a run that no other lesson occupies.</summary>
+/// <summary>Shows a <see cref="PausingHintPanel"/> once, during a run without another tutorial.</summary>
 public abstract class PausingHint : Actor
 {
     readonly PanelHold _panel;
@@ -46,7 +46,7 @@ public abstract class PausingHint : Actor
         if (!IsCompleted && _panel.Panel is null) _panel.Prepare(PanelKey);
     }
 
-    /// <param name="subject">A part of the HUD that the hint is about. While a dialogue or the bag hides it, the hint waits for another time.</param>
+    /// <param name="subject">The part of the HUD that the hint explains. While a dialogue or the inventory hides it, the hint is postponed.</param>
     protected IEnumerator MainRoutine(float delay, Func<Transform?> subject, Action<IActor> fill)
     {
         yield return Wait.Seconds(delay);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Stops the game and frames one thing after another, each until a click or Enter.</summary>
+/// <summary>Pauses the game and highlights several things in sequence. A click or Enter continues.</summary>
 public abstract class PausingHintPanel : QAToggleableActor
 {
     [Authored] Button _invisibleButton;
@@ -19,7 +19,7 @@ public abstract class PausingHintPanel : QAToggleableActor
         _tutorialRoutine = StartRoutine(Run());
     }
 
-    // Also when another panel of the group closes this one.
+    // Also called when another panel of the group replaces this one.
     protected override void OnClosing()
     {
         base.OnClosing();
@@ -46,7 +46,7 @@ public abstract class PausingHintPanel : QAToggleableActor
     {
         for (_isButtonClicked = false; !_isButtonClicked;)
         {
-            // A reward that opens on top needs the clock to reach its button. Without it, neither panel could ever be closed.
+            // If a reward opens on top of it, the clock must run, or its button would never appear and neither panel could be closed.
             var isCovered = OnScreen.ObstacleToPressing(_invisibleButton.transform) is not null;
             TimeScaleRequests.Set(this, isCovered ? 1 : 0);
             eachFrame?.Invoke();

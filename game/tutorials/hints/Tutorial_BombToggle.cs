@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Explains the fire modes at the start of a run from the surface, once the player knows special bombs.</summary>
+/// <summary>Explains the fire modes at the start of a run from the surface, after the player has used special bombs.</summary>
 public class Tutorial_BombToggle : PausingHint
 {
     const float Delay = 1.5f, GreatestDepth = 10;
 
-    /// <summary>The base has no bomb button to explain, so the hint waits for the way out.</summary>
+    /// <summary>The button is not visible at the base, so the hint waits until a run starts.</summary>
     [Authored] EventField _playerReleased = new();
     [Authored] GenericKey _bombToggleTutorialPanelKey;
     [Authored] GenericKey _inGamePanelKey;

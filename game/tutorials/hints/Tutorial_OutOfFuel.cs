@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Explains energy cells when the unit ejects its first empty one.</summary>
+/// <summary>Explains energy cells when the unit ejects an empty one for the first time.</summary>
 public class Tutorial_OutOfFuel : PausingHint
 {
     const float Delay = 0.5f, LowFuel = 10;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>What the answers to an explosion share. Blasts that shape the map before the player comes are not felt.</summary>
+/// <summary>Base class for reactions to an explosion. Ignores blasts that only shape the map before the run.</summary>
 public abstract class ExplosionResponseState : MonoStateComponent, IEventResponseState<ExplosionSignalArgs>
 {
     public const string ShapeGeneratorTag = "ShapeGenerator";
@@ -15,13 +15,13 @@ public abstract class ExplosionResponseState : MonoStateComponent, IEventRespons
     protected abstract void Answer(in ExplosionSignalArgs explosion, IActor requester);
 }
 
-/// <summary>Shakes the camera, the more the wider the blast, along the way that the bomb stands.</summary>
+/// <summary>Shakes the camera in the direction of the bomb's up axis, more strongly for larger blasts.</summary>
 public class ScreenShakeOnExplosionState : ExplosionResponseState
 {
     const float WeakestShake = 0.01f;
 
     [Authored] ImpulseSource _cameraRigImpulse;
-    // By the radius of the blast.
+    // The strength by blast radius.
     [Authored] AnimationCurve _shakeXImpulseCurve = AnimationCurve.Constant(0, 1, 0);
     [Authored] AnimationCurve _shakeYImpulseCurve = AnimationCurve.Linear(0, 0, 1, 1);
 
@@ -36,7 +36,7 @@ public class ScreenShakeOnExplosionState : ExplosionResponseState
     }
 }
 
-/// <summary>Lets the player's own explosions be felt in the hand.</summary>
+/// <summary>Vibrates at the player's own explosions.</summary>
 public class VibrateOnExplosionState : ExplosionResponseState
 {
     [Authored] float _minVibrateInterval = 0.1f;
@@ -54,7 +54,7 @@ public class VibrateOnExplosionState : ExplosionResponseState
     }
 }
 
-/// <summary>Shakes its head when the player's bomb was too weak for the depth.</summary>
+/// <summary>Shakes the camera from side to side when the player's bomb was too weak for the depth.</summary>
 public class State_ExplosionDeniedFeedback : MonoStateComponent, IEventResponseState<ExplosionSignalArgs>
 {
     const float LeastInterval = 0.25f;

@@ -4,7 +4,7 @@ public class ExplosionSignalEventResponseStateController : CustomEventResponseSt
 
 public class AttributeChangeEventResponseStateController : CustomEventResponseStateController<AttributeChange>;
 
-/// <summary>Lets the player feel what happens: each kind of event has a group of answers, such as a shake or a vibration.</summary>
+/// <summary>Runs the game's feedback: each kind of event has a group of reactions, such as a camera shake or a vibration.</summary>
 public class FeedbackControlStateMachine : InitializedMonoStateComponent
 {
     [Authored] EventField<ExplosionSignalArgs> _explosionEventSignal = new();
@@ -15,7 +15,7 @@ public class FeedbackControlStateMachine : InitializedMonoStateComponent
     [Authored] CameraRigImpulseEventResponseStateController _cameraRigImpulseFBState;
     [Authored] EventField<ExplosionSignalArgs> _nuclearEventSignal = new();
     [Authored] ExplosionSignalEventResponseStateController _nuclearFBState;
-    /// <summary>Carries the depth at which the quake begins.</summary>
+    /// <summary>The argument is the depth at which the quake begins.</summary>
     [Authored] EventField<float> _earthQuakeEventSignal = new();
     [Authored] CustomEventResponseStateController _earthQuakeFBState;
 

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Vibrates at each event, if the last time is long enough ago.</summary>
+/// <summary>Vibrates at each event, at most once per interval.</summary>
 public class BlastrixVibrateOnNotifyState : MonoStateComponent, IEventResponseState
 {
     [Authored] float _minVibrateInterval = 0.1f;
@@ -15,7 +15,7 @@ public class BlastrixVibrateOnNotifyState : MonoStateComponent, IEventResponseSt
     }
 }
 
-/// <summary>Vibrates once, as it begins.</summary>
+/// <summary>Vibrates on entry.</summary>
 public class VibrateState : MonoStateComponent
 {
     [Authored] BlastrixHapticType _hapticType = BlastrixHapticType.Medium;
@@ -27,7 +27,7 @@ public class VibrateState : MonoStateComponent
     }
 }
 
-/// <summary>Vibrates whenever the player has more or fewer of an item.</summary>
+/// <summary>Vibrates when the player's count of an item changes.</summary>
 public class VibrateOnItemCountChanged : MonoStateComponent
 {
     [Authored] DSVarGetter<ItemKeyProvider> _itemKeyDataset = new();
@@ -49,7 +49,7 @@ public class VibrateOnItemCountChanged : MonoStateComponent
     }
 }
 
-/// <summary>Plays a sequence at each event, and lists it as long as it plays.</summary>
+/// <summary>Plays a timeline at each event, and lists it while it plays.</summary>
 public class PlayFeedbackState : MonoStateComponent, IEventResponseState
 {
     [Authored] TimelineDirector _feedback;
@@ -76,7 +76,7 @@ public class PlayFeedbackState : MonoStateComponent, IEventResponseState
     }
 }
 
-/// <summary>The sequences that play right now to let the player feel something.</summary>
+/// <summary>The feedback timelines that are playing.</summary>
 public class FeedbackDataset : DataSet
 {
     public List<TimelineDirector> PlayingFeedbacks { get; } = [];

@@ -6,14 +6,16 @@ public interface IDefaultBombDisplay : IBindableData
     SceneObject NotSelectedSceneObject { get; }
 }
 
-/// <summary>The card of one default bomb: its free runs, and a button to select it or, when those are used up, to buy it.</summary>
+/// <summary>
+/// The card of a default bomb: shows its remaining free runs, and has a button to select it or, if there are none left, to buy it.
+/// </summary>
 public class Actor_DefaultBombDisplay : Actor, IDefaultBombDisplay
 {
-    const float SelectDelay = 0.1f; // lets the button's press be seen before the panel closes
+    const float SelectDelay = 0.1f; // leaves the button's animation visible before the panel closes
 
     [Authored] DSVarGetter<ItemKeyProvider> _itemKey = new();
     [Authored] DSVarGetter<ItemKeyProvider> _iapKey = new();
-    /// <summary>Runs while the card shows a bomb that is for sale.</summary>
+    /// <summary>Runs while the card shows a bomb that can be bought.</summary>
     [Authored] StateField _iapPurchaseAvailable = StateField.Optional();
     [Authored] EventField<IAPRequestArgs> _iapPurchaseRequest = new();
     [Authored] SceneObject _selectedSceneObject;
@@ -59,7 +61,7 @@ public class Actor_DefaultBombDisplay : Actor, IDefaultBombDisplay
         _selectButton.Clicked += OnSelectButton;
         _iapPurchaseButton.Clicked += OnPurchaseButton;
         _playerDefaultBombService.OnSelectedDefaultBombProviderChanged += Refresh;
-        // Restoring purchases can bring the bomb while its card is shown.
+        // Restoring purchases can unlock the bomb while its card is visible.
         DefaultPlayerInventory.onItemChanged += OnItemChanged;
         Refresh(null, _playerDefaultBombService.SelectedDefaultBombProvider);
 

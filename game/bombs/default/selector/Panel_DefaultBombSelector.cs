@@ -7,7 +7,7 @@ public class Panel_DefaultBombSelector : QAToggleableActor
     readonly List<Actor> _instances = [];
     readonly List<LoadableReferenceHandlerSceneObject> _requestedList = [];
     IPlayerDefaultBombService _playerDefaultBombService = null!;
-    /// <summary>Changes when the cards are cleared, which ends a filling that is still loading.</summary>
+    /// <summary>Incremented when the cards are cleared, which cancels a refill that is still loading.</summary>
     int _filling;
 
     protected override void OnBegin()
@@ -46,7 +46,7 @@ public class Panel_DefaultBombSelector : QAToggleableActor
             card.InitializeIfNot();
             card.GetDataSet<IVar<ItemKeyProvider>>().Value = provider;
             _instances.Add(card);
-            // A card shows one of its buttons at a time, so they can share its number as their key.
+            // A card shows only one of its buttons at a time, so they can share a key.
             foreach (var button in card.GetComponentsInChildren<Button>(true)) button.Key = Key.Digit0 + _instances.Count;
             card.BeginIfNot();
         }

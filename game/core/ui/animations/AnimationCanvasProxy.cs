@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lets clips animate the order of a canvas.</summary>
+/// <summary>Lets animation clips change the sorting order of a canvas.</summary>
 public class AnimationCanvasProxy : Component
 {
     [Authored] Canvas _canvas;

@@ -18,7 +18,7 @@ public abstract class ButtonClickAnimation : Component
     }
 }
 
-/// <summary>Plays the tween clip on the button. Its player is disabled in between, so that an idle button costs nothing.</summary>
+/// <summary>Plays a tween clip on the button. The clip's player is disabled in between, so that an idle button costs nothing.</summary>
 public class ButtonClickAnimation_TweenClipAnimatorPlayer : ButtonClickAnimation
 {
     TweenClipPlayer _animComponent = null!;
@@ -44,7 +44,7 @@ public class ButtonClickAnimation_TweenClipAnimatorPlayer : ButtonClickAnimation
     void SwitchOff() => _animComponent.enabled = false;
 }
 
-/// <summary>Plays a clip through the button's animation player, which is disabled in between along with its animator.</summary>
+/// <summary>Plays a clip with the button's animation player. The player and its animator are disabled in between.</summary>
 public class ButtonClickAnimation_AnimationClip : ButtonClickAnimation
 {
     [Authored] AnimationClip _animationClip;

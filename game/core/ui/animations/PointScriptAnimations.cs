@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Eases a value of its object from point to point, starting over whenever it is enabled.</summary>
+/// <summary>Base class for animations that ease a value from point to point, starting over whenever they are enabled.</summary>
 public abstract class PointScriptAnimation : Component
 {
     [Authored] bool _useAnimationCurve;
@@ -12,9 +12,9 @@ public abstract class PointScriptAnimation : Component
     [Authored] bool _ignoreTimeScale;
     [Authored] bool _snapTopFirstPointOnStart = true;
     [Authored] bool _looping = true;
-    /// <summary>Whether every second segment runs backwards, from its target to its start.</summary>
+    /// <summary>If true, every second segment runs backwards, from its target to its start.</summary>
     [Authored] bool _pingPong;
-    /// <summary>Whether to jitter the points, the delay and the duration once, so that copies do not move in step.</summary>
+    /// <summary>If true, varies the points, the delay and the duration at random once, so that copies do not move in step.</summary>
     [Authored] bool _randomizeParameters;
     [Authored] float _durationRandomizeAmount;
     [Authored] float _delayRandomizeAmount;
@@ -67,11 +67,11 @@ public abstract class PointScriptAnimation : Component
     }
 }
 
-/// <summary>Moves its object along waypoints, or back and forth around where it stands.</summary>
+/// <summary>Moves its object along waypoints, or back and forth around its position.</summary>
 public class MovingScriptAnimation : PointScriptAnimation
 {
     [Authored] bool _useMovementPoints = true;
-    /// <summary>Whether to move in the parent's space, and so along with it.</summary>
+    /// <summary>If true, moves in the parent's space, and so along with the parent.</summary>
     [Authored] bool _useLocalPoint;
     [Authored] Vector3 _movementRandomizeVector;
     [Authored] List<Transform> _movementPointTransforms = [];

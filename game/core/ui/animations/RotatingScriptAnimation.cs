@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Turns its object at a speed that follows a curve: up to a steady spin, or swinging back and forth.</summary>
+/// <summary>Rotates its object at a speed that follows a curve: up to a steady spin, or back and forth.</summary>
 public class RotatingScriptAnimation : Component
 {
     public AnimationCurve AnimationCurve = new();
@@ -9,7 +9,7 @@ public class RotatingScriptAnimation : Component
     /// <summary>Degrees per second where the curve is 1.</summary>
     public float RotateSpeed = 1;
     public bool OneDirection;
-    /// <summary>Whether to turn the object's 3D body instead of its transform.</summary>
+    /// <summary>If true, rotates the object's 3D body instead of its transform.</summary>
     public bool RotateInFixedUpdate;
     public bool Unparent;
     public Vector3 RotateDirection = Vector3.UnitY;

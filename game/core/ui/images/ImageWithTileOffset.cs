@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Repeats its sprite in a grid that can scroll, with gaps and a gradient. Tiles at the edge are cut, not squeezed.</summary>
+/// <summary>Repeats its sprite in a grid that can scroll, with gaps and a gradient. Tiles at the edge are cut off, not squeezed.</summary>
 public class ImageWithTileOffset : Image
 {
     public enum GradientMode { Horizontal = 0, Vertical = 1, Both = 2 }

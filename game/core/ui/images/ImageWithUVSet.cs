@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>An image that shows only a window of its sprite, given by two corners from 0 to 1.</summary>
+/// <summary>An image that shows only part of its sprite, given by two corners from 0 to 1.</summary>
 public class ImageWithUVSet : Image
 {
     [Authored] Vector2 _minUV;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A button on the screen that hovers over something in the world.</summary>
+/// <summary>A button on the screen that stays over an object in the world.</summary>
 public interface IWorldTransformFollowingButton
 {
     bool IsActive { get; }
@@ -14,7 +14,7 @@ public class ACS_WorldTransformFollowingButton : ActorMonoService<IWorldTransfor
 {
     [Authored] SceneObject _container;
     [Authored] float _yOffset = 2.5f;
-    /// <summary>Whether the button stands exactly over the point, without the curve.</summary>
+    /// <summary>If true, the button stays exactly over the point, without the curve.</summary>
     [Authored] bool _snapPosition;
     /// <summary>Remaps the horizontal distance from the screen's centre, as a share of its width, to keep the button on screen.</summary>
     [Authored] AnimationCurve _xPositionCurve = AnimationCurve.Linear(0, 0, 1, 1);
@@ -49,7 +49,7 @@ public class ACS_WorldTransformFollowingButton : ActorMonoService<IWorldTransfor
         IsActive = true;
         _container.SetActive(true);
         if (_doScaleAnimation) ScaleTo(1, _scaleInEase);
-        // The late update comes after the camera has moved and before drawing, so the button does not trail by a frame.
+        // Follow in the late update, after the camera has moved, or the button would lag a frame behind.
         StaticUpdater.onLateUpdate += Follow;
         Follow();
     }

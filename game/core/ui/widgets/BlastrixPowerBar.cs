@@ -38,7 +38,7 @@ public class BlastrixPowerBar : Component
     public void SetLevel(int upgradeLevel, int upgradeCount, Action? onAnimationCompleted = null) =>
         Animate(upgradeLevel, Math.Max(0, LastIndex(upgradeLevel) - Math.Max(0, upgradeCount)), onAnimationCompleted);
 
-    /// <summary>Makes the step after this level blink.</summary>
+    /// <summary>Makes the next step after this level blink.</summary>
     public void SetSelected(int upgradeLevel)
     {
         var next = upgradeLevel / _cellSubdivideCount;

@@ -8,7 +8,7 @@ public class BlastrixSwitchButtonAnimation : Component
     [Authored] float _crossFadeDuration = 0.15f;
     [Authored] bool _switchToLoopModeWhileFading;
     [Authored] bool _keepLoopedOnActive;
-    /// <summary>Whether to mirror the registered switcher.</summary>
+    /// <summary>If true, mirrors the registered switch.</summary>
     [Authored] bool _registerToAnotherSwitcher;
     [Authored] BlastrixSwitchButtonAnimation? _registeredSwitcher;
     [Authored] bool _isActive;
@@ -60,7 +60,7 @@ public class BlastrixSwitchButtonAnimation : Component
 
     void FadeToState()
     {
-        // A hidden switch catches up when it is enabled.
+        // A hidden switch updates when it is enabled.
         if (_animComponent is not { IsActiveAndEnabled: true } animations) return;
         this.StopRoutineIfNotNull(ref _disableRoutine);
         if (_switchToLoopModeWhileFading) SetClipModes(PlaybackMode.Loop);

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>While enabled, sorts its canvas relative to the canvas it is drawn in.</summary>
+/// <summary>Sets its canvas's sorting order relative to the canvas it is drawn in, while enabled.</summary>
 public class CanvasOrderOffset : Component
 {
     [Authored] int _offset = 1;
 
-    /// <summary>The nearest canvas above that has its own order, or else the outermost one.</summary>
+    /// <summary>The nearest parent canvas with its own sorting order, or else the outermost one.</summary>
     public Canvas? CanvasWithOverrideSortingOrMostOuterCanvas => field ??= FindReference();
 
     Canvas Own => field ??= GetComponent<Canvas>()!;

@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>Says a few words beside a widget when it is clicked: what it is, or why it does nothing yet.</summary>
+/// <summary>Shows a short text beside a widget when it is clicked: what it is, or why it does nothing yet.</summary>
 public class ClickHint : Component, IPointerClick
 {
     const float ShownSeconds = 2.5f, GrowSeconds = 0.2f;
 
     [Authored] string _text = "";
-    /// <summary>Holds a label.</summary>
+    /// <summary>The blueprint of the hint; it contains a label.</summary>
     [Authored] SceneObject _bubble;
-    /// <summary>From the middle of the widget.</summary>
+    /// <summary>Relative to the middle of the widget.</summary>
     [Authored] Vector2 _offset;
-    /// <summary>There is one at a time.</summary>
+    /// <summary>The current hint of all widgets: there is only one at a time.</summary>
     static SceneObject? _shown;
 
     static ClickHint() => Statics.OnReset(() => _shown = null);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Folds a section open and shut: resizes its rectangle and switches, fades and scales its parts, all in real time.</summary>
+/// <summary>Expands and collapses a section: resizes its rectangle and shows, fades and scales its parts, all in real time.</summary>
 public class ExpandSection : Component
 {
     [Authored] Button? _expandButton;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A button that deactivates an object, such as the popup it stands on.</summary>
+/// <summary>A button that deactivates an object, such as the popup it belongs to.</summary>
 public class HideOnClick : Component
 {
     [Authored] Button _button;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Makes its rectangle cover another one, wherever in the UI that is. It matches when enabled and when asked.</summary>
+/// <summary>Gives its rectangle the position and size of another one, anywhere in the UI, when enabled or called.</summary>
 public class MatchRectTransformBounds : Component
 {
     [Authored] RectTransform? _targetRect;

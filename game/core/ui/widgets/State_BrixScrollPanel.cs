@@ -2,7 +2,7 @@ namespace Blastrix;
 
 public interface IBrixScrollController
 {
-    /// <summary>Jumps to the display of an item, which must have one.</summary>
+    /// <summary>Jumps to the display of an item. Throws if there is none.</summary>
     void ScrollToItemKey(ItemKeyProvider itemKey);
 }
 
@@ -92,7 +92,7 @@ public class State_BrixScrollPanel : MonoStateActorService<IBrixScrollController
 
 public class DS_BrixScrollPanel : DataSet
 {
-    /// <summary>The area that takes the drag.</summary>
+    /// <summary>The area that receives the drag.</summary>
     public PointerDownUpBehaviour PointerDownUpBehaviour;
     /// <summary>A display's scale by its distance from the centre.</summary>
     public AnimationCurve DistanceScaleCurve = new();
@@ -101,7 +101,7 @@ public class DS_BrixScrollPanel : DataSet
     /// <summary>The distance between two displays.</summary>
     public float Padding;
     public float ScrollSpeed = 1;
-    /// <summary>Units a second. No snap takes longer than a second.</summary>
+    /// <summary>Units per second. No snap takes longer than a second.</summary>
     public float SnapSpeed = 15;
     float _scroll;
     IActor? _displayedActor;

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>The base of a button that hovers over something in the world. While it is enabled, it is the global <typeparamref name="T"/>.</summary>
+/// <summary>
+/// Base class for buttons that stay over an object in the world. While enabled, the button is the global <typeparamref name="T"/>.
+/// </summary>
 public abstract class WorldButtonActor<T> : SelfStartingActor where T : class
 {
     [Authored] protected Button _button;
@@ -31,7 +33,7 @@ public abstract class WorldButtonActor<T> : SelfStartingActor where T : class
 
     protected abstract void OnPressed();
 
-    // A hidden button can still be clicked while it shrinks away.
+    // A button can still be clicked while it shrinks away.
     void OnClicked()
     {
         if (FollowingButton.IsActive) OnPressed();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Reads whatever pops up, and presses its main button.</summary>
+/// <summary>Reads any panel that opens, and presses its main button.</summary>
 sealed class AnswerPanels : Skill
 {
     const float TimeToRead = 1;

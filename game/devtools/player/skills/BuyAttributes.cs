@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Buys Power, bombs and Cargo in the unit panel: the cheapest first, with a leaning towards what held the last run back.</summary>
+/// <summary>Buys Power, bombs and Cargo in the unit panel: the cheapest first, but prefers what limited the last run.</summary>
 sealed class BuyAttributes : Skill
 {
-    /// <summary>What was needed may cost this many times as much as the rest.</summary>
+    /// <summary>An upgrade that the last run needed may cost this many times as much as the others.</summary>
     const float Urge = 1.6f;
     const float NearTheLine = 12;
 
@@ -28,7 +28,7 @@ sealed class BuyAttributes : Skill
         await Hands.MustPush("UpgradePanel/Close");
     }
 
-    /// <summary>Null while the player saves up for its wish.</summary>
+    /// <summary>Null while the player saves up for an upgrade.</summary>
     (string Card, ItemKeyProvider Item)? Choose()
     {
         List<(string Card, ItemKeyProvider Item, bool WasNeeded)> cards =

@@ -1,14 +1,17 @@
 namespace Blastrix;
 
-/// <summary>Spends spare coins in the armory, on the bomb that brings the most ore for its price. One that is stocked and upgraded makes room for the next.</summary>
+/// <summary>
+/// Spends spare coins in the armory on the bomb that brings the most ore for its price. Once a bomb is in stock and upgraded, the next one
+/// follows.
+/// </summary>
 sealed class BuyBombs : Skill
 {
     const int Stock = 2;
-    /// <summary>The share of the last haul that an upgrade may cost, and that of a bomb. After a poor run, the player saves.</summary>
+    /// <summary>The maximum price of an upgrade and of a bomb, as a share of the last haul. After a poor run, the player saves.</summary>
     const float CheapUpgrade = 0.4f, CheapBomb = 0.6f;
-    /// <summary>What costs less than this share of all coins hardly delays what the player saves for.</summary>
+    /// <summary>Anything that costs less than this share of all coins is bought without considering savings.</summary>
     const float Trifle = 0.05f;
-    /// <summary>With so much Power, the core is near, and the player saves for the last steps.</summary>
+    /// <summary>With this much Power the core is near, and the player saves for the last upgrades.</summary>
     const float LastStretch = 900;
 
     PlayerRound? _visited;
@@ -38,7 +41,7 @@ sealed class BuyBombs : Skill
         await Hands.MustPush("ArmoryPanel/Close");
     }
 
-    // The armory opens on its first card, and only the selected card's buttons have a key.
+    // The armory opens with its first card, and only the buttons of the selected card have a key.
     async Task StepTo(string card)
     {
         bool IsSelected() => OnScreen.Find(card).Any(found => found.GetComponentsInChildren<Button>(true).Any(button => button.Key == Key.Space));

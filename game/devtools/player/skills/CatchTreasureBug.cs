@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Digs after a treasure bug, as the arrow on the HUD shows it, and bombs it once it is within reach.</summary>
+/// <summary>Digs towards a treasure bug, following the arrow on the HUD, and bombs it once it is in reach.</summary>
 sealed class CatchTreasureBug : FightEnemies
 {
     const float StrikingDistance = 1.3f, HighestClimb = 4, Patience = 35;
@@ -14,7 +14,7 @@ sealed class CatchTreasureBug : FightEnemies
     {
         get
         {
-            // Whoever remembers a bug that is gone keeps its whole map in memory.
+            // A reference to a bug that is gone would keep its whole map in memory.
             if (_chased is { IsRunning: false }) _chased = null;
             return Bugs.FirstOrDefault(bug => WayTo(bug).Y < HighestClimb && (bug != _chased || Clock.RealNow < _giveUpTime));
         }
@@ -27,7 +27,7 @@ sealed class CatchTreasureBug : FightEnemies
         Player.Mine.Look();
         var cell = MineMemory.CellOf(bug.MovementTransform.Position.XY());
         if (!IsWithinReach() && await Player.Legs.HeadFor(cell, IsWithinReach)) return;
-        // A thin wall may keep the unit from getting close enough.
+        // A thin wall may prevent the unit from getting close enough, so blast it.
         if (!await Strike(bug) && bug.IsRunning && PlayerStatus.IsInRun) await Player.Legs.Blast(cell);
 
         bool IsWithinReach() => !bug.IsRunning || WayTo(bug).Length() < StrikingDistance;

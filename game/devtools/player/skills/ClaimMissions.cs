@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Opens the mission panel once a stay at the base if a reward waits, and scrolls through it to claim them all.</summary>
+/// <summary>Opens the mission panel once per stay at the base if there is a reward, and scrolls through it to claim them all.</summary>
 sealed class ClaimMissions : Skill
 {
     const string Tab = "MissionTab", Claim = "MissionPanel/Claim", Close = "MissionPanel/Close";

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Opens the discovery book once a stay at the base if it has news, and collects the rewards of each chapter.</summary>
+/// <summary>Opens the discovery book once per stay at the base if it has a badge, and collects the rewards of each chapter.</summary>
 sealed class CollectDiscoveries : Skill
 {
     const string Close = "DiscoveryBook/Close", Collect = "CollectAll";

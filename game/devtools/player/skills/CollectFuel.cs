@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Drains the fuel pockets from the top down, and takes the fuel home once it is enough for the rocket.</summary>
+/// <summary>Drains the fuel pockets from top to bottom, and goes home when there is enough for the rocket.</summary>
 sealed class CollectFuel(FollowStory story) : Skill
 {
     const float GiveUpAfter = 200, SecondsAtPocket = 35, Reach = 6, HighestClimb = 8;
-    /// <summary>The pockets hold more than the rocket needs, so a few drops may stay in each.</summary>
+    /// <summary>The pockets contain more than the rocket needs, so a few drops may remain in each.</summary>
     const int Dregs = 3;
 
     readonly Dictionary<Actor_FluidGroup, float> _secondsSpent = [];
@@ -17,7 +17,7 @@ sealed class CollectFuel(FollowStory story) : Skill
 
     Actor_FluidGroup? Next => Wanted.FirstOrDefault(pocket => pocket.transform.Position.Y < PlayerStatus.Position.Y + HighestClimb);
 
-    /// <summary>While the Power does not reach the last pocket, the rest of the run is better spent on ore.</summary>
+    /// <summary>If the Power is too low for the last pocket, the rest of the run is better spent on ore.</summary>
     bool HasPassedTheRest => Wanted.Any() && -_pockets.All[^1].transform.Position.Y < PlayerStatus.TooWeakDepth;
 
     IEnumerable<Actor_FluidGroup> Wanted
@@ -44,7 +44,7 @@ sealed class CollectFuel(FollowStory story) : Skill
         }
         if (Next is not { } pocket)
         {
-            // It has fallen past the rest. If it cannot fly back, this run is spent on ore, which also opens other ways.
+            // It has fallen past the other pockets. If it cannot fly back, it digs for ore in this run, which also opens other ways.
             var missed = Wanted.Last().transform.Position.XY();
             if (await Player.Legs.FlyTo(MineMemory.CellOf(missed))) return;
             Player.Mine.MarkSlip(missed);

@@ -1,14 +1,14 @@
 namespace Blastrix;
 
 /// <summary>
-/// What a boss's chamber asks before and after the fight: sitting out the long fall and the entrance, following the guide line to the
-/// golem and to the prizes, and going home from Razivod's cave without wings.
+/// Handles a boss's chamber before and after the fight: waits during the long fall and the entrance scene, follows the guide line to the
+/// golem and to the prizes, and goes home from Razivod's cave if it has no wings.
 /// </summary>
 sealed class CrossBossArena : Skill
 {
-    /// <summary>A prize that is further up or down belongs to a chamber that the unit is not in.</summary>
+    /// <summary>A prize with a greater difference in height belongs to another chamber.</summary>
     const float Sight = 14;
-    /// <summary>Razivod's chamber begins in the rock above the long fall, where the unit still has to dig its way into the shaft.</summary>
+    /// <summary>Razivod's chamber starts in the rock above the long fall, where the unit still has to dig its way into the shaft.</summary>
     const float ShaftDepth = 720;
 
     public override bool IsDue => PlayerStatus.IsInRun && (Goal is not null || IsInClosedCave);

@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Goes through the maze by its signs, which it knows even before they show, and blasts both doors.</summary>
+/// <summary>Follows the signs through the maze, which it knows even before they are visible, and blasts both doors.</summary>
 sealed class CrossMaze : Skill
 {
     const float GiveUpAfter = 90;
-    /// <summary>A sign hangs in the middle of a corridor, over the hole to take.</summary>
+    /// <summary>The signs are in the middle of a corridor, above the hole to take.</summary>
     const float SignHeight = 1.5f;
     const float DoorReach = 1.3f, Patience = 2;
 
@@ -40,7 +40,7 @@ sealed class CrossMaze : Skill
         else if (Clock.RealNow > _lastStep.Time + Patience) await LeaveDeadEnd(way);
     }
 
-    // A blast has thrown the unit off the signed way: it turns round and takes the next hole down.
+    // A blast has thrown the unit off the marked way: turn around and take the next hole down.
     async Task LeaveDeadEnd(float blockedWay)
     {
         var depth = PlayerStatus.Depth;
@@ -48,7 +48,7 @@ sealed class CrossMaze : Skill
         await Hands.WaitUntil(() => !PlayerStatus.IsInRun || PlayerStatus.Depth > depth + 2, 8);
     }
 
-    /// <summary>Below the exit is ordinary rock, which other skills dig.</summary>
+    /// <summary>Below the exit there is ordinary rock, which other skills dig.</summary>
     static bool IsInOpenExit(Actor door) => door.GetDataSet<NumericAttributeDataSet>().Current <= 0
         && Vector2.Distance(door.transform.Position.XY(), PlayerStatus.Position) < 2 * DoorReach;
 

@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Crosses the Moon's void: it steers clear of a rock that it has reached, and then hooks the lowest thing in reach, but not where it has been stuck.</summary>
+/// <summary>
+/// Crosses the Moon's void: it steers away from a rock that it has reached, and then hooks the lowest target in reach, except where it was
+/// stuck before.
+/// </summary>
 sealed class CrossVoid : Skill
 {
     const float TimeToAim = 0.8f, TimeToFly = 1.3f, HookReach = 14, Clearance = 2;
@@ -20,7 +23,7 @@ sealed class CrossVoid : Skill
     {
         var place = PlayerStatus.Position;
         _record = Math.Abs(PlayerStatus.Depth - _record.Depth) > 2 ? (PlayerStatus.Depth, 0) : (_record.Depth, _record.FutileTurns + 1);
-        // Wedged between a rock and the wall, it tries one direction after the other.
+        // If it is stuck between a rock and the wall, try one direction after the other.
         if (_record.FutileTurns == MostFutileTurns + 1) _traps.Add(place);
         if (_record.FutileTurns > MostFutileTurns) Hands.Steer(Vector2.UnitY.Rotate(45 * _record.FutileTurns * Math.Sign(place.X)));
         else if (BRIXPlayerHelper_Blastrix.BlastrixActor!.ContainsTag("NearVoidRock"))

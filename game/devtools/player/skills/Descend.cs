@@ -1,20 +1,22 @@
 namespace Blastrix;
 
-/// <summary>Takes the unit to a place to work: new ground if the Power allows any, or else the field that promises most for its way.</summary>
+/// <summary>
+/// Moves the unit to a place to work: new ground if the Power is sufficient, otherwise the field with the most ore for the distance.
+/// </summary>
 sealed class Descend : Skill
 {
-    /// <summary>How far below its record the player wants to be before it turns to the ore.</summary>
+    /// <summary>How far below its record depth the player goes before it starts to dig for ore.</summary>
     const float Advance = 3;
-    /// <summary>A line that is nearer to the record than this opens no new ground.</summary>
+    /// <summary>With less than this between the record and the depth limit, there is no new ground.</summary>
     const float LeastNewGround = 10;
-    /// <summary>A way of this cost halves a field's appeal.</summary>
+    /// <summary>At this path cost, a field has half its value.</summary>
     const float LongWay = 40;
-    /// <summary>Just above the line, bombs already dig poorly.</summary>
+    /// <summary>Just above the depth limit, bombs are already weak.</summary>
     const float HardGround = 4;
-    /// <summary>From further below its field than this, the unit does not climb back.</summary>
+    /// <summary>If it is further below its field than this, the unit does not climb back.</summary>
     const float Overshoot = 4;
     const float GiveUpAfter = 60, LongestMove = 60;
-    /// <summary>A field is a square of this reach. Rock that the player has not seen counts with the usual share of ore.</summary>
+    /// <summary>A field is a square of this size. Unseen rock counts with the average share of ore.</summary>
     const int FieldReach = 3, FewestPieces = 7;
     const float OreShare = 0.2f;
     const int MostMoves = 4;
@@ -35,12 +37,12 @@ sealed class Descend : Skill
         if (_planned != Round)
         {
             if (_planned?.Ending is RunEnding.NothingLeft or RunEnding.Wrecked) Mine.MarkDeadEnd();
-            // The way down has led nowhere, so it works a field in between, which opens other ways.
+            // The way down was blocked, so work on a field further up, which opens other ways.
             var wasBlocked = _field is null && _planned?.Ending is RunEnding.NothingLeft or RunEnding.Stuck && Mine.Deepest < _record + Advance;
             (_planned, _moves, _record) = (Round, 0, Mine.Deepest);
             await Hands.Wait(1);
             Mine.Look();
-            // A newcomer digs down until the robot says why that gets harder.
+            // A new player digs down until the robot explains why that becomes harder.
             if (!GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked) DigDownTo(Limit - 2);
             else if (!wasBlocked && Limit - Mine.Deepest > LeastNewGround) DigDownTo(Mine.Deepest + Advance);
             else if (!ChooseField(float.MaxValue)) return;
@@ -57,7 +59,7 @@ sealed class Descend : Skill
         else await Player.Legs.Follow(path);
     }
 
-    /// <summary>Turns to another field nearby. Returns false if there is none, or if the player has moved too often in this run.</summary>
+    /// <summary>Chooses another field nearby. Returns false if there is none, or if the player has changed fields too often in this run.</summary>
     public bool MoveOn()
     {
         _isGoal = null;

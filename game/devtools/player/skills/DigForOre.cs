@@ -1,20 +1,20 @@
 namespace Blastrix;
 
-/// <summary>Digs towards the ore that pays best for its way, and into unseen rock when it knows of none.</summary>
+/// <summary>Digs towards the ore with the best value for the distance, and into unseen rock if it knows of none.</summary>
 sealed class DigForOre(Descend descend) : Skill
 {
-    /// <summary>Added to the cost of each way, so that a rich piece beats a poor one that is only a little nearer.</summary>
+    /// <summary>Added to the cost of each path, so that a valuable piece beats a poor one that is only slightly nearer.</summary>
     const float Effort = 2;
     /// <summary>Going down is easy, but leaves the ore above behind.</summary>
     const float RegretPerDepth = 2.5f;
-    /// <summary>Keeps the player from dithering between two targets.</summary>
+    /// <summary>Prevents the player from switching back and forth between two targets.</summary>
     const float Persistence = 1.5f;
-    /// <summary>It compares the ore that costs at most this much more to reach than the nearest.</summary>
+    /// <summary>Compares the ore whose path costs at most this much more than the nearest.</summary>
     const float Horizon = 10;
     const int MostTries = 10;
-    /// <summary>Above the line at which the Power is too weak.</summary>
+    /// <summary>The distance above the depth at which the Power is too weak.</summary>
     const float SafeHeight = 6;
-    /// <summary>A place that yields fewer pieces in so many seconds is worked out.</summary>
+    /// <summary>A place with fewer pieces in this many seconds is finished.</summary>
     const int FewestPieces = 5, Patience = 18, PatienceInHardGround = 6;
 
     readonly Dictionary<Vector2Int, int> _tries = [];
@@ -30,12 +30,12 @@ sealed class DigForOre(Descend descend) : Skill
     public override async Task Act()
     {
         if (_counted != Round) _tries.Clear();
-        // The time that other skills have taken does not count against this place.
+        // Do not count the time that other skills have used.
         _lastSuccess.Time += Round.RunSeconds - _lastTurn;
         if (_counted != Round || Round.Pieces >= _lastSuccess.Pieces + FewestPieces) _lastSuccess = (Round.RunSeconds, Round.Pieces);
         (_counted, _lastTurn) = (Round, Round.RunSeconds);
 
-        // Wings take it back out of a hole that leads into too hard ground.
+        // With the wings it can leave a hole that leads into ground that is too hard.
         if (PlayerStatus.Depth > PlayerStatus.TooWeakDepth + 1
             && await Player.Legs.FlyTo(MineMemory.CellOf(PlayerStatus.Position with { Y = SafeHeight - PlayerStatus.TooWeakDepth }))) return;
 

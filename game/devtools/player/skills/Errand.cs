@@ -1,10 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Digs to a place that the minimap shows, as soon as the Power allows. If it has passed the place, it comes back in the next run.</summary>
+/// <summary>
+/// Digs to a place on the minimap as soon as the Power is sufficient. If it has fallen past the place, it comes back in the next run.
+/// </summary>
 abstract class Errand : Skill
 {
     const float SecondsARun = 90, HighestClimb = 4;
-    /// <summary>It turns to a place that is at most this far below its record.</summary>
+    /// <summary>The maximum distance of a place below the record depth.</summary>
     const float Foresight = 25;
     const int MostRuns = 4;
 
@@ -14,7 +16,7 @@ abstract class Errand : Skill
     public override bool IsDue => PlayerStatus.IsInRun && Next(below: PlayerStatus.Position.Y + HighestClimb) is not null;
     public override float? ErrandDepth => -Next(below: 0)?.Y;
 
-    /// <summary>The places that still call for a visit, the best first.</summary>
+    /// <summary>The places that are still worth a visit, best first.</summary>
     protected abstract IEnumerable<Vector2> Goals { get; }
 
     public override async Task Act()
@@ -25,7 +27,7 @@ abstract class Errand : Skill
         _attempt.Seconds += await Approach(goal) ? Clock.RealNow - start : SecondsARun;
     }
 
-    /// <summary>Takes the next step. Returns false if there is nothing more to do there in this run.</summary>
+    /// <summary>Takes the next step. Returns false if there is nothing more to do in this run.</summary>
     protected abstract Task<bool> Approach(Vector2 goal);
 
     Vector2? Next(float below) => Goals.Where(goal => goal.Y < below && IsWithinReach(goal)
@@ -35,7 +37,7 @@ abstract class Errand : Skill
     bool IsWithinReach(Vector2 goal) => -goal.Y < Player.Mine.Deepest + Foresight && -goal.Y < PlayerStatus.TooWeakDepth;
 }
 
-/// <summary>Goes to each machine that teaches an ability. <see cref="AnswerPanels"/> steps in.</summary>
+/// <summary>Goes to each machine that unlocks an ability. <see cref="AnswerPanels"/> presses the button there.</summary>
 sealed class VisitMachine : Errand
 {
     (MineMemory? Mine, List<Actor_AbilityGainMachine> All) _machines;
@@ -59,14 +61,14 @@ sealed class VisitMachine : Errand
     }
 }
 
-/// <summary>While a mission asks for a treasure bug, lingers at a depth where they live. <see cref="CatchTreasureBug"/> does the rest.</summary>
+/// <summary>While a mission requires a treasure bug, stays at a depth where they appear. <see cref="CatchTreasureBug"/> does the rest.</summary>
 sealed class LureTreasureBug : Errand
 {
     const float Band = 2, Patience = 3;
 
     (MineMemory? Mine, List<Vector2> All) _haunts;
 
-    /// <summary>A bug is not worth more than one ride.</summary>
+    /// <summary>A bug is worth at most one ride.</summary>
     public override float? ErrandDepth =>
         base.ErrandDepth is { } depth && KnownPlatform.All.Count(platform => platform.IsOwned && platform.Depth > depth) <= 1 ? depth : null;
 
@@ -94,7 +96,7 @@ sealed class LureTreasureBug : Errand
             return await Hands.WaitUntil(() => Math.Abs(PlayerStatus.Position.Y - goal.Y) > Band || CatchTreasureBug.Bugs.Any(), Patience)
                 && !CatchTreasureBug.Bugs.Any();
         }
-        // Into rock, since a shaft would take the unit past that depth.
+        // Dig into rock, because in a shaft the unit would fall past that depth.
         var routes = new Routes(Player.Mine);
         var path = routes.Explore().Where(way => way.Cell.Y == MineMemory.CellOf(goal).Y && Player.Mine[way.Cell] == MineCell.Rock)
             .Select(way => routes.PathTo(way.Cell)).FirstOrDefault();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>When the next step of Power lacks a gear, goes back for one that it has passed, as the unit panel advises.</summary>
+/// <summary>If the next Power level requires a gear, returns for one that it has passed, as the unit panel suggests.</summary>
 sealed class FetchGear : Errand
 {
     static ItemKeyProvider Gear => DS_BlastrixCurrencyProvider.UpgradeGearKey;

@@ -1,13 +1,13 @@
 namespace Blastrix;
 
 /// <summary>
-/// Fights a boss with the gun that its arena lends: on foot it shoots from a few steps away and rolls from every wind-up, in flight it
-/// stays outside the whip's reach and steers clear of shots and marks.
+/// Fights a boss with the gun of its arena. On the ground it shoots from a few steps away and rolls away from every wind-up. In flight it
+/// stays out of reach of the whip and avoids shots and marked areas.
 /// </summary>
 sealed class FightBosses : Skill
 {
     const float GroundDistance = 4.5f, FlightDistance = 11.5f;
-    /// <summary>Both arenas are centred on the map; beyond this a wall is near.</summary>
+    /// <summary>Both arenas are centred on the map; further out is a wall.</summary>
     const float ArenaHalfWidth = 16;
     const float FlightHeight = 5, FlightSpeed = 5, SafeDistance = 1.6f;
     const float Turn = 0.5f, ReactionTime = 0.12f, TimeToWatchAShot = 0.6f;
@@ -58,7 +58,7 @@ sealed class FightBosses : Skill
         }
     }
 
-    /// <summary>Which way to roll: on past the marks on the floor, and no further than it must.</summary>
+    /// <summary>Returns the direction to roll: past the marks on the floor, but not further than necessary.</summary>
     float Dodge(bool isNearBoss) =>
         isNearBoss || Marks.Exists(mark => MathF.Abs(mark.transform.Position.X - PlayerStatus.Position.X) < SafeDistance) ? _side : 0;
 
@@ -73,7 +73,7 @@ sealed class FightBosses : Skill
         if (PlayerStatus.Unit.RemainingCooldown <= 0) await Hands.Tap(Key.Space);
     }
 
-    /// <summary>How bad it is to fly that way for the next half second.</summary>
+    /// <summary>Returns the cost of flying in a direction for the next half second.</summary>
     static float Cost(Vector2 direction, Vector2 goal, List<Body> shots, List<BoxCollider> marks)
     {
         var cost = Vector2.Distance(PlayerStatus.Position + direction, goal);
@@ -88,7 +88,7 @@ sealed class FightBosses : Skill
         static float Danger(float distance) => 10 * MathF.Max(0, SafeDistance - distance);
     }
 
-    /// <summary>Changes sides when there is too little room between the boss and the wall.</summary>
+    /// <summary>Changes sides if there is too little room between the boss and the wall.</summary>
     void ChooseSide(Vector2 way, float room)
     {
         if ((PlayerStatus.Position.X + way.X) * _side + room > ArenaHalfWidth) _side = -_side;
@@ -97,7 +97,7 @@ sealed class FightBosses : Skill
 
 static class BossPlayCommands
 {
-    /// <summary>Fights the boss through the keys, until its health is down to that share.</summary>
+    /// <summary>Fights the boss with the keys until its health is down to the given share.</summary>
     [PlayCommand("fight-boss")]
     static IEnumerator Fight(float share = 0)
     {
@@ -118,7 +118,7 @@ static class BossPlayCommands
         skill.Player.Hands.Steer(Vector2.Zero);
     }
 
-    /// <summary>Sets the boss's health to that share, or waits for a boss if none is awake.</summary>
+    /// <summary>Sets the boss's health to the given share as soon as there is an active boss.</summary>
     [PlayCommand("boss-health")]
     static bool SetHealth(float share)
     {
@@ -127,7 +127,7 @@ static class BossPlayCommands
         return true;
     }
 
-    /// <summary>Waits until the boss begins that ability, and keeps the unit repaired meanwhile.</summary>
+    /// <summary>Waits until the boss uses the ability, and keeps the unit's health up in the meantime.</summary>
     [PlayCommand("boss-attack")]
     static IEnumerator AwaitAttack(string ability)
     {

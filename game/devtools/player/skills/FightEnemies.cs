@@ -3,28 +3,28 @@ using System.Runtime.CompilerServices;
 namespace Blastrix;
 
 /// <summary>
-/// Fights whatever in the group "Enemy" is near and in plain sight: it drives up, throws a bomb, and backs off from a wind-up.
-/// A skill for a special enemy can derive from it, or call <see cref="Strike"/>.
+/// Fights everything in the group "Enemy" that is near and visible: it drives up, throws a bomb, and retreats from a wind-up. A skill for a
+/// special enemy can derive from it, or call <see cref="Strike"/>.
 /// </summary>
 class FightEnemies : Skill
 {
     const float Sight = 5, HighestClimb = 2.5f;
-    /// <summary>From the unit's centre to the enemy's outline. A bomb falls half a unit ahead and hurts within 0.6.</summary>
+    /// <summary>From the unit's centre to the enemy's outline. A bomb lands half a unit ahead and has a damage radius of 0.6.</summary>
     const float BombReach = 0.95f;
     const float BombInterval = 0.6f, LongestApproach = 1.5f, Patience = 12;
-    /// <summary>With a smaller share of its health the unit runs past enemies.</summary>
+    /// <summary>With a lower share of its health, the unit avoids enemies.</summary>
     const float LeastHealth = 0.5f;
 
     static readonly int _rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround)
         | BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment);
 
-    /// <summary>Held weakly: an enemy would keep its whole map in memory.</summary>
+    /// <summary>Weak, because an enemy would keep its whole map in memory.</summary>
     readonly ConditionalWeakTable<IActor, Effort> _efforts = [];
     float _lastBomb = float.NegativeInfinity;
 
     public override bool IsDue => PlayerStatus.IsInRun && PlayerStatus.DefaultBombsLeft > 0 && Target is not null;
 
-    /// <summary>The living enemies, the nearest first.</summary>
+    /// <summary>The living enemies, nearest first.</summary>
     public static IEnumerable<IActor> Enemies => (ActorUtility.GetGlobalList("Enemy") ?? [])
         .Where(enemy => enemy.IsAlive() && enemy.IsRunning && HealthOf(enemy) > 0).OrderBy(enemy => WayTo(enemy).Length());
 
@@ -59,7 +59,7 @@ class FightEnemies : Skill
         return _lastBomb != bombBefore;
     }
 
-    /// <summary>From the unit to the nearest point of the enemy.</summary>
+    /// <summary>The vector from the unit to the nearest point of the enemy.</summary>
     public static Vector2 WayTo(IActor enemy) =>
         (enemy.TryGetDataSet<BasePhysicsDataSet>()?.Collider?.ClosestPoint(PlayerStatus.Position) ?? enemy.MovementTransform.Position.XY())
         - PlayerStatus.Position;
@@ -69,7 +69,7 @@ class FightEnemies : Skill
     static bool IsInSight(IActor enemy) => WayTo(enemy) is var way && way.Length() < Sight && way.Y < HighestClimb
         && (way.Length() < BombReach || !Physics.Raycast(PlayerStatus.Position, Vector2.Normalize(way), way.Length(), _rock));
 
-    /// <summary>It gives up on one that it has failed to hurt for a while.</summary>
+    /// <summary>True for an enemy that it has not been able to damage for some time.</summary>
     bool IsHopeless(IActor enemy) => _efforts.TryGetValue(enemy, out var effort) && effort.Health == HealthOf(enemy) && effort.Seconds > Patience;
 
     sealed record Effort(float Health, float Seconds);

@@ -1,9 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Travels to the map of the story's next stop, and digs to it as soon as the Power allows. Dialogues are read by <see cref="AnswerPanels"/>.</summary>
+/// <summary>
+/// Travels to the map of the story's next stop, and digs to it as soon as the Power is sufficient. Dialogues are handled by <see
+/// cref="AnswerPanels"/>.
+/// </summary>
 sealed class FollowStory : Skill
 {
-    /// <summary>Seconds of trying without getting any nearer.</summary>
+    /// <summary>Seconds without getting any closer.</summary>
     const float Patience = 45;
     const float PrologueDepth = 100, HighestClimb = 8;
 
@@ -13,7 +16,7 @@ sealed class FollowStory : Skill
     float _nextLook;
 
     public override bool IsDue => PlayerStatus.IsInRun && (IsCarried || IsHeadingThere);
-    /// <summary>The prologue's stops are not worth a ride.</summary>
+    /// <summary>The stops of the prologue are not worth a ride.</summary>
     public override float? ErrandDepth => IsHeadingThere && !StoryRoute.Prologue.Contains(_stop) ? -_stop!.Position.Y : null;
     public bool NeedsFuel => _stop?.Name == StoryRoute.Fuel && _stop.Map == DS_MapLoad.GlobalSingle.ActiveMap;
     public bool NeedsLavaSkin => _stop?.Name == StoryRoute.LavaGate && !Actor_BasePlanetLavaGate.IsLavaProofBlastrix;
@@ -21,7 +24,7 @@ sealed class FollowStory : Skill
     bool IsHeadingThere => _stop is not null && !NeedsFuel && _givenUp != Round
         && _stop.Map == DS_MapLoad.GlobalSingle.ActiveMap && -_stop.Position.Y < PlayerStatus.TooWeakDepth;
 
-    /// <summary>A scene holds the unit, or the lava river takes it down.</summary>
+    /// <summary>True while a cut-scene holds the unit, or the lava river carries it down.</summary>
     static bool IsCarried => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixMovementController>() is var movement
         && (movement.IsMovementFrozen && Objects.FindAll<StoryChapter>().Exists(chapter => chapter.IsInScene)
             || movement.ActiveModule?.GetComponent<State_LavaMovement>() is not null);
@@ -62,14 +65,14 @@ sealed class FollowStory : Skill
         var hasWay = await Player.Legs.HeadFor(MineMemory.CellOf(goal), () => Hands.CanPush("Rescue") || wanted!.IsDone());
         if (hasWay && (_approach.FutileSeconds += Clock.RealNow - start) < Patience) return;
         _givenUp = Round;
-        // It has fallen past the place, which is easier to reach from the top.
+        // It has fallen past the place, which is easier to reach from above.
         if (way.Y < HighestClimb) return;
         Player.Mine.MarkSlip(goal);
         Round.Ending ??= RunEnding.Errand;
     }
 }
 
-/// <summary>Puts on the lava-proof skin when the story asks for it.</summary>
+/// <summary>Selects the lava-proof skin when the story requires it.</summary>
 sealed class WearLavaSkin(FollowStory story) : Skill
 {
     public override bool IsDue => story.NeedsLavaSkin && IsInMenu;
@@ -84,7 +87,7 @@ sealed class WearLavaSkin(FollowStory story) : Skill
     }
 }
 
-/// <summary>Takes the teleporter that stands beside the station once the rocket has its fuel.</summary>
+/// <summary>Uses the teleporter beside the station once the rocket has its fuel.</summary>
 sealed class TakeRocketShortcut : Skill
 {
     const float GiveUpAfter = 30, TimeToRoll = 3, Sight = 20;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Reads a lesson's caption and presses the button that it points at.</summary>
+/// <summary>Reads a tutorial's caption and presses the button that it points at.</summary>
 sealed class FollowTheHand : Skill
 {
     const float TimeToRead = 1.5f;
@@ -20,7 +20,7 @@ sealed class FollowTheHand : Skill
     }
 }
 
-/// <summary>Closes what a lesson has left open, unless the hand comes back.</summary>
+/// <summary>Closes panels that a tutorial has left open, unless the hand comes back.</summary>
 sealed class ClosePanels : Skill
 {
     const float TimeToLook = 2;

@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Digs to the finds that it has seen, and to the gears, bombs and runes that the minimap shows, and notes those that it gets.</summary>
+/// <summary>Digs to the finds that it has seen, and to the gears, bombs and runes on the minimap. Reports those that it gets.</summary>
 sealed class GoForFinds : Skill
 {
-    /// <summary>The most that a way may cost, for an ordinary find and for one that exists only once.</summary>
+    /// <summary>The maximum path cost, for an ordinary find and for a unique one.</summary>
     const float Detour = 18, LongDetour = 90;
     const int MostTries = 14, MostTriesForUnique = 90;
-    /// <summary>What it has failed to get in so many runs lies behind a puzzle.</summary>
+    /// <summary>A find that it could not get in this many runs is behind a puzzle.</summary>
     const int MostRuns = 3;
     const float Overshoot = 4;
 
@@ -39,7 +39,7 @@ sealed class GoForFinds : Skill
         if (_goal?.IsThere != true) _goal = null;
         else if (_goal.IsUnique && PlayerStatus.Position.Y < _goal.Cell.Y - Overshoot)
         {
-            // The next run comes down beside the shaft that has led it past.
+            // The next run digs down beside the shaft through which it fell past.
             Player.Mine.MarkSlip(MineMemory.CenterOf(_goal.Cell));
             _goal = null;
         }
@@ -93,13 +93,13 @@ sealed class GoForFinds : Skill
     {
         readonly Vector2 _seenAt = Actor.transform.Position.XY();
 
-        /// <summary>A pooled actor that is far from where it was seen stands for another find by now.</summary>
+        /// <summary>A pooled actor that is far from its old position now belongs to another find.</summary>
         public bool IsThere => Look.IsAlive() && Look.IsActive && Vector2.Distance(_seenAt, Actor.transform.Position.XY()) < 8;
-        /// <summary>Finds also disappear when the unit is far away.</summary>
+        /// <summary>Only near the unit, because finds are also hidden when it is far away.</summary>
         public bool WasTaken => Vector2.Distance(_seenAt, PlayerStatus.Position) < 12;
         public Vector2Int Cell => MineMemory.CellOf(Actor.transform.Position.XY());
         public float Reach => IsUnique ? LongDetour : Detour;
-        /// <summary>Its sign asks for more Power.</summary>
+        /// <summary>True if its sign shows that more Power is needed.</summary>
         public bool HasRefused { get => field |= Look.GetComponentInChildren<WorldText>() is not null; }
     }
 }

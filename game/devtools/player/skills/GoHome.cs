@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Ends the run when the cargo is full, the bombs or the energy are gone, or a wreck would cost a part of the haul. It declines the offers
-/// to go on.
+/// Ends the run when the cargo is full, the bombs or the energy are used up, or a wreck would cost part of the haul. It declines the offers
+/// to continue.
 /// </summary>
 sealed class GoHome : Skill
 {
@@ -23,7 +23,7 @@ sealed class GoHome : Skill
     }
 }
 
-/// <summary>Goes home from a run that leads nowhere, whatever the player was doing. The next one begins afresh.</summary>
+/// <summary>Aborts a run that leads nowhere, whatever the player was doing. The next one starts fresh.</summary>
 sealed class GiveUp : Skill
 {
     const float LongestRun = 480, LongestOnTheSpot = 50, Spot = 5;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Looks at the minimap when no ore is near, and puts a marker on the richest vein a little below the unit.</summary>
+/// <summary>Looks at the minimap when there is no ore nearby, and puts a marker on the richest vein a little below the unit.</summary>
 class MarkVein : Skill
 {
     const float Pause = 120, EagerPause = 7, TimeToLook = 1.5f, LeastDistance = 6, Range = 25, VeinRadius = 2.5f;
@@ -8,7 +8,7 @@ class MarkVein : Skill
 
     float _nextTime;
 
-    /// <summary>Makes the player look often, also where ore is near, and mark only what lies on its way down.</summary>
+    /// <summary>If true, the player looks often, even with ore nearby, and only marks what lies on its way down.</summary>
     protected virtual bool IsEager => false;
 
     public override bool IsDue => Hands.Uses != PlayerDevices.Keys && PlayerStatus.IsInRun && Clock.RealNow > _nextTime
@@ -42,7 +42,7 @@ class MarkVein : Skill
     static float DistanceTo(MiniMapContent content) => Vector2.Distance(content.WorldPosition, PlayerStatus.Position);
 }
 
-/// <summary>Looks for a vein all the way down, for as long as a script asks for a marker.</summary>
+/// <summary>Searches for a vein at any depth, while a script asks for a marker.</summary>
 sealed class SearchForVein : MarkVein
 {
     public bool IsAskedFor { get; set; }
@@ -52,7 +52,7 @@ sealed class SearchForVein : MarkVein
     protected override bool IsEager => true;
 }
 
-/// <summary>Follows the arrow to a marker of the minimap, until the marker is gone.</summary>
+/// <summary>Follows the arrow to a marker of the minimap until the marker is removed.</summary>
 sealed class FollowMarker : Skill
 {
     const float Patience = 45, HighestClimb = 3;
@@ -64,7 +64,7 @@ sealed class FollowMarker : Skill
     public override bool IsDue => PlayerStatus.IsInRun && Goal is { } goal && -goal.Y < PlayerStatus.TooWeakDepth
         && goal.Y < PlayerStatus.Position.Y + HighestClimb && (IsNew(goal) ? _runs.GetValueOrDefault(goal) < MostRuns : Clock.RealNow < _attempt.End);
 
-    /// <summary>Where the arrow of a marker points.</summary>
+    /// <summary>The position that the arrow of a marker points to.</summary>
     public static Vector2? Goal => DS_PlayerNavigationAssistGlobal.GlobalSingle.NavigationAssists
         .Find(arrow => arrow.Source is IMiniMapMarkerNavigationService)?.Target?.Position.XY();
 

@@ -1,10 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Visits the shelf once a stay at the base if a box is ready, and opens all that are. <see cref="AnswerPanels"/> does the clicking.</summary>
+/// <summary>
+/// Goes to the shelf once per stay at the base if a box is ready, and opens all ready ones. <see cref="AnswerPanels"/> does the clicking.
+/// </summary>
 sealed class OpenBoxes : Skill
 {
     const string Open = "BoxShelfPanel/Open", Close = "BoxShelfPanel/Close";
-    /// <summary>A key's animation plays first.</summary>
+    /// <summary>The animation of a key plays first.</summary>
     const float LongestOpening = 5;
 
     PlayerRound? _visited;

@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>Digs to the medallions that the minimap shows, from the top down, and then opens their gate.</summary>
+/// <summary>Digs to the medallions on the minimap from top to bottom, and then opens their gate.</summary>
 sealed class OpenMedallionGate : Skill
 {
-    /// <summary>It turns to them this far above the gate, just below the last platform.</summary>
+    /// <summary>It starts at this distance above the gate, just below the last platform.</summary>
     const float Range = 206;
-    /// <summary>Whoever has slipped once tries to climb higher, but only for so many seconds in a run.</summary>
+    /// <summary>After it has fallen past once, it tries to climb higher, but only for a limited number of seconds per run.</summary>
     const float HighestClimb = 8, HighestLaterClimb = 20, ClimbPatience = 20;
-    /// <summary>It comes at a medallion from this far above, since an old shaft beside one leads past it.</summary>
+    /// <summary>It approaches a medallion from this far above, because an old shaft beside it leads past it.</summary>
     const float Approach = 9;
     const int MostSlips = 4;
-    /// <summary>They are large.</summary>
+    /// <summary>Larger than for other finds, because medallions are large.</summary>
     const float MedallionReach = 2.4f;
 
     Actor_MedallionGate? _gate;
@@ -35,7 +35,7 @@ sealed class OpenMedallionGate : Skill
         where !_gate.IsMedallionCollected(medallion) && _gate.GetTerrainSpawnedMedallion(medallion) is not null
         select _gate.GetTerrainSpawnedMedallion(medallion)!.transform.Position.XY();
 
-    /// <summary>Null if what is missing lies too far above: the next run passes it again.</summary>
+    /// <summary>Null if the missing ones are too far above: the next run passes them again.</summary>
     Vector2? Goal => _gate!.IsGateReadyToOpen() ? _gate.transform.Position.XY() + new Vector2(0, 0.5f)
         : Missing.Cast<Vector2?>().FirstOrDefault(place => place!.Value.Y < PlayerStatus.Position.Y + Reach);
 
@@ -47,7 +47,7 @@ sealed class OpenMedallionGate : Skill
         else if (_gate.IsGateReadyToOpen() && Hands.CanPush("ConfirmPrompt/Confirm")) await Hands.Push("ConfirmPrompt/Confirm", patience: 0);
         else if (Goal is not { } place)
         {
-            // The rest of this run is spent on ore.
+            // Dig for ore in the rest of this run.
             (_slips, _slipped) = (_slips + 1, Round);
             Player.Mine.MarkSlip(Missing.Last());
         }

@@ -1,17 +1,17 @@
 namespace Blastrix;
 
-/// <summary>Goes from a chamber's gallery through its gate, beats whatever is inside, and leaves by the teleporter or the hatch.</summary>
+/// <summary>Goes from a chamber's gallery through its gate, defeats the enemies inside, and leaves by the teleporter or the hatch.</summary>
 sealed class PassChamber : FightEnemies
 {
-    // Relative to the middle of the chamber's floor.
+    // All relative to the middle of the chamber's floor.
     const float RoofHeight = 7.4f, GalleryHeight = 11, FloorThickness = 1.2f, HallHalfWidth = 9;
     static readonly Vector2 _gate = new(0, 7), _hatch = new(4, -0.6f);
 
     static readonly int _floors = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment, BrixLayersHelper.KnownLayers.BoundWalls);
 
-    /// <summary>Whoever is up here in the hall clings to its ceiling for as long as it steers.</summary>
+    /// <summary>From this height in the hall, the unit sticks to the ceiling while it steers.</summary>
     const float CeilingHeight = 4;
-    /// <summary>The line at which the Power is too weak can lie this far above a gallery's floor.</summary>
+    /// <summary>The depth at which the Power is too weak can be this far above the floor of a gallery.</summary>
     const float ReachBelowLine = 2;
     const float Patience = 3;
     const float Glance = 0.1f, Burst = 2.5f, CoolDown = 0.6f, GunRange = 13;
@@ -23,7 +23,7 @@ sealed class PassChamber : FightEnemies
         && (IsInside(chamber) || Round.Ending is null && PlayerStatus.Depth < PlayerStatus.TooWeakDepth + ReachBelowLine
             && chamber.GetComponentInChildren<ACM_AttackLayerGate>() is not { IsAbilityMissing: true });
 
-    /// <summary>The one in whose gallery or hall the unit is.</summary>
+    /// <summary>The chamber whose gallery or hall the unit is in.</summary>
     public static IActor? Chamber => InterLayerDropShadowArea.All.List
         .Select(area => area.GetComponentInParent<IActor>())
         .FirstOrDefault(chamber => chamber?.GetComponent<ACM_AttackLayerFogControl>() is not null
@@ -82,12 +82,12 @@ sealed class PassChamber : FightEnemies
             await Hands.Wait(Glance);
             return;
         }
-        // Something has fallen in its way.
+        // Something has fallen into its way.
         _lastMove = Clock.RealNow;
         await Player.Legs.Blast(MineMemory.CellOf(place + way));
     }
 
-    // The pad works on entry: from on top of it, the unit has to leave it first.
+    // The pad works on entry, so a unit that is already on it has to leave first.
     async Task Repair(float x)
     {
         if (Math.Abs(x - PlayerStatus.Position.X) < 0.4f)

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Drops a few times when the plinko board has taken the unit, and then goes home.</summary>
+/// <summary>Drops a few times when the unit is on the plinko board, and then goes home.</summary>
 sealed class PlayPlinko : Skill
 {
     const int Drops = 3;

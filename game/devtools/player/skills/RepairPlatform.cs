@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Goes to a ruined platform that it knows of and can pay for, and makes it the base.</summary>
+/// <summary>Goes to a ruined platform that it knows and can pay for, and makes it the base.</summary>
 sealed class RepairPlatform : Skill
 {
     const float GiveUpAfter = 90, Sight = 12;
@@ -11,7 +11,7 @@ sealed class RepairPlatform : Skill
     public override bool IsDue => PlayerStatus.IsInRun && !IsRocketReady && KnownPlatform.WantedWith(Player.Mine) is { } ruin
         && ruin.Price <= PlayerStatus.Coins && PlayerStatus.Depth < ruin.Depth + Sight && (IsNewAttempt(ruin) || Round.RunSeconds < _attempt.Since + GiveUpAfter);
 
-    /// <summary>There is nothing left to do below it then.</summary>
+    /// <summary>Then there is nothing left to do below it.</summary>
     static bool IsRocketReady => RocketProgress.HasEnoughFuel && !RocketProgress.IsLaunched;
 
     public override async Task Act()
@@ -20,26 +20,26 @@ sealed class RepairPlatform : Skill
         if (IsNewAttempt(ruin)) _attempt = (Round, IsInSight(ruin) ? ruin : null, Round.RunSeconds);
         if (IsOnDeck(ruin) && !Hands.CanPush("Establish"))
         {
-            // Whoever rolls on falls through the hatch.
+            // Stop here: if it kept rolling, the unit would fall through the hatch.
             Hands.Steer(Vector2.Zero);
             await Hands.WaitUntil(() => Hands.CanPush("Establish"), 0.6f);
         }
         if (!Hands.CanPush("Establish"))
         {
-            // An old shaft has led it through the hatch, where climbing back takes luck. The next run comes down beside that shaft.
+            // It has fallen through the hatch by an old shaft, and climbing back requires luck. The next run digs down beside that shaft.
             if (_slipped != Round && PlayerStatus.Depth > ruin.Depth + 1)
             {
                 _slipped = Round;
                 Player.Mine.MarkSlip(ruin.Position);
             }
-            // On the deck beside the hatch, where the floor cannot give way.
+            // On the deck beside the hatch, where the floor is solid.
             var stand = MineMemory.CellOf(ruin.Position + new Vector2(PlayerStatus.Position.X < ruin.Position.X ? -1.8f : 1.8f, 0.9f));
             if (!await Player.Legs.HeadFor(stand, until: () => Hands.CanPush("Establish"))) _attempt.Since = float.MinValue;
         }
         else if (await Hands.Push("Establish", patience: 0) && await Hands.WaitUntil(() => ruin.IsBase, 5)) Round.Bought.Add(ruin.Key.name);
     }
 
-    /// <summary>A player that has given up on the long way there tries again when it passes the ruin after all.</summary>
+    /// <summary>A player that has given up on the way there tries again when it happens to pass the ruin.</summary>
     bool IsNewAttempt(KnownPlatform ruin) => _attempt.Round != Round || IsInSight(ruin) && _attempt.InSight != ruin;
 
     static bool IsOnDeck(KnownPlatform ruin) => PlayerStatus.Position - ruin.Position is { X: > -5 and < 5, Y: > 0 and < 1.5f };

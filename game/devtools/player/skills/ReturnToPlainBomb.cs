@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Goes back to the plain default bomb when the free runs of another one are used up.</summary>
+/// <summary>Selects the basic default bomb again when the free runs of another one are used up.</summary>
 sealed class ReturnToPlainBomb : Skill
 {
     const string Holder = "ReleaseButtons/ChooseBomb";

@@ -1,20 +1,20 @@
 namespace Blastrix;
 
-/// <summary>Begins a run with a ride up the base's pipe: once out of curiosity, and then when the ground below has run out.</summary>
+/// <summary>Starts a run with a ride up the base's pipe: once to try it out, and later when there is nothing left to dig below.</summary>
 class RidePipe : Skill
 {
     const string Ride = "a pipe ride";
     const float GiveUpAfter = 15;
-    /// <summary>With more ground than this between its record and the line, it digs on below.</summary>
+    /// <summary>With more ground than this between its record and the depth limit, it continues below.</summary>
     const float LeastNewGround = 10;
-    /// <summary>A run that brings more has not run out of ground.</summary>
+    /// <summary>If a run brings more pieces than this, there is still ground left.</summary>
     const int FewPieces = 30;
 
     protected PlayerRound? tried;
 
     public override bool IsDue => PlayerStatus.IsInRun && tried != Round;
 
-    /// <summary>The platform that the unit stands on, unless it is the highest.</summary>
+    /// <summary>The platform at the unit's position, unless it is the highest.</summary>
     protected static KnownPlatform? Here =>
         KnownPlatform.All.Skip(1).FirstOrDefault(platform => platform.IsOwned && Vector2.Distance(platform.Position, PlayerStatus.Position) < 10);
 
@@ -40,7 +40,7 @@ class RidePipe : Skill
         return await Hands.WaitUntil(() => !GlobalDataSets.GetDataSet<DS_TerrainSectionsControl>().IsTraveling, 30);
     }
 
-    // The shaft below the hatch is open, so the unit falls as soon as the run begins. The jump starts when the steering key is let go.
+    // The shaft below the hatch is open, so the unit falls as soon as the run starts. The jump starts when the steering key is released.
     async Task JumpBack(KnownPlatform platform)
     {
         await Hands.WaitUntil(() => Hands.CanPush("JumpButton/Look"), 0.7f);
@@ -55,7 +55,7 @@ class RidePipe : Skill
     }
 }
 
-/// <summary>Begins a run with as many rides as it takes to get above something that the player has left behind.</summary>
+/// <summary>Rides up several times if needed, to get above something that the player has left behind.</summary>
 sealed class RideUpForErrand : RidePipe
 {
     public override async Task Act()

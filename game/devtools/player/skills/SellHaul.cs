@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Watches the haul being counted, and sells it at the plain price, or for a ticket at a better one.</summary>
+/// <summary>Waits while the haul is counted, and sells it at the normal price, or with a ticket at a better one.</summary>
 sealed class SellHaul : Skill
 {
     const float TimeToWatch = 2, LongestSale = 10;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Puts the first rune that the player gets into the first slot of the unit panel.</summary>
+/// <summary>Puts the player's first rune into the first slot of the unit panel.</summary>
 sealed class SlotFirstRune : Skill
 {
     const string Rune = "SparkRune";

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Leaves the base once nothing else is to be done there.</summary>
+/// <summary>Leaves the base when there is nothing else to do.</summary>
 sealed class StartRun : Skill
 {
     public override bool IsDue => IsInMenu;

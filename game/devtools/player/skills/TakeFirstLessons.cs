@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Plays the first run as its lessons ask: it digs to whatever they mark, then uses up its bombs.</summary>
+/// <summary>Plays the first run as its tutorials ask: digs to whatever they mark, then uses up its bombs.</summary>
 sealed class TakeFirstLessons : Skill
 {
     const float Beside = 0.4f, BlastReach = 1.2f;

@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>Takes a special bomb from the bag where much ore lies together, and notes what each throw has brought.</summary>
+/// <summary>Selects a special bomb where there is a lot of ore, and records the result of each throw.</summary>
 sealed class ThrowSpecialBomb : Skill
 {
     const int Reach = 3, FewestCellsWithOre = 5, MostThrows = 3, LeastFreeCargo = 10;
     const float Pause = 20, TimeToGather = 1.5f, RegretPerDepth = 0.5f;
-    /// <summary>Special bombs also dig where the Power is too weak. A hole that leads there is a trap for the runs to come.</summary>
+    /// <summary>Special bombs also dig where the Power is too weak. A hole that leads there would be a trap in later runs.</summary>
     const float LeastGroundBelow = 12;
 
     float _nextTime;
 
-    /// <summary>Not while the unit holds a lent gun.</summary>
+    /// <summary>Not while the unit has a borrowed gun.</summary>
     public override bool IsDue => PlayerStatus.IsInRun && Clock.RealNow > _nextTime && IsSelected(Bag[0]) && Choice is not null
         && PlayerStatus.FreeCargo >= LeastFreeCargo && IsHighAboveTheLine && Player.Mine.CellsWithOreAround(Cell, Reach) >= FewestCellsWithOre && Hands.CanPush("Inventory");
 
@@ -34,7 +34,7 @@ sealed class ThrowSpecialBomb : Skill
             Hands.Steer(Vector2.Zero);
             await Hands.Wait(TimeToGather);
             if (!PlayerStatus.IsInRun) return;
-            // Whoever is taken far down has left the ore above behind.
+            // If it has fallen far down, it has left the ore above behind.
             var regret = (int)(RegretPerDepth * Math.Max(0, PlayerStatus.Depth - depth));
             if (bomb.GetCountInDefaultInventory() < stock) Player.Memory.NoteThrow(bomb, Math.Max(0, PlayerStatus.PiecesCarried - pieces - regret));
             Player.Mine.Look();
@@ -48,7 +48,7 @@ sealed class ThrowSpecialBomb : Skill
     {
         if (!await Hands.Push("Inventory")) return;
         await Hands.Wait(1);
-        // The bombs of the later rows have their keys while one of these is held.
+        // The bombs of the second and third row only have keys while Shift or Control is held.
         Key[] rows = Hands.Uses == PlayerDevices.Mouse ? [Key.None] : [Key.None, Key.LeftShift, Key.LeftControl];
         foreach (var row in rows)
         {

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>While it digs for ore, it pings with the sonar now and then, and switches the magnet on where ore lies close.</summary>
+/// <summary>While digging for ore, uses the sonar now and then, and the magnet where there is ore nearby.</summary>
 sealed class UseAbilities : Skill
 {
     const float SonarPause = 90, MagnetPause = 30;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The parts of the minimap panel, and the piece of the world that it shows.</summary>
+/// <summary>The parts of the minimap panel, and the area of the world that it shows.</summary>
 public class DS_MiniMapPanel : DataSet
 {
     /// <summary>Its size decides how much of the world is shown.</summary>
@@ -9,7 +9,7 @@ public class DS_MiniMapPanel : DataSet
     public RectTransform Player;
     public RectTransform SkyBox;
     public Button CloseButton;
-    /// <summary>Marks the icon that the cursor frames.</summary>
+    /// <summary>Marks the icon that has the cursor around it.</summary>
     public Button MarkButton;
     public UIInstancedQuadDrawer ExplosionDrawer;
     public UIInstancedQuadDrawer ExplosionDrawerOutline;
@@ -23,28 +23,28 @@ public class DS_MiniMapPanel : DataSet
     public ImageWithOffsetSet GridImage;
     public float GridImageOffsetMultiplier = 1;
     public Button? RemoveAllMarkersButton;
-    /// <summary>How far below the deepest point reached the ground is still drawn.</summary>
+    /// <summary>The ground is drawn down to this far below the deepest point reached.</summary>
     public float MaxDepthVisibilityOffset = 50;
     Vector2 _focusedWorldPosition;
     Rect _cameraWorldBoundsRect;
 
-    /// <summary>Raised after the panel has been drawn for a new window.</summary>
+    /// <summary>Raised after the panel has been redrawn for a new window size.</summary>
     [RunTime] public Action? OnRedrawn;
 
-    /// <summary>While anything is in here, the player can neither scroll nor set markers.</summary>
+    /// <summary>While this list has entries, the player can neither scroll nor set markers.</summary>
     public List<object> IsScrollBlockingList { get; } = [];
-    /// <summary>The icon of each content that is in view.</summary>
+    /// <summary>The icons of the visible contents.</summary>
     public Dictionary<MiniMapContent, SceneObject> MiniMapContentList { get; } = [];
-    /// <summary>While its icon is in view, the cursor frames it instead of the nearest one.</summary>
+    /// <summary>While its icon is visible, the cursor selects it instead of the nearest one.</summary>
     public MiniMapContent? SuggestedContent { get; set; }
     public bool IsScrollBlocked => IsScrollBlockingList.Count > 0;
     public Rect CameraWorldBoundsRect => _cameraWorldBoundsRect;
     public Vector2 UIPositionMultiplier => DS_MiniMapGlobal.MinimapPanelUIUnitMultiplier;
 
-    /// <summary>From the left to the right wall of the mine.</summary>
+    /// <summary>The left and right wall of the mine.</summary>
     public FloatRange WorldSides { get; set; }
 
-    /// <summary>The world point that the player looks at. Its depth is in the middle of the view.</summary>
+    /// <summary>The world position in the middle of the view.</summary>
     public Vector2 FocusedWorldPosition
     {
         get => _focusedWorldPosition;
@@ -58,12 +58,12 @@ public class DS_MiniMapPanel : DataSet
     public void ConfigureWorldBoundsRect(Vector2 position)
     {
         var size = ViewPort.Rect.Size / UIPositionMultiplier;
-        // A mine that fits into the view stays in its middle.
+        // A mine that fits into the view stays centred.
         if (WorldSides.To - WorldSides.From is > 0 and var width && width <= size.X) position.X = (WorldSides.From + WorldSides.To) / 2;
         _cameraWorldBoundsRect = Rect.FromCenter(position, size);
     }
 
-    /// <summary>Returns where a world point lies in the view, from its middle.</summary>
+    /// <summary>Converts a world position to a position in the view, relative to its middle.</summary>
     public Vector2 ToView(Vector2 worldPosition) => (worldPosition - _cameraWorldBoundsRect.Center) * UIPositionMultiplier;
 }
 

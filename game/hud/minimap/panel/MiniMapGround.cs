@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The uncut ground on the minimap: one image for each run of equal cells in a row. Caves stay empty.</summary>
+/// <summary>Draws the uncut ground on the minimap, with one image for each row of equal neighbouring cells. Caves stay empty.</summary>
 public class MiniMapGround : Component
 {
     [Authored] MinimapTerrainCellInstance _cellBlueprint;

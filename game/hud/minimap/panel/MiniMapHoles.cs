@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Collects the cuts that the minimap draws, leaving out those that nearly repeat an earlier one. Its lists are reused.</summary>
+/// <summary>Collects the cuts that the minimap draws, without near-duplicates. Its lists are reused.</summary>
 public sealed class MiniMapHoles
 {
     /// <summary>In canvas units. Also the size of a grid cell, so a near-duplicate is always in a neighbouring one.</summary>
@@ -39,7 +39,7 @@ public sealed class MiniMapHoles
         OutlineSizes.Add(size + _outlineWidth);
     }
 
-    /// <summary>Turns the positions into fractions of a size, as the drawers take them. Add nothing afterwards.</summary>
+    /// <summary>Converts the positions to fractions of a size, as the drawers need them. Do not add any holes afterwards.</summary>
     public void Normalize(Vector2 size)
     {
         for (var i = 0; i < Positions.Count; i++) Positions[i] /= size;

@@ -38,7 +38,7 @@ public class MinimapTerrainCellInstance : Component
 
     public void SetTileMultiplier() => _material?.SetVector(_tilingId, new(_rawImage.Rect.SizeDelta * TilesPerUnit, 0, 0));
 
-    /// <summary>Places the image, and shifts its pattern so that it continues that of its neighbours.</summary>
+    /// <summary>Places the image, and aligns its pattern with that of its neighbours.</summary>
     public void SetArea(Rect area)
     {
         _rawImage.Rect.AnchoredPosition = area.Center;

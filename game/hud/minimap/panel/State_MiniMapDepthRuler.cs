@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Writes the depth in metres beside the minimap, at round values.</summary>
+/// <summary>Shows the depth in metres beside the minimap, at round values.</summary>
 public class State_MiniMapDepthRuler : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_MiniMapPanel> _miniMapPanel = new();
-    /// <summary>Enough of them to span the view.</summary>
+    /// <summary>There must be enough to cover the view.</summary>
     [Authored] Label[] _marks = [];
-    /// <summary>Widgets that the ruler passes behind. A mark is hidden there, rather than half covered.</summary>
+    /// <summary>Widgets in front of the ruler. A mark that would be partly covered is hidden.</summary>
     [Authored] RectTransform[] _covers = [];
     /// <summary>World units between two marks.</summary>
     [Authored] float _step = 10;

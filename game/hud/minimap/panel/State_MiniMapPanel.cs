@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Draws the minimap around its focus: the ground, the holes in it, the registered contents and the unit.</summary>
+/// <summary>Draws the minimap around its focused position: the ground with its holes, the registered contents and the unit.</summary>
 public class State_MiniMapPanel : MonoStateComponent
 {
-    /// <summary>In world units.</summary>
+    /// <summary>The panel is redrawn after the focus has moved this far, in world units.</summary>
     const float RedrawDistance = 0.1f;
 
     [Authored, Resolved] DSGetter<DS_MapStatPersistent> _mapStats = DSGetter<DS_MapStatPersistent>.SingleGlobal();
@@ -13,7 +13,7 @@ public class State_MiniMapPanel : MonoStateComponent
     [Authored, Resolved(Optional = true)] DSGetter<DS_MapHollows> _hollows = DSGetter<DS_MapHollows>.SingleGlobal();
     [Authored] GenericKey _terrainTileGroupKey;
     [Authored] MiniMapGround _ground;
-    /// <summary>Covers the ground below the depth that the player knows.</summary>
+    /// <summary>Covers the ground below the known depth.</summary>
     [Authored] RectTransform _fog;
 
     readonly MiniMapHoles _holes = new();
@@ -50,7 +50,7 @@ public class State_MiniMapPanel : MonoStateComponent
     public static bool BoundsCircleIntersect(Rect bounds, Vector2 center, float radius) =>
         Vector2.DistanceSquared(center, Vector2.Clamp(center, bounds.Min, bounds.Max)) <= radius * radius;
 
-    // Not drawn at once: whoever adds a content goes on to fill it in.
+    // Not drawn at once, because the caller still has to set the content's properties.
     void OnContentAdded(MiniMapContent content) => _isStale = true;
 
     void OnUpdate()
@@ -73,7 +73,7 @@ public class State_MiniMapPanel : MonoStateComponent
         HandleExplosionDraw();
         HandleEnvironmentElements();
         HandleMinimapContent(Registry.MiniMapIDContent);
-        HandleMinimapContent(Registry.MiniMapActorContent); // places, over the ore around them
+        HandleMinimapContent(Registry.MiniMapActorContent); // places, which are drawn over the ore around them
         PlayerPositionUpdate();
         panel.OnRedrawn?.Invoke();
     }
@@ -96,7 +96,7 @@ public class State_MiniMapPanel : MonoStateComponent
         _holes.Clear();
         foreach (var tile in _tilesInView)
         {
-            // A sleeping tile keeps the cuts of this run in its store until the next save.
+            // An inactive tile keeps the cuts of this run in its store until the next save.
             var (data, store) = (tile.GetDataSet<DS_TerrainTile>(), tile.GetDataSet<DS_CommandTile>());
             if (data.IsActive || store.HasChanged) AddCuts(store.GameCommands);
             else AddCuts(tile.GetDataSet<TerrainSaveDataset>().CutCommandListenerIndexMap);
@@ -134,7 +134,7 @@ public class State_MiniMapPanel : MonoStateComponent
         SetPositionOfContent(panel.LeftWorldBoundsImage, new(world.Min.X, middle.Y));
         SetPositionOfContent(panel.RightWorldBoundsImage, new(world.Max.X, middle.Y));
 
-        // Its soft upper edge stops just above the view, so that it covers whatever lies deeper.
+        // Its soft upper edge must not end above the view, so that the fog always covers the deeper ground.
         var knownDepth = _maxDepth + panel.MaxDepthVisibilityOffset;
         SetPositionOfContent(_fog, new(middle.X, MathF.Min(-knownDepth, Window.Max.Y + Window.Height / 2)));
     }

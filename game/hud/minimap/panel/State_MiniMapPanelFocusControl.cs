@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Glides from the unit to the first point that the game wants to show. A glide that is cut short comes again next time.</summary>
+/// <summary>Scrolls from the unit to the first requested position. If the scrolling is interrupted, it is repeated the next time.</summary>
 public class State_MiniMapPanelFocusControl : MonoStateComponentWithCancellationToken
 {
     const float Pause = 1, Duration = 1;

@@ -1,16 +1,16 @@
 namespace Blastrix;
 
 /// <summary>
-/// Asks the minimap to show the robot, and after the rescue the sonar, where it teaches the player to set a marker. It must enter
-/// before the <see cref="State_MiniMapPanelFocusControl"/>.
+/// Makes the minimap scroll to the robot and, after its rescue, to the sonar, where the player learns to set a marker. Must enter before
+/// the <see cref="State_MiniMapPanelFocusControl"/>.
 /// </summary>
 public class State_MiniMapPanelInitialPhaseFocus : MonoStateComponent
 {
     public const string SonarUnlockContentName = "SonarUnlock";
     const string MarkerHint = "Click on \"?\" to place a marker and track it.";
-    /// <summary>The view stops this far above the sonar, which leaves room for the hint.</summary>
+    /// <summary>The view stops this far above the sonar, to leave room for the hint.</summary>
     const float SonarViewLift = 5;
-    /// <summary>Keeps the hint clear of the hand.</summary>
+    /// <summary>The distance between the hint and the hand.</summary>
     const float HintOffset = 120;
 
     [Authored, Resolved] DSGetter<DS_MiniMapPanel> _miniMapPanel = new();
@@ -40,7 +40,7 @@ public class State_MiniMapPanelInitialPhaseFocus : MonoStateComponent
             markers.OnNavigationContentSelected -= OnMiniMapContentSelected;
         });
 
-        // A glide that was cut short leaves its point behind, and that goal may have been reached since.
+        // The request of an interrupted scroll is still there, and its goal may have been reached since.
         Request(DS_StoryFlowGlobal.RobotRescuedPosition, MiniMapStory.IsRobotMissing);
         var wantsSonar = !MiniMapStory.IsRobotMissing && MiniMapStory.IsSonarMissing;
         Request(SonarFocusPosition, wantsSonar);

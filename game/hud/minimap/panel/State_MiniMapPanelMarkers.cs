@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Lets the player mark one icon of the minimap: with a click, or with the button that marks the icon nearest to the middle.
-/// The saved selection is the truth; the indicators follow it.
+/// Lets the player mark one icon of the minimap, by clicking it or with the button that marks the icon nearest to the middle. The
+/// indicators always follow the saved selection.
 /// </summary>
 public class State_MiniMapPanelMarkers : MonoStateComponent
 {
@@ -15,13 +15,16 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
     [Authored] float _clickThreshold = 18;
     [Authored] Label? _markerCountText;
     [Authored] Label _markText;
-    /// <summary>Frames the icon that the mark button would mark.</summary>
+    /// <summary>Surrounds the icon that the mark button would mark.</summary>
     [Authored] RectTransform _cursor;
 
     readonly Dictionary<MiniMapContent, SceneObject> _selectionIndicators = [];
     Vector2? _pointerDownPosition;
     MiniMapContent? _nearest;
-    /// <summary>The middle of the view when a click set the marker. The mark button waits there, or Enter would move the marker right away.</summary>
+    /// <summary>
+    /// The middle of the view when a click set the marker. The mark button is disabled until the view moves, or Enter would move the marker
+    /// right away.
+    /// </summary>
     Vector2? _clickedView;
     int _shownCount;
 
@@ -87,7 +90,7 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
             SetSelection(id, false);
             return;
         }
-        // Also the markers that are out of view.
+        // Includes markers outside the view.
         foreach (var other in SelectedIDs?.ToArray() ?? []) SetSelection(other, false);
         SetSelection(id, true);
     }
@@ -103,13 +106,13 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
     void Sync()
     {
         var (icons, selected) = (MiniMapPanel.MiniMapContentList, SelectedIDs);
-        // Icons are pooled: an indicator must not stay on one that now shows something else.
+        // Icons are pooled: remove an indicator from an icon that now shows another content.
         foreach (var (content, indicator) in _selectionIndicators)
             if (!IsMarked(content) || !icons.TryGetValue(content, out var icon) || !indicator.IsAlive() || indicator.transform.Parent != icon.transform)
                 RemoveSelectionIndicator(content);
         foreach (var (content, icon) in icons)
             if (IsMarked(content)) SyncSelectionIndicator(content, icon);
-        // A find close by must not cover the icon that a lesson points at, or it takes the click.
+        // Draw the icon that a tutorial points at last, so that no icon nearby covers it and takes the click.
         if (MiniMapPanel.SuggestedContent is { } suggested && icons.TryGetValue(suggested, out var top)) top.transform.SetAsLastSibling();
         UpdateMarkerCountText(selected?.Count ?? 0);
         UpdateCursor();
@@ -122,7 +125,7 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
         if (_selectedIndicatorBlueprint is null || _selectionIndicators.ContainsKey(content)) return;
         var indicator = _selectionIndicators[content] = Objects.Clone(_selectedIndicatorBlueprint, icon.transform);
         ((RectTransform)indicator.transform).AnchoredPosition = Vector2.Zero;
-        icon.transform.SetAsLastSibling(); // no other icon covers the pin
+        icon.transform.SetAsLastSibling(); // so that no other icon covers the pin
     }
 
     void RemoveSelectionIndicator(MiniMapContent content)
@@ -147,7 +150,7 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
     void UpdateCursor()
     {
         if (_clickedView != MiniMapPanel.FocusedWorldPosition || SelectedIDs is not { Count: > 0 }) _clickedView = null;
-        // While the view glides to a goal, nothing can be marked.
+        // Nothing can be marked while the view scrolls by itself.
         _nearest = _clickedView is null && !MiniMapPanel.IsScrollBlocked ? FindNearest() : null;
         _cursor.sceneObject.SetActive(_nearest is not null);
         MiniMapPanel.MarkButton.sceneObject.SetActive(_nearest is not null);

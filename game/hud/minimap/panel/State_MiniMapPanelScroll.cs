@@ -9,7 +9,9 @@ public class State_MiniMapPanelScroll : MonoStateComponent
     [Authored, Resolved] DSVarGetter<Bounds> _worldBounds = new();
     /// <summary>World units per notch.</summary>
     [Authored] float _wheelStep = 8;
-    /// <summary>World units per second. A held key starts at the first speed, for aiming, and reaches the second after a second.</summary>
+    /// <summary>
+    /// In world units per second. A held key starts at the first speed, for precise movements, and reaches the second one after a second.
+    /// </summary>
     [Authored] FloatRange _keySpeed = new(20, 140);
     Vector2? _lastPointer;
     float _wheelLeft, _keysHeldFor;
@@ -21,7 +23,7 @@ public class State_MiniMapPanelScroll : MonoStateComponent
     {
         base.OnEnter();
         Rest();
-        // A key that was steering when the map opened moves neither the unit nor the map until it is pressed anew.
+        // Ignore a steering key that was already down when the map opened.
         GlobalServices.GetService<IInGameInputProvider>().ResetInput();
         _awaitsKeyRelease = true;
         RegisterUpdate(UpdateMode.Update, OnUpdate);
@@ -40,7 +42,7 @@ public class State_MiniMapPanelScroll : MonoStateComponent
         if (drag == default && step == default) return;
 
         var (world, from) = (_worldBounds.Value, MiniMapPanel.FocusedWorldPosition + drag);
-        // Wheel and keys stop at the surface and the bottom, but do not snap back from where a drag has gone.
+        // The wheel and the keys stop at the surface and the bottom, but do not jump back from a position that was reached by dragging.
         var y = Math.Clamp(from.Y + step.Y, MathF.Min(from.Y, world.Min.Y), MathF.Max(from.Y, 0));
         MiniMapPanel.FocusedWorldPosition = new(Math.Clamp(from.X + step.X, world.Min.X, world.Max.X), y);
     }

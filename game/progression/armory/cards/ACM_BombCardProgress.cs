@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows as a bar how many of the cards for a bomb's next upgrade the player has.</summary>
+/// <summary>Shows a progress bar of the cards for a bomb's next upgrade.</summary>
 public class ACM_BombCardProgress : BombLevelBehaviour
 {
     [Authored] Progressor _bar;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows a badge on a bomb's card while its next upgrade can be paid.</summary>
+/// <summary>Shows a badge on a bomb's card while the player can afford its next upgrade.</summary>
 public class State_BombMarketDisplayUpgradeNotification : ItemKeyOwnerBaseState
 {
     [Authored] SceneObject _silentUpgradeNotification;
@@ -27,7 +27,7 @@ public class State_BombMarketDisplayUpgradeNotification : ItemKeyOwnerBaseState
     void ShowBadge() => _silentUpgradeNotification.SetActive(!_upgradeAbleItem!.IsMaxLevel(_inventory) && _upgradeAbleItem.IsAffordAble(_inventory, 0, 1));
 }
 
-/// <summary>Shows a badge on the card of a newly unlocked bomb, for one visit of the armory.</summary>
+/// <summary>Shows a badge on the card of a newly unlocked bomb, during one visit of the armory.</summary>
 public class State_ArmoryDisplayNewUnlockedControl : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_PlayerLogic> _playerLogic = DSGetter<DS_PlayerLogic>.SingleGlobal();

@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Chooses what a bomb's card offers: nothing at a full stack, else coins, else a video or a ticket, else a way to more coins.</summary>
+/// <summary>
+/// Selects what a bomb's card offers: nothing if the player cannot carry more, else a purchase with coins, else an ad or a ticket, else a
+/// way to get more coins.
+/// </summary>
 public class SM_BombMarketDisplayAfford : BranchMonoStateComponent
 {
     const int CoinPrice = 0, TicketPrice = 1;

@@ -7,7 +7,7 @@ public class State_ArmoryCardSelection : MonoStateComponent
 
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
     [Authored] EventField<IActor> _cardSelected = new();
-    /// <summary>Invisible buttons, so that the keys rest while something covers the page.</summary>
+    /// <summary>Invisible buttons, so that the keys are disabled while something covers the page.</summary>
     [Authored] Button _left, _right, _up, _down;
     [Authored] int _columns = 4;
     [Authored] RectTransform _view;

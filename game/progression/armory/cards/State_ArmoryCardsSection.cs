@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Writes how many of the armory's bombs are unlocked, as in 3/8.</summary>
+/// <summary>Shows how many bombs of the armory are unlocked, such as 3/8.</summary>
 public class State_ArmoryCardsSection : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
@@ -10,7 +10,7 @@ public class State_ArmoryCardsSection : MonoStateComponent
     {
         base.OnEnter();
         Write();
-        // The cards arrive only once their blueprint has loaded.
+        // The cards are created later, when their blueprint has loaded.
         _itemDisplays.Required.onChanged += Write;
         UntilExit(() => _itemDisplays.Required.onChanged -= Write);
         FinishIfNot();

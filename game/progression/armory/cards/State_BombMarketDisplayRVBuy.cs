@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Gives several of the card's bombs for a video or a ticket.</summary>
+/// <summary>Gives several of the card's bombs for an ad or a ticket.</summary>
 public class State_BombMarketDisplayRVBuy : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplayBuyAble> _buyAbleDisplayDataSet = new();
@@ -17,7 +17,7 @@ public class State_BombMarketDisplayRVBuy : ItemKeyOwnerBaseState
         _rewardedBoostButton.OnRewardedBoostFinished += OnFinished;
         UntilExit(() => _rewardedBoostButton.OnRewardedBoostFinished -= OnFinished);
 
-        // Paying starts the cooldown and so exits this state; the result comes later, perhaps when the card is gone.
+        // Paying starts the cooldown, which exits this state. The result arrives later, even if the card is gone.
         void OnFinished(bool isSuccess, bool isTicketUsed)
         {
             if (!isSuccess) return;

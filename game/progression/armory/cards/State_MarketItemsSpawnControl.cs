@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Deals a card for each bomb of the armory, the unlocked ones first, and fills up with empty cards.</summary>
+/// <summary>Creates a card for each bomb of the armory, unlocked ones first, followed by empty cards.</summary>
 public class State_MarketItemsSpawnControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>One row of a bomb's numbers: the current value, and what the next upgrade adds.</summary>
+/// <summary>One row of a bomb's attributes: the current value, and what the next upgrade adds.</summary>
 public class ACM_BombAttributeDisplay : Component
 {
     const string Nothing = "-";
@@ -45,7 +45,7 @@ public class ACM_BombAttributeDisplay : Component
             : $"{(current == 0 ? 0 : gain / current * 100):0.##}%");
     }
 
-    /// <summary>A spawn count is the total: what each bomb spawns, times how many such bombs there are.</summary>
+    /// <summary>A spawn count is shown as the total: the number per bomb times the number of such bombs.</summary>
     public float GetDisplayValue(BombAttributes? attributes, BombAttributes? baseAttributes, int level)
     {
         if (attributes is null) return 0;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Writes the coins and cards that a bomb's next upgrade costs, and shakes what is missing.</summary>
+/// <summary>Shows the coins and cards that a bomb's next upgrade costs, and shakes those that are missing.</summary>
 public class ACM_BombUpgradeCostTexts : BombLevelBehaviour
 {
     [Authored] Label[] _coinCostTexts = [];

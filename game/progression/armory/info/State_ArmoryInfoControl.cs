@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Opens the info panel for the selected card's bomb, with one row for each of its numbers.</summary>
+/// <summary>Opens the info panel for the selected card's bomb, with one row for each of its attributes.</summary>
 public class State_ArmoryInfoControl : MonoStateComponent
 {
     static readonly Wait _openDelay = Wait.Seconds(0.15f);
@@ -16,7 +16,7 @@ public class State_ArmoryInfoControl : MonoStateComponent
     [Authored] SceneObject? _projectileCountAttributeDisplay;
     [Authored] SceneObject? _spawnCountAttributeDisplay;
     [Authored] SceneObject _seperatorBlueprint;
-    /// <summary>Shows the bomb at work.</summary>
+    /// <summary>Plays a video of the bomb.</summary>
     [Authored] CoreActor _film;
     readonly List<SceneObject> _rows = [];
     DS_IToggleable _armoryInfoPanelToggleable = null!;
@@ -49,7 +49,7 @@ public class State_ArmoryInfoControl : MonoStateComponent
 
     IEnumerator Open(ItemKeyProvider bomb)
     {
-        // An open panel already shows the new bomb's name, so its rows must not lag behind.
+        // If the panel is already open, it shows the new bomb's name at once, so update the rows at once too.
         if (!_armoryInfoPanelToggleable.IsOpeningOrOpened) yield return _openDelay;
         _armoryInfoPanelToggleable.OpenIfNot(default);
         _film.StopIfNot();
@@ -88,7 +88,7 @@ public class State_ArmoryInfoControl : MonoStateComponent
     {
         foreach (var row in _rows)
         {
-            // Destruction waits for the end of the frame, the layout does not.
+            // Objects are destroyed at the end of the frame, but the layout would still include this one.
             row.SetActive(false);
             Objects.Destroy(row);
         }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows on the info panel whether its bomb is locked, and by a level or by something else.</summary>
+/// <summary>Shows on the info panel whether its bomb is locked, and whether a level or something else unlocks it.</summary>
 public class State_ArmoryInfoPanelLockControl : ItemKeyOwnerBaseState
 {
     [Authored] WidgetEffect[] _itemLockedEffects = [];
@@ -17,7 +17,7 @@ public class State_ArmoryInfoPanelLockControl : ItemKeyOwnerBaseState
         _countBadge.SetActive(closedLock is null);
         _levelLocked.SetActive(closedLock is EquipmentLock_PlayerLevel);
         _discoverLocked.SetActive(closedLock is not (null or EquipmentLock_PlayerLevel));
-        // The screen shows every stored level as one more.
+        // Displayed levels are one higher than stored ones.
         if (closedLock is EquipmentLock_PlayerLevel { RequiredPlayerLevel: var level })
             _levelLockText.Text = $"<size=45%>Available at</size>\nLEVEL {level + 1}";
     }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Celebrates an upgrade on the info panel.</summary>
+/// <summary>Plays the effects of an upgrade on the info panel.</summary>
 public class State_ArmoryInfoUpgradeEffect : ItemKeyOwnerBaseState
 {
     [Authored] EventField<UpgradedArgs> _upgradedEvent = new();

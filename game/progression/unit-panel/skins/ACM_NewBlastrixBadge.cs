@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Marks the card of a new skin. The skin stops being new once the badge has been scrolled into view, or the skin is worn.</summary>
+/// <summary>Shows a badge on the card of a new skin. The skin is no longer new after the badge was visible or the skin was selected.</summary>
 public class ACM_NewBlastrixBadge : ActorBehaviour
 {
     [Authored] DSVarGetter<string> _displayedBlastrix = DSVarGetter<string>.SingleGlobal();

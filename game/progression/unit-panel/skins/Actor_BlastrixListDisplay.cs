@@ -9,7 +9,7 @@ public interface IBlastrixListDisplay
 /// <summary>The card of one skin: its model and bonuses, and the buttons that select or repair it.</summary>
 public class Actor_BlastrixListDisplay : Actor, IBlastrixListDisplay
 {
-    /// <summary>A broken model sags by this much.</summary>
+    /// <summary>How far a broken model is lowered.</summary>
     const float BrokenDrop = 10;
 
     [Authored] DSVarGetter<string> _selectedBlastrix = DSVarGetter<string>.SingleGlobal();
@@ -126,7 +126,7 @@ public class Actor_BlastrixListDisplay : Actor, IBlastrixListDisplay
     {
         if (!success) return;
         _unlockedEquipments.AddFixedBlastrix(Skin.MinimizedKey);
-        // The answer can arrive after the page has closed; the repair still counts.
+        // The result can arrive after the page has closed. The repair still counts.
         if (!IsRunning) return;
         EvaluateDisplay(isSelected: false);
         Select();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Is open while its item is locked, and shows how far the unlock has come.</summary>
+/// <summary>Open while its item is locked; shows the progress towards unlocking it.</summary>
 public class BlastrixPanelActor_RemainingCard : TweenClipToggleableActor
 {
     [Authored] DSVarGetter<ItemKeyProvider> _itemKey = new();

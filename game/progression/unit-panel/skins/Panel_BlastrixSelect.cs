@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lets a tutorial bring a skin's card into view.</summary>
+/// <summary>Lets a tutorial scroll to a skin's card.</summary>
 public interface IBlastrixSelectionPanel
 {
     ScrollList ScrollRect { get; }
@@ -8,11 +8,11 @@ public interface IBlastrixSelectionPanel
     IActor? FocusToBlastrixDisplay(ItemKeyProvider skin);
 }
 
-/// <summary>The unit panel's page of skins. It spawns its cards when it first opens, and runs them while it is visible.</summary>
+/// <summary>The unit panel's page of skins. It creates its cards when it first opens, and runs them while it is visible.</summary>
 public class Panel_BlastrixSelect : QAToggleableActor, IBlastrixSelectionPanel
 {
     const int CardsPerFrame = 5;
-    /// <summary>How far below the top of the list a focused card's centre stands.</summary>
+    /// <summary>The distance from the top of the list to the centre of a focused card.</summary>
     const float FocusOffset = 400;
 
     [Authored] DSGetter<DS_ItemDisplays> _itemDisplays = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the UI model of the skin that the player wears, and plays a clip when that changes.</summary>
+/// <summary>Shows the UI model of the selected skin, and plays a clip when the selection changes.</summary>
 public class State_SelectedSkinModel : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<string> _selectedSkin = DSVarGetter<string>.SingleGlobal();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the rocket on the minimap, and makes the minimap call once there is enough fuel.</summary>
+/// <summary>Shows the rocket on the minimap, with a notification once there is enough fuel.</summary>
 public class ACM_BeachMapRocketMinimap : ActorBehaviour
 {
     const float Size = 15;

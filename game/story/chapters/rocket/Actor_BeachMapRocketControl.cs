@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The rocket in its silo. The robot asks for fuel; with enough of it, the rocket takes the unit to another map.</summary>
+/// <summary>The rocket in its silo. The robot asks for fuel; with enough fuel, the rocket takes the unit to another map.</summary>
 public class Actor_BeachMapRocketControl : StoryChapter
 {
     const float SecondsBetweenTalks = 15, SizeInShip = 0.6f;
@@ -46,7 +46,7 @@ public class Actor_BeachMapRocketControl : StoryChapter
         _lastInteractionTime = Clock.Now;
         _rocket.NavigateZone.SetActive(false);
         ShowDuringScene(_rocket.Camera);
-        Hold(unit, "RocketLaunch"); // at once, or it rolls on and is lost against the hull
+        Hold(unit, "RocketLaunch"); // at once, or the unit keeps rolling and is hidden by the rocket
         BrixDialogue[] greeting = IsCompleted(StoryFlow.Mission_FindRocketPot) ? [] : _rocket.FirstMeetDialogues;
         Complete(StoryFlow.Mission_FindRocketPot);
         if (!RocketProgress.HasEnoughFuel)
@@ -56,7 +56,7 @@ public class Actor_BeachMapRocketControl : StoryChapter
             yield break;
         }
 
-        // Both at once: the rocket is gone from here on, so a player who misses the flight needs the Moon on the map panel.
+        // Do both at once. The rocket is gone from now on, so a player who quits during the flight needs the Moon on the map panel.
         Complete(StoryFlow.Mission_RocketLaunched);
         MissionsController.UnlockMissionSection(StoryFlow.MissionSection_FindLavaBlastrix!);
         yield return Say([.. greeting, .. _rocket.BlockEndedDialogue]);
@@ -79,7 +79,7 @@ public class Actor_BeachMapRocketControl : StoryChapter
         _rocket.Timeline.Stop();
         _rocket.Ship.SetActive(false);
         _loadMap.TryStartSequencedEvent(this, null, new(_rocket.RocketLoadedMap));
-        // The unit stays held until this map is unloaded.
+        // The unit stays frozen until this map is unloaded.
         while (true) yield return Wait.Frame;
     }
 
@@ -104,12 +104,12 @@ public class DS_BeachMapRocket : DataSet
     public Trigger2DFilter Filter;
     public TimelineDirector Timeline;
     public ItemKeyProvider RocketLoadedMap;
-    /// <summary>Points the way until the rocket has been found.</summary>
+    /// <summary>Points to the rocket until the player has found it.</summary>
     public SceneObject NavigateZone;
     public SceneObject Camera;
     public Transform BlastrixPositionInShip;
     public BrixDialogue[] FirstMeetDialogues = [], BlockEndedDialogue = [];
-    /// <summary>Its text contains "&lt;current&gt;" and "&lt;required&gt;", the amounts of fuel.</summary>
+    /// <summary>Its text contains "&lt;current&gt;" and "&lt;required&gt;" for the amounts of fuel.</summary>
     public BrixDialogue BlockedDialogue = new();
 }
 

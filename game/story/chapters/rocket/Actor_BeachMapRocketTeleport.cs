@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Once there is enough fuel, every run begins beside a teleporter to the rocket.</summary>
+/// <summary>Once there is enough fuel, every run starts beside a teleporter to the rocket.</summary>
 public class Actor_BeachMapRocketTeleport : StatelessActor
 {
     const float PromptHeight = 2.2f; // just above the ring
@@ -13,8 +13,8 @@ public class Actor_BeachMapRocketTeleport : StatelessActor
     [Authored] Transform _teleportedPosition;
     [Authored] BlastrixTeleporter _teleporter;
     /// <summary>
-    /// Holds the unit until the player steers down or drops a bomb. It would otherwise fall down the shaft that it has dug under the hatch,
-    /// past the teleporter.
+    /// Stops the unit until the player steers down or drops a bomb. Otherwise it would fall past the teleporter into the shaft below the
+    /// hatch.
     /// </summary>
     [Authored] SceneObject _hatchCover;
     bool _isOffering;
@@ -75,7 +75,7 @@ public class Actor_BeachMapRocketTeleport : StatelessActor
         _teleporter.TeleportBlastrix(BRIXPlayerHelper_Blastrix.BlastrixActor!);
     }
 
-    // The prompt is shared: hide it only while it shows this offer.
+    // Other features use the same prompt, so only hide it while it shows this offer.
     void Withdraw()
     {
         if (_isOffering) Prompt?.Hide();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Puts collected drops back into their pockets if fuel was lost on the way home, so that the rocket can always be filled.</summary>
+/// <summary>Refills the fuel pockets if fuel was lost on the way home, so that there is always enough for the rocket.</summary>
 public class Actor_MakeSureEnoughFuelExistForRocket : Actor
 {
     [Authored] DSGetter<IInventory> _mineInventory = new();

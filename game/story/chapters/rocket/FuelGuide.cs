@@ -1,14 +1,14 @@
 namespace Blastrix;
 
 /// <summary>
-/// Keeps a marker at the next pocket on the way down that is worth a visit, until the run has gathered what the rocket still needs. One that
-/// the unit has passed waits until those below are empty.
+/// Keeps a marker at the next fuel pocket on the way down that is worth a visit, until the run has collected enough for the rocket. A
+/// pocket that the unit has passed is marked again when those below are empty.
 /// </summary>
 public class FuelGuide : Component
 {
-    /// <summary>A pocket with no more drops than this waits until the others are empty too.</summary>
+    /// <summary>A pocket with at most this many drops is skipped until the others are empty too.</summary>
     const int Dregs = 8;
-    /// <summary>How far below a pocket the unit has given it up. The arrow reaches a little farther down.</summary>
+    /// <summary>A pocket this far above the unit counts as passed. The arrow reaches a little further.</summary>
     const float Passed = 8;
 
     static readonly Wait _pollInterval = Wait.Seconds(1);
@@ -39,7 +39,7 @@ public class FuelGuide : Component
 
     void Show(Actor_FluidGroup? pocket)
     {
-        _marker.SetActive(false); // the minimap asks a marker for its place when it appears
+        _marker.SetActive(false); // the minimap reads a marker's position when it appears
         if (pocket is null) return;
         _marker.transform.Position = pocket.transform.Position;
         _marker.SetActive(true);
