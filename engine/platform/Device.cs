@@ -30,6 +30,8 @@ public sealed record DeviceFacts
     public string Language { get; init; } = "English";
     /// <summary>The player's own culture; the program itself runs in the invariant one.</summary>
     public CultureInfo Culture { get; init; } = CultureInfo.InvariantCulture;
+    /// <summary>The two-letter code of the region in the player's culture; empty if it names none.</summary>
+    public string Region => RegionOf(Culture);
 
     public string ApplicationId { get; init; } = "";
     public string ApplicationVersion { get; init; } = "";
@@ -37,6 +39,13 @@ public sealed record DeviceFacts
     public bool IsDebugBuild { get; init; }
     /// <summary>Stays the same from the first start on this machine.</summary>
     public string InstallationId { get; init; } = "";
+
+    static string RegionOf(CultureInfo culture)
+    {
+        if (culture.Name.Length == 0 || culture.IsNeutralCulture) return "";
+        try { return new RegionInfo(culture.Name).TwoLetterISORegionName is { Length: 2 } region && region.All(char.IsAsciiLetter) ? region : ""; }
+        catch (ArgumentException) { return ""; } // a culture of the user's own making
+    }
 }
 
 public static class Device

@@ -34,8 +34,19 @@ public class SAB_SyncFirebaseUserName : AmbrelApplicationBehaviour
     void SetName()
     {
         var name = _playerDBPersistent!.PlayerName;
-        if (_authenticationService!.UserName is { Length: > 0 } accountName) name.Value = accountName;
-        else _authenticationService.SetUserNameAsync(name.Value!).Forget(this);
+        if (_authenticationService!.UserName is { Length: > 0 } accountName)
+        {
+            name.Value = accountName;
+            return;
+        }
+        if (string.IsNullOrEmpty(name.Value)) name.Value = RandomName();
+        _authenticationService.SetUserNameAsync(name.Value!).Forget(this);
+    }
+
+    static string RandomName()
+    {
+        var names = DS_PlayerDB.GlobalSingle.FakeNames;
+        return BlastrixPlayerInformation.ValidatePlayerName(names[Chance.Cosmetic.Next(names.Length)]);
     }
 
     void OnPlayerNameChanged(string? old, string? name)

@@ -45,6 +45,15 @@ public class PlatformTests : IDisposable
         Assert.Equal(text, File.ReadAllText(Path.Combine(folder, "preferences.json.broken")));
     }
 
+    [Theory]
+    [InlineData("sv-SE", "SE")]
+    [InlineData("zh-Hans-CN", "CN")]
+    [InlineData("sv", "")]      // a language without a country
+    [InlineData("en-001", "")]  // the world
+    [InlineData("", "")]
+    public void The_region_is_that_of_the_player_s_culture(string culture, string region) =>
+        Assert.Equal(region, new DeviceFacts { Culture = new(culture) }.Region);
+
     [Fact]
     public void Device_facts_are_read_once_and_can_be_replaced()
     {

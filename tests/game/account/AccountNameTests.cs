@@ -38,4 +38,17 @@ public class AccountNameTests : GameStart
         StartAndSignIn();
         Assert.Equal(("Rover7", true), (Player.PlayerName.Value, Player.IsPlayerNameSet.Value));
     }
+
+    [Fact]
+    public void A_new_account_gets_a_name_even_from_a_nameless_player()
+    {
+        backend.Delay = 2;
+        Start();
+        Until("ApplicationPrepared");
+        Assert.False(Login.IsSignedIn);
+        Player.PlayerName.Value = "";
+        Assert.True(game.Until(() => Login.UserName is { Length: > 0 }, 20));
+        Assert.Contains(Login.UserName, DS_PlayerDB.GlobalSingle.FakeNames);
+        Assert.Equal(Login.UserName, Player.PlayerInformation.Name);
+    }
 }
