@@ -62,7 +62,7 @@ public class State_ForestDLCMapOfferNotification : MonoStateComponent
     }
 }
 
-/// <summary>Requests the button of the forest's offer, from a certain player level on. Does nothing if the game has no forest.</summary>
+/// <summary>Requests the button of the forest's offer, from a certain player level on and until the player owns the forest.</summary>
 public class State_ForestDLCMapOfferNotificationRequest : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_PointNotifications> _notifications = new();
@@ -74,8 +74,14 @@ public class State_ForestDLCMapOfferNotificationRequest : MonoStateComponent
     {
         base.OnEnter();
         var level = GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel;
-        if (MapLogicGlobal.ForestDLCMapKey is not null && level >= MapLogicGlobal.ForestDLCOfferPlayerLevel)
-            _notifications.Required.TryAddNotification(new(State_ForestDLCMapOfferNotification.ID, _blueprint));
-        UntilExit(() => _notifications.Required.TryRemoveNotification(State_ForestDLCMapOfferNotification.ID));
+        if (MapLogicGlobal.ForestDLCMapKey is not { } forest || level < MapLogicGlobal.ForestDLCOfferPlayerLevel) return;
+        if (forest.GetDataSet<DS_LockedItem>() is not { IsUnlocked: false, Lock: { } offer }) return;
+
+        _notifications.Required.TryAddNotification(new(State_ForestDLCMapOfferNotification.ID, _blueprint));
+        offer.OnCompletedFirstTime += Withdraw;
+        UntilExit(() => offer.OnCompletedFirstTime -= Withdraw);
+        UntilExit(() => Withdraw(""));
     }
+
+    void Withdraw(string _) => _notifications.Required.TryRemoveNotification(State_ForestDLCMapOfferNotification.ID);
 }
