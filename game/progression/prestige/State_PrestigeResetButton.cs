@@ -26,7 +26,7 @@ public class State_PrestigeResetButton : MonoStateComponent
         _button.Value.IsInteractable = prestige.PrestigeResetReady;
 
         var hasLearnt = GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage == InitialTutorialStage.Completed;
-        if (!Record.IsPrestigeResetPopupShown.Value && prestige.PrestigeAvailable && hasLearnt && Menu.MenuRunningTutorials.Count == 0)
+        if (!Record.IsPrestigeResetPopupShown.Value && prestige.PrestigeAvailable && hasLearnt && Menu is { HasAnnounced: false, MenuRunningTutorials.Count: 0 })
             StartRoutine(Announce());
     }
 
@@ -40,6 +40,7 @@ public class State_PrestigeResetButton : MonoStateComponent
     IEnumerator Announce()
     {
         Menu.MenuRunningTutorials.Add(TutorialID);
+        Menu.HasAnnounced = true;
         for (var frame = 0; frame < FramesBeforePopup; frame++) yield return Wait.Frame;
         Record.IsPrestigeResetPopupShown.Value = true;
         Record.SaveData(null);

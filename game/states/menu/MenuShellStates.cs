@@ -15,6 +15,7 @@ public class State_MenuPanelControl : MonoStateComponent
     {
         base.OnEnter();
         (_hideRequests, _isLeaving) = (0, false);
+        _menuPanel.Required.HasAnnounced = false;
         var topDisplay = _menuPanel.Required.MenuTopDisplay;
         topDisplay.InitializeIfNot();
         topDisplay.BeginIfNot();

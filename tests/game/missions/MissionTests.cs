@@ -50,7 +50,8 @@ public class MissionTests : GameStart
         var tried = missions.Select(key => Kind(key.name)).OfType<Mission_UseBomb>().Select(kind => kind.MissionItem.ItemKey);
         Assert.Empty(Assets.Find<ItemRepresentationList>("ArmoryBombs")!.KeyDictionary.Values.Except(tried));
         var kinds = typeof(Mission_UseBomb).Assembly.GetTypes().Where(type => !type.IsAbstract && type.Name.StartsWith("Mission_", StringComparison.Ordinal));
-        Assert.Empty(kinds.Except(missions.Select(key => Kind(key.name).GetType())));
+        var ofBadges = Assets.Find<ItemRepresentationList>("Badges")!.KeyDictionary.Values.Select(key => key.GetDataSet<DS_Badge>().Mission!.GetType());
+        Assert.Empty(kinds.Except(missions.Select(key => Kind(key.name).GetType())).Except(ofBadges));
     }
 
     [Fact]

@@ -1,0 +1,64 @@
+namespace Blastrix;
+
+/// <summary>A badge on its shelf. It fills with colour as the player gets closer to it.</summary>
+public class BadgeElement : NewsElement
+{
+    /// <summary>The badge in colour, over the one without.</summary>
+    [Authored] Image _unlockedImage;
+    [Authored] Image[] _icons = [];
+    [Authored] Image[] _lockedIcons = [];
+    [Authored] Label _title;
+    [Authored] Button _selectButton;
+    [Authored] SceneObject _selected;
+    IBadgesController? _badgesController;
+    Action<string>? _onClicked;
+    bool _isUnlocked;
+
+    /// <summary>The badge's minimized key.</summary>
+    public string BadgeId { get; private set; } = "";
+
+    protected override bool IsNews => _isUnlocked && BadgeId != "" && !Earned.IsBadgeSeen(BadgeId);
+
+    protected override void WhenEnabled()
+    {
+        base.WhenEnabled();
+        _selectButton.Clicked += OnClicked;
+    }
+
+    protected override void WhenDisabled()
+    {
+        _selectButton.Clicked -= OnClicked;
+        base.WhenDisabled();
+    }
+
+    public void Configure(ItemKeyProvider badgeKey, DS_Badge badgeData, bool isUnlocked, Action<string> onClicked)
+    {
+        _badgesController = GlobalServices.GetService<IBadgesController>();
+        (BadgeId, _onClicked) = (badgeKey.MinimizedKey, onClicked);
+        _title.Text = badgeData.Title;
+        foreach (var icon in _icons) icon.Sprite = badgeData.Icon;
+        foreach (var icon in _lockedIcons) icon.Sprite = badgeData.LockedIcon;
+        SetUnlocked(isUnlocked);
+    }
+
+    public void SetUnlocked(bool isUnlocked)
+    {
+        _isUnlocked = isUnlocked;
+        _unlockedImage.FillAmount = isUnlocked ? 1 : 0;
+        RefreshNotificationIndicator();
+    }
+
+    /// <summary>Shows how much of a locked badge is done, from 0 to 1. During the first lessons that is nothing.</summary>
+    public void SetProgress(float progress) => _unlockedImage.FillAmount = _badgesController!.CanUnlockBadgesAndTitles() ? progress : 0;
+
+    public void SetSelected(bool isSelected) => _selected.SetActive(isSelected);
+
+    // A locked badge that was looked at is no news either when it is earned: that has an announcement of its own.
+    protected override void MarkSeen() => Earned.MarkBadgeSeen(BadgeId);
+
+    void OnClicked()
+    {
+        MarkSeen();
+        _onClicked?.Invoke(BadgeId);
+    }
+}

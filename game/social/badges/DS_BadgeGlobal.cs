@@ -1,0 +1,93 @@
+namespace Blastrix;
+
+/// <summary>The badges of the game, and those that are still to be presented.</summary>
+public class DS_BadgeGlobal : DataSet<DS_BadgeGlobal>
+{
+    /// <summary>In the order in which they stand on the shelves.</summary>
+    public ItemRepresentationList? AllBadges;
+    /// <summary>The minimized keys of the badges that were earned since the last presentation.</summary>
+    [RunTime] public List<string> BadgePointNotificationPendings = [];
+
+    public ItemKeyProvider? GetBadgeItemKpByMinimizedKey(string minimizedKey) =>
+        AllBadges?.OwnItems().FirstOrDefault(badge => badge.MinimizedKey == minimizedKey);
+}
+
+/// <summary>The badges that the player has earned, and which badges and titles he has seen. The lists only grow.</summary>
+public class DS_BadgeGlobalPersistent : DS_CloudDatabaseSynced
+{
+    [CloudSyncedVariable] public StringListSyncVar CompletedBadgeMinimizedKeys = new();
+    /// <summary>One entry for each token that the player ever got.</summary>
+    [CloudSyncedVariable] public StringListSyncVar CollectedBoostTokenKeys = new();
+    [CloudSyncedVariable] public StringListSyncVar SeenBadgeMinimizedKeys = new();
+    [CloudSyncedVariable] public StringListSyncVar SeenTitleIndexes = new();
+
+    public event Action<string>? OnBadgeCompleted;
+    /// <summary>Raised when there may be more or fewer badges and titles to look at.</summary>
+    public event Action? OnNotificationStateChanged;
+
+    public override string TableName => "Badge";
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        CompletedBadgeMinimizedKeys.onElementAdded += OnCompletedBadgeKeyAdded;
+        SeenBadgeMinimizedKeys.onElementAdded += OnNotificationSeenStateChanged;
+        SeenTitleIndexes.onElementAdded += OnNotificationSeenStateChanged;
+    }
+
+    public override void OnRemoveData(IDataSetContext? context)
+    {
+        base.OnRemoveData(context);
+        CompletedBadgeMinimizedKeys.onElementAdded -= OnCompletedBadgeKeyAdded;
+        SeenBadgeMinimizedKeys.onElementAdded -= OnNotificationSeenStateChanged;
+        SeenTitleIndexes.onElementAdded -= OnNotificationSeenStateChanged;
+    }
+
+    public bool IsBadgeCompleted(string minimizedKey) => CompletedBadgeMinimizedKeys.Contains(minimizedKey);
+    public void AddCompletedBadge(string minimizedKey) => AddOnce(CompletedBadgeMinimizedKeys, minimizedKey);
+
+    public void AddCollectedBoostTokens(string itemKey, int count)
+    {
+        if (count <= 0 || string.IsNullOrEmpty(itemKey)) return;
+        for (var i = 0; i < count; i++) CollectedBoostTokenKeys.Add(itemKey);
+        SaveData(null);
+    }
+
+    public bool IsBadgeSeen(string minimizedKey) => SeenBadgeMinimizedKeys.Contains(minimizedKey);
+    public void MarkBadgeSeen(string minimizedKey) => AddOnce(SeenBadgeMinimizedKeys, minimizedKey);
+
+    /// <summary>Having no title, which is index 0, is never news.</summary>
+    public bool IsTitleSeen(int titleIndex) => titleIndex < 1 || SeenTitleIndexes.Contains($"{titleIndex}");
+
+    public void MarkTitleSeen(int titleIndex)
+    {
+        if (titleIndex >= 0) AddOnce(SeenTitleIndexes, $"{titleIndex}");
+    }
+
+    void AddOnce(StringListSyncVar list, string entry)
+    {
+        if (string.IsNullOrEmpty(entry) || list.Contains(entry)) return;
+        list.Add(entry);
+        SaveData(null);
+    }
+
+    void OnCompletedBadgeKeyAdded(string minimizedKey)
+    {
+        OnBadgeCompleted?.Invoke(minimizedKey);
+        OnNotificationStateChanged?.Invoke();
+    }
+
+    void OnNotificationSeenStateChanged(string entry) => OnNotificationStateChanged?.Invoke();
+}
+
+public class MNF_BadgeGlobal : MBDataSetManifest
+{
+    [Authored] DSInstaller<DS_BadgeGlobal> _badgeGlobal = new();
+    [Authored] DSInstaller<DS_BadgeGlobalPersistent> _badgeGlobalPersistent = new();
+
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        _badgeGlobalPersistent.InstallField(actor);
+        _badgeGlobal.InstallField(actor);
+    }
+}
