@@ -1,22 +1,22 @@
 namespace Engine;
 
 /// <summary>
-/// Turns a joint so that a part below it points at a world position. It works on top of the clips, after the late ticks and before
-/// drawing; while disabled, the clips' pose shows.
+/// Rotates a joint so that a part below it points at a world position. Runs after the late ticks and before drawing, on top of the clips'
+/// pose; while disabled, the clips' pose is visible.
 /// </summary>
 public sealed class AimSolver : Component
 {
-    /// <summary>Turning the joint also moves a part that is not on it, so the turn is refined.</summary>
+    /// <summary>Rotating the joint also moves a part that is not at the joint itself, so the rotation is refined in several passes.</summary>
     const int Passes = 4;
 
     static readonly List<AimSolver> running = [];
 
-    /// <summary>The joint that turns; the aim transform itself if left out.</summary>
+    /// <summary>The joint to rotate; the aim transform itself if left out.</summary>
     [Authored] Transform? _joint = null;
     [Authored] Transform _aimTransform = null!;
-    /// <summary>The direction that points at the target, in the aim transform's own space.</summary>
+    /// <summary>The direction to point at the target, in the aim transform's local space.</summary>
     [Authored] Vector2 _axis = Vector2.UnitX;
-    /// <summary>How many degrees the joint may turn away from the clips' pose.</summary>
+    /// <summary>The largest rotation away from the clips' pose, in degrees.</summary>
     [Authored] float _maxTurn = 180;
     Quaternion? clipPose;
 
@@ -35,7 +35,7 @@ public sealed class AimSolver : Component
 
     public Transform AimTransform => _aimTransform;
 
-    /// <summary>The world position to point at. Nothing turns while it is null.</summary>
+    /// <summary>The world position to point at. Nothing is rotated while it is null.</summary>
     public Vector3? AimPosition { get; set; }
 
     /// <summary>The world direction in which the aim transform points.</summary>
@@ -51,7 +51,7 @@ public sealed class AimSolver : Component
         RestoreClipPose();
     }
 
-    // A joint that no clip moves would otherwise keep the turn.
+    // A joint that no clip moves would otherwise keep its rotation.
     void RestoreClipPose()
     {
         if (clipPose is { } pose && Joint.IsAlive()) Joint.LocalRotation = pose;
@@ -68,7 +68,7 @@ public sealed class AimSolver : Component
         {
             var origin = InJointSpace(_aimTransform.Position);
             var facing = InJointSpace(_aimTransform.TransformPoint(_axis.XYZ())) - origin;
-            // Measured at the joint, between the target and the point of the aiming line that is as far away.
+            // Measure the angle at the joint, between the target and the point on the aiming line at the same distance.
             var pivot = Joint.LocalPosition.XY();
             var reach = Vector2.Distance(origin, target);
             if (facing.LengthSquared() < 1e-10f || reach < 1e-5f) return;
@@ -79,6 +79,6 @@ public sealed class AimSolver : Component
         }
     }
 
-    /// <summary>The space of the joint's parent, in which a figure that is mirrored or turned around looks as it was drawn.</summary>
+    /// <summary>Converts to the space of the joint's parent, where a mirrored or rotated figure looks like the original.</summary>
     Vector2 InJointSpace(Vector3 world) => (Joint.Parent?.InverseTransformPoint(world) ?? world).XY();
 }

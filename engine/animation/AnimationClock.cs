@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>Which time an authored animation follows.</summary>
+/// <summary>The time source of an authored animation.</summary>
 public enum AnimationClock
 {
-    /// <summary>Real time on a screen canvas, so that a panel also opens while the game stands still; game time elsewhere.</summary>
+    /// <summary>Real time on a screen canvas, so that panels also open while the game is paused; game time elsewhere.</summary>
     ByPlace,
     Game,
     Real,
@@ -11,7 +11,7 @@ public enum AnimationClock
 
 static class AnimationClocks
 {
-    /// <summary>The seconds that have passed since the last frame for an animation on this component's object.</summary>
+    /// <summary>Returns the seconds since the last frame for an animation on this component's object.</summary>
     public static float Delta(this AnimationClock clock, Component place) => clock switch
     {
         AnimationClock.Game => Clock.Delta,

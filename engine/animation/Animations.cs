@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Moves everything that is animated, once a frame: tweens first, then what is authored.</summary>
+/// <summary>Updates all animations once per frame: first the tweens, then the authored ones.</summary>
 static class Animations
 {
     static Animations() => Loop.Add(Phase.Animation, static () =>

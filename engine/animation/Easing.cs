@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Ways for a motion to begin and end. Stored by number in places, so the order stays.</summary>
+/// <summary>How a motion starts and ends. Some assets store the number, so don't change the order.</summary>
 public enum Ease
 {
     InQuad, OutQuad, InOutQuad,
@@ -18,8 +18,8 @@ public enum Ease
 }
 
 /// <summary>
-/// The formulas behind the named eases. Each turns a share of the time into a share of the way; only linear and spring
-/// stop at the ends, the others go on beyond them.
+/// The formulas of the named eases. Each converts a share of the time to a share of the way. Only linear and spring are clamped; the others
+/// continue beyond 0 and 1.
 /// </summary>
 public static class Easing
 {
@@ -27,7 +27,7 @@ public static class Easing
     const float Turn = 2 * MathF.PI / 0.3f, Shift = 0.075f;
     const float HalfLog = 3.465736f;
 
-    /// <summary>How much of the way lies behind after this share of the time.</summary>
+    /// <summary>Returns the share of the way at this share of the time.</summary>
     public static float At(Ease ease, float t)
     {
         var w = 2 * t;
@@ -73,7 +73,7 @@ public static class Easing
         };
     }
 
-    /// <summary>How fast the way is covered at this share of the time; a rough measure for eases that change at both ends or swing.</summary>
+    /// <summary>Returns the speed at this share of the time. Only approximate for eases that change at both ends or oscillate.</summary>
     public static float SlopeAt(Ease ease, float t)
     {
         var w = 2 * t;

@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>A span of a <see cref="MixerTrack{TClip}"/>. Its weight is 1 inside, and ramps from and to 0 over its fades.</summary>
+/// <summary>A time span of a <see cref="MixerTrack{TClip}"/>. Its weight is 1 inside, and fades from and to 0 at its ends.</summary>
 public abstract class TimelineClip
 {
-    /// <summary>Seconds from the timeline's beginning.</summary>
+    /// <summary>In seconds from the timeline's start.</summary>
     [Authored] public float From, To;
     [Authored] public float FadeIn, FadeOut;
 
@@ -12,16 +12,16 @@ public abstract class TimelineClip
     static float Ramp(float seconds, float fade) => seconds >= fade ? 1 : seconds / fade;
 }
 
-/// <summary>Applies the clips of a track during one play of its timeline.</summary>
+/// <summary>Applies the clips of a track during one run of its timeline.</summary>
 public interface ITrackMixer<in TClip>
 {
-    /// <summary>Called every frame with all clips and the weight of each, also while every weight is 0.</summary>
+    /// <summary>Called every frame with all clips and their weights, even if all weights are 0.</summary>
     void ProcessFrame(IReadOnlyList<TClip> clips, ReadOnlySpan<float> weights);
-    /// <summary>Called once, when the timeline ends, stops or is disabled.</summary>
+    /// <summary>Called once when the timeline ends, is stopped or is disabled.</summary>
     void OnPlayableDestroy();
 }
 
-/// <summary>The base of the track kinds that a game adds itself.</summary>
+/// <summary>Base class for a game's own kinds of tracks.</summary>
 public abstract class MixerTrack<TClip> : TimelineTrack where TClip : TimelineClip
 {
     [Authored] public List<TClip> Clips = [];

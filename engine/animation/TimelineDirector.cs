@@ -1,11 +1,11 @@
 namespace Engine;
 
-/// <summary>Something that a timeline begins at its moment.</summary>
+/// <summary>Something that a timeline starts at a given time.</summary>
 public sealed class TimelineCue
 {
-    /// <summary>Seconds from the beginning.</summary>
+    /// <summary>In seconds from the timeline's start.</summary>
     [Authored] public float At;
-    /// <summary>Is played, and silenced if the timeline stops first. Its volume belongs to whoever fades it.</summary>
+    /// <summary>Played by the cue, and stopped if the timeline is stopped early. The timeline never changes its volume.</summary>
     [Authored] public AudioSource? Sound;
     [Authored] public EngineEvent Signal = new();
 
@@ -13,10 +13,10 @@ public sealed class TimelineCue
 }
 
 /// <summary>
-/// Plays a sequence that is put together in content: a clip that moves and switches what lies below the object, and beside
-/// it tracks, sounds and signals at their moments. It ends with the last of them, and what it set last stays.
+/// Plays a sequence that is authored in content: a clip that animates the objects below this one, along with tracks, sounds and signals. It
+/// ends with the last of them, and the final values stay.
 /// </summary>
-/// <remarks>Disabled, or inactive through any parent, it forgets the play and tells nobody.</remarks>
+/// <remarks>If it is disabled or becomes inactive, the run is dropped without raising any event.</remarks>
 public sealed class TimelineDirector : Component, IChecked
 {
     internal static readonly Roll<TimelineDirector> Running = new();
@@ -31,10 +31,10 @@ public sealed class TimelineDirector : Component, IChecked
     float time;
     int startedIn;
 
-    /// <summary>Raised once a play, at its end or by <see cref="Stop"/>.</summary>
+    /// <summary>Raised once per run, when it ends or at <see cref="Stop"/>.</summary>
     public event Action<TimelineDirector>? Stopped;
 
-    /// <summary>What is moved and switched; another clip counts from the next play on.</summary>
+    /// <summary>The clip that animates the objects below this one. A new clip is used from the next run on.</summary>
     public AnimationClip? Clip
     {
         get => _clip;
@@ -58,16 +58,16 @@ public sealed class TimelineDirector : Component, IChecked
         }
     }
 
-    /// <summary>Binds the animation track with that index.</summary>
+    /// <summary>Binds the animation track at that index.</summary>
     public void Bind(int track, Animator animator) => ((AnimationTrack)_tracks[track]).Animator = animator;
 
-    /// <summary>Binds every camera-rig track.</summary>
+    /// <summary>Binds all camera-rig tracks.</summary>
     public void Bind(CameraRig rig)
     {
         foreach (var track in _tracks) (track as CameraRigTrack)?.Rig = rig;
     }
 
-    /// <summary>Plays from the beginning. While its object is not active nothing begins.</summary>
+    /// <summary>Plays from the start. Does nothing while its object is inactive.</summary>
     public void Play()
     {
         if (!IsActiveAndEnabled || !sceneObject.IsLive) return;
@@ -117,7 +117,7 @@ public sealed class TimelineDirector : Component, IChecked
 
     protected internal override void WhenDisabled() => Halt();
 
-    // A signal may stop the timeline or begin it anew.
+    // A signal may stop or restart the timeline.
     void BeginCues(float after)
     {
         var play = startedIn;

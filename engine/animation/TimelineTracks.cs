@@ -1,17 +1,19 @@
 namespace Engine;
 
-/// <summary>A lane of a timeline that drives something else. What it drives can be bound at run time; unbound, it does nothing.</summary>
+/// <summary>
+/// Base class for timeline tracks, which control other objects. The object can be bound at run time; an unbound track does nothing.
+/// </summary>
 public abstract class TimelineTrack
 {
-    /// <summary>Seconds from the timeline's beginning.</summary>
+    /// <summary>In seconds from the timeline's start.</summary>
     internal abstract float End { get; }
 
     internal abstract void Show(float time);
-    /// <summary>Called when the timeline ends, stops or is disabled.</summary>
+    /// <summary>Called when the timeline ends, is stopped or is disabled.</summary>
     internal abstract void Release();
 }
 
-/// <summary>Plays a clip on the object of an animator, over whatever the animator shows. The clip's events are not raised.</summary>
+/// <summary>Plays a clip on an animator's object, on top of what the animator plays. The clip's events are not raised.</summary>
 public sealed class AnimationTrack : TimelineTrack
 {
     [Authored] public AnimationClip Clip = null!;
@@ -41,7 +43,7 @@ public sealed class AnimationTrack : TimelineTrack
     internal override void Release() => (posed, pose) = (null, null);
 }
 
-/// <summary>Makes a rig show given cameras for given spans of time, whatever their priority.</summary>
+/// <summary>Makes a rig show the given cameras at the given times, regardless of their priority.</summary>
 public sealed class CameraRigTrack : TimelineTrack
 {
     [Authored] public List<TimelineShot> Shots = [];
@@ -74,7 +76,7 @@ public sealed class CameraRigTrack : TimelineTrack
     }
 }
 
-/// <summary>A camera, and the seconds of a timeline between which it is shown.</summary>
+/// <summary>A camera, and the time span in which the timeline shows it, in seconds.</summary>
 public sealed class TimelineShot
 {
     [Authored] public RigCamera Camera = null!;

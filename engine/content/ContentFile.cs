@@ -52,7 +52,7 @@ public sealed class ContentFile
 
     internal bool IsParsed => parsed is not null;
 
-    /// <summary>Frees the nodes of a JSON file whose assets stand.</summary>
+    /// <summary>Frees the nodes of a JSON file whose assets have been created.</summary>
     internal void DropNodes()
     {
         if (parsed is ContentNode) parsed = null;

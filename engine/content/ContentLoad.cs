@@ -49,7 +49,7 @@ sealed class ContentLoad
         return errors;
     }
 
-    /// <summary>Begins the life of the assets. Errors from here on go to the log.</summary>
+    /// <summary>Runs the created and enabled callbacks of the assets. Later errors are logged.</summary>
     public void Begin()
     {
         reader.IsDone = true;

@@ -8,7 +8,7 @@ sealed class AlphaTexture(int width, int height, string name) : Texture(width, h
     uint handle;
     int generation;
 
-    /// <summary>The alpha of all pixels, row by row from the lowest.</summary>
+    /// <summary>The alpha of all pixels, row by row from the bottom.</summary>
     public byte[] Alpha { get; private set; } = new byte[width * height];
 
     internal override uint Handle

@@ -2,17 +2,17 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// <summary>A corner as the graphics card gets it; three make a triangle.</summary>
+/// <summary>A vertex in the format of the graphics card. Three make a triangle.</summary>
 public struct Vertex
 {
     public Vector3 Position;
     public Vector2 Uv;
     public Color32 Color;
-    /// <summary>Whether daylight and lamps tint it: 1 or 0.</summary>
+    /// <summary>1 if daylight and lamps tint the vertex, otherwise 0.</summary>
     public byte Lit;
-    /// <summary>The layer of its object, by which lamps choose what they light.</summary>
+    /// <summary>The layer of the object, by which lamps select what they light.</summary>
     public byte Layer;
-    /// <summary>From 0, paint that covers, to 255, glow that adds.</summary>
+    /// <summary>From 0 for normal alpha blending to 255 for additive glow.</summary>
     public byte Glow;
     /// <summary>Free for shaders of special renderers.</summary>
     public byte Mark;
@@ -21,8 +21,8 @@ public struct Vertex
 }
 
 /// <summary>
-/// Collects the triangles of a picture in drawing order. All of them travel to the graphics card at once, and what shares
-/// material, texture and values is drawn by one call.
+/// Collects the triangles of a frame in drawing order and uploads them together. Triangles with the same material, texture and values share
+/// a draw call.
 /// </summary>
 public sealed class Batcher
 {
@@ -41,16 +41,20 @@ public sealed class Batcher
     readonly List<PropertySet> spareSets = [];
     int usedSets;
 
-    /// <summary>How many calls the picture so far takes.</summary>
+    /// <summary>The number of draw calls collected so far.</summary>
     public int DrawCalls => batchCount;
     public int VertexCount => vertexCount;
     internal ReadOnlySpan<Vertex> Vertices => vertices.AsSpan(0, vertexCount);
 
-    /// <summary>Confines what follows to a rectangle: in screen units over the world, in pixels of the target within it; null frees it.</summary>
+    /// <summary>
+    /// Clips the following triangles to a rectangle: in screen units for the world, in pixels for a render texture. Null means no clipping.
+    /// </summary>
     public Rect? Clip { get; set; }
 
-    /// <summary>Room for so many vertices, to be filled at once. Without a texture the material's own is drawn.</summary>
-    /// <param name="isMeasured">Whether the texture has been told how large it is seen; otherwise it needs all its pixels.</param>
+    /// <summary>
+    /// Returns the memory for this many vertices, which must be filled immediately. Without a texture, the material's texture is used.
+    /// </summary>
+    /// <param name="isMeasured">Whether the texture knows at what size it is visible. Otherwise it is uploaded at full size.</param>
     public Span<Vertex> Add(int count, Material material, Texture? texture = null, PropertySet? values = null, bool isMeasured = false)
     {
         if (!isMeasured) texture?.ShowAt(float.PositiveInfinity);
@@ -75,7 +79,7 @@ public sealed class Batcher
         batches[batchCount++] = new() { First = vertexCount, Material = material, Texture = texture, Values = Keep(values), Clip = Clip };
     }
 
-    // The caller may go on with its set before the picture is drawn.
+    // Copy the values, because the caller may change the set before the frame is drawn.
     PropertySet? Keep(PropertySet? values)
     {
         if (values is null) return null;
@@ -105,7 +109,9 @@ public sealed class Batcher
         to.Uv = uv;
     }
 
-    /// <summary>Draws everything collected into the current target, if wanted all in one material, and begins anew.</summary>
+    /// <summary>
+    /// Draws everything that was collected to the current target and clears the list. Optionally uses the same material for everything.
+    /// </summary>
     internal void Draw(in View view, Material? inMaterial = null)
     {
         if (vertexCount > 0 && Gpu.IsOpen)
@@ -137,7 +143,7 @@ public sealed class Batcher
         return false;
     }
 
-    /// <summary>Drops everything collected.</summary>
+    /// <summary>Removes everything that was collected.</summary>
     public void Clear()
     {
         Array.Clear(batches, 0, batchCount);
@@ -146,7 +152,7 @@ public sealed class Batcher
     }
 }
 
-/// <summary>A rectangle in space with its piece of the texture; position and uv of the style are not used.</summary>
+/// <summary>A rectangle in space with its part of the texture. Position and UV of the style are ignored.</summary>
 public struct Quad
 {
     public Vector3 A, B, C, D;
@@ -154,7 +160,7 @@ public struct Quad
     public Vertex Style;
 }
 
-/// <summary>From where a picture is seen, and where and how large its clip rectangles lie in pixels.</summary>
+/// <summary>The view matrix of a frame, and how clip rectangles are converted to pixels.</summary>
 readonly record struct View(Matrix4x4 ToClip, Vector2 Corner = default, float PixelsPerUnit = 1)
 {
     public Rect ToPixels(Rect clip) => new(Corner + clip.Min * PixelsPerUnit, clip.Size * PixelsPerUnit);

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Chooses what a camera sees and puts it into the order in which it covers each other.</summary>
+/// <summary>Selects the renderers that a camera sees, and sorts them in drawing order.</summary>
 sealed class DrawList
 {
     struct Entry
@@ -13,7 +13,7 @@ sealed class DrawList
     Entry[] entries = new Entry[256], spare = new Entry[256];
     int next;
 
-    /// <summary>Takes down what the camera sees of its layers, in drawing order.</summary>
+    /// <summary>Collects the visible renderers on the camera's layers, in drawing order.</summary>
     public void Choose(Camera camera) => Choose(camera, new(camera.Layers));
 
     public void Choose(Camera camera, in DrawFilter filter)
@@ -40,7 +40,7 @@ sealed class DrawList
         Sort();
     }
 
-    /// <summary>Hands over what has not been drawn yet and lies below the sorting layer and order.</summary>
+    /// <summary>Draws all remaining renderers below the given sorting layer and order.</summary>
     public void Draw(Camera camera, Batcher to, int belowLayer = int.MaxValue, int belowOrder = int.MaxValue)
     {
         for (; next < seen.Count; next++)
@@ -53,7 +53,7 @@ sealed class DrawList
         }
     }
 
-    /// <summary>Layer, then order, then the far before the near, in steps that rounding does not reach.</summary>
+    /// <summary>Sorts by layer, then by order, then from far to near. Distances are rounded so that tiny differences don't matter.</summary>
     static ulong KeyOf(Renderer renderer, float distance)
     {
         const float StepsPerUnit = 1024;
@@ -63,7 +63,7 @@ sealed class DrawList
         return layer << 48 | order << 32 | depth;
     }
 
-    /// <summary>By one byte after the other, the lowest first; what is equal keeps its order. Bytes that all share cost one look.</summary>
+    /// <summary>A stable radix sort, one byte at a time. Bytes that are the same in all keys are skipped.</summary>
     void Sort()
     {
         var count = seen.Count;

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Draws each frame: every running camera in its order, then what lies flat on the screen.</summary>
+/// <summary>Draws each frame: all active cameras in their order, and then the screen canvases.</summary>
 public static class Drawing
 {
     static readonly Batcher batcher = new();
@@ -19,21 +19,21 @@ public static class Drawing
         Loop.Add(Phase.End, CloseGaps);
     }
 
-    /// <summary>In world units. Pictures are fine enough for a view of this height even while a wider one is shown.</summary>
+    /// <summary>In world units. Pictures are sharp enough for a view of this height, even if a wider one is visible.</summary>
     const float WidestView = 8;
-    /// <summary>Taken until a camera shows the world.</summary>
+    /// <summary>Used until a camera shows the world.</summary>
     const float FirstView = 7;
 
-    /// <summary>How high the view of the world is, in world units.</summary>
+    /// <summary>The height of the camera's view, in world units.</summary>
     static float view = FirstView;
 
-    /// <summary>How many canvas units a world unit covers.</summary>
+    /// <summary>The number of canvas units in a world unit.</summary>
     internal static float UnitsInWorld => Screen.Height / view;
 
-    /// <summary>Draw calls and vertices of the last frame.</summary>
+    /// <summary>The number of draw calls and vertices in the last frame.</summary>
     public static (int Calls, int Vertices) LastFrame { get; private set; }
 
-    /// <summary>Skips every frame that no screenshot asks for. Drawing in software costs far more than the rest of a frame.</summary>
+    /// <summary>Draws only those frames that are needed for a screenshot. In software, drawing takes far longer than the rest of a frame.</summary>
     public static bool OnlyForScreenshots { get; set; }
 
     /// <summary>Whether the last frame was drawn.</summary>
@@ -45,14 +45,14 @@ public static class Drawing
         set => settings = value;
     }
 
-    /// <summary>Lowers the render scale for a while, without touching the settings.</summary>
+    /// <summary>Temporarily lowers the render scale without changing the settings.</summary>
     public static RenderScaleDeparture RenderScaleDeparture { get; set; }
 
-    /// <summary>The render scale in effect: that of the settings, with the departure applied.</summary>
+    /// <summary>The current render scale: that of the settings, with the departure applied.</summary>
     public static float RenderScale => RenderScaleDeparture.From(Settings.RenderScale);
 
     /// <summary>
-    /// Adds lasting work that draws over the world, in the units of <see cref="Screen"/>; lower orders come first. Call it
+    /// Adds a permanent callback that draws over the world, in the units of <see cref="Screen"/>. Lower orders are drawn first. Call it
     /// once, from a static constructor.
     /// </summary>
     public static void AddOverlay(Action<Batcher> draw, int order = 0)
@@ -61,14 +61,14 @@ public static class Drawing
         overlays.Insert(place < 0 ? overlays.Count : place, (order, draw));
     }
 
-    /// <summary>Writes the finished picture of this frame to a PNG file.</summary>
+    /// <summary>Saves the finished frame as a PNG file.</summary>
     public static void TakeScreenshot(string path)
     {
         if (Gpu.IsOpen) screenshot = path;
         else Log.Warning($"Without a window there is nothing to see on the screenshot {path}.");
     }
 
-    /// <summary>Draws what a camera sees into its target, now; for snapshots.</summary>
+    /// <summary>Renders a camera to its target immediately, for snapshots.</summary>
     public static void Render(Camera camera)
     {
         if (!Gpu.IsOpen) return;
@@ -99,7 +99,7 @@ public static class Drawing
         if (camera.Target is not null) return;
         RenderFrame.CopyToScreen(picture, covers: camera.Clears);
         RenderTextures.GiveBack(picture);
-        // What was held back to stay sharp.
+        // Now draw the renderers that must not be scaled.
         list.Draw(camera, batcher);
         Finish(camera.View);
 
@@ -145,7 +145,7 @@ public static class Drawing
         }
     }
 
-    /// <summary>Hands over the triangles of all that the camera sees, in drawing order.</summary>
+    /// <summary>Adds the triangles of everything that the camera sees, in drawing order.</summary>
     public static void Collect(Camera camera, Batcher to)
     {
         list.Choose(camera);

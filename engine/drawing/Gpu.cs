@@ -4,29 +4,27 @@ using Raylib_cs;
 
 namespace Engine;
 
-/// <summary>
-/// The graphics card behind the window. Without a window it is closed, and everything that would touch it does nothing.
-/// </summary>
+/// <summary>The graphics card. Without a window it is closed, and all methods do nothing.</summary>
 static unsafe class Gpu
 {
     const int UnsignedByte = 0x1401, Float = 0x1406;
     const int ArrayRing = 8;
 
-    // The picture is drawn while the card still reads the last one, so each buffer rests for some turns.
+    // The next frame is written while the card still reads the last one, so the buffers are used in turn.
     static readonly (uint Array, uint Buffer, int Size)[] arrays = new (uint, uint, int)[ArrayRing];
     static (uint Array, uint Buffer, int Size) whole;
     static int turn;
     static uint currentArray, currentProgram;
-    /// <summary>New programs. Drivers leave much of the compiling to the first drawing.</summary>
+    /// <summary>Programs that have not been used yet. Drivers postpone much of the compilation to the first draw call.</summary>
     static readonly HashSet<uint> undrawn = [];
     static readonly ConcurrentQueue<(int Generation, uint Frame, uint Texture)> abandoned = new();
     static readonly Dictionary<uint, long> bytesOfTextures = [];
 
-    /// <summary>Counts windows; what was made for an earlier one is no longer on the card.</summary>
+    /// <summary>Increases with each new window. Resources from an earlier generation are no longer on the card.</summary>
     public static int Generation { get; private set; }
     public static bool IsOpen { get; private set; }
 
-    /// <summary>What the pixels of all textures on the card add up to, with their mipmaps.</summary>
+    /// <summary>The total size of all textures on the card, including mipmaps.</summary>
     public static long TextureBytes => bytesOfTextures.Values.Sum();
 
     public static void Open()
@@ -35,11 +33,11 @@ static unsafe class Gpu
         IsOpen = true;
         Rlgl.DisableBackfaceCulling();
         Rlgl.DisableDepthTest();
-        // The package remembers the last window's mode and would not set it again in this one.
+        // Raylib remembers the blend mode of the last window and would not set it again in this one.
         Rlgl.SetBlendMode(BlendMode.Alpha);
     }
 
-    /// <summary>A software driver starts its shader compiler for the first mipmap, which takes a tenth of a second.</summary>
+    /// <summary>A software driver starts its shader compiler for the first mipmap, which takes a tenth of a second. This does it early.</summary>
     public static void WarmUp() => UnloadTexture(LoadTexture<Color32>(4, 4, new Color32[16], TextureFilter.Smooth, false));
 
     public static void Close()
@@ -61,8 +59,8 @@ static unsafe class Gpu
         array = default;
     }
 
-    /// <typeparam name="TPixel">A byte is the alpha of white.</typeparam>
-    /// <param name="pixels">Empty if they are to follow.</param>
+    /// <typeparam name="TPixel">With bytes, each one is the alpha of a white pixel.</typeparam>
+    /// <param name="pixels">Empty if the pixels are uploaded later.</param>
     public static uint LoadTexture<TPixel>(int width, int height, ReadOnlySpan<TPixel> pixels, TextureFilter filter, bool repeats) where TPixel : unmanaged
     {
         fixed (TPixel* data = pixels)
@@ -81,7 +79,7 @@ static unsafe class Gpu
         : typeof(TPixel) == typeof(GreyPixel) ? PixelFormat.UncompressedGrayAlpha
         : PixelFormat.UncompressedR8G8B8A8;
 
-    /// <summary>Lets shaders see the single channel of a texture as the alpha of white. The package would show it as a shade of grey.</summary>
+    /// <summary>Makes shaders read a single-channel texture as white with this alpha. Raylib would show it as grey.</summary>
     static void ReadAsAlpha(uint id)
     {
         const int texture2D = 0x0DE1, firstSwizzle = 0x8E42, one = 1, red = 0x1903;
@@ -122,7 +120,7 @@ static unsafe class Gpu
         bytesOfTextures.Remove(id);
     }
 
-    /// <summary>Textures that nobody holds any more are reported by the garbage collector's thread and go with the next frame.</summary>
+    /// <summary>Called by the garbage collector's thread for textures that are no longer referenced. They are deleted in the next frame.</summary>
     public static void Abandon(int generation, uint frame, uint texture) => abandoned.Enqueue((generation, frame, texture));
 
     public static void UnloadAbandoned()
@@ -135,7 +133,7 @@ static unsafe class Gpu
         }
     }
 
-    /// <summary>A texture that can be drawn into, with its frame buffer.</summary>
+    /// <summary>Creates a texture and a frame buffer for drawing into it.</summary>
     public static (uint Frame, uint Texture) LoadTarget(int width, int height, TextureFilter filter)
     {
         var texture = Rlgl.LoadTexture(null, width, height, PixelFormat.UncompressedR8G8B8A8, 1);
@@ -153,7 +151,7 @@ static unsafe class Gpu
         Rlgl.UnloadFramebuffer(frame);
     }
 
-    /// <summary>Draws into a target from here on; 0 is the window.</summary>
+    /// <summary>Sets the target for the following draw calls; 0 is the window.</summary>
     public static void Enter(uint frame, Rect area)
     {
         if (frame == 0) Rlgl.DisableFramebuffer();
@@ -168,12 +166,12 @@ static unsafe class Gpu
         Rlgl.ClearScreenBuffers();
     }
 
-    /// <summary>Compiles a pair of shaders; 0 if they are faulty.</summary>
+    /// <summary>Compiles a shader program; returns 0 if it has errors.</summary>
     public static uint LoadProgram(string vertexCode, string fragmentCode)
     {
         ProcessMemory.BeginProgram();
         var (vertex, fragment) = (Marshal.StringToCoTaskMemUTF8(vertexCode), Marshal.StringToCoTaskMemUTF8(fragmentCode));
-        // In one call, or both would stay in the driver's memory beside the program.
+        // Compile both in one call, or the driver would keep the separate shaders in memory as well.
         var program = Rlgl.LoadShaderCode((sbyte*)vertex, (sbyte*)fragment);
         Marshal.FreeCoTaskMem(vertex);
         Marshal.FreeCoTaskMem(fragment);
@@ -189,7 +187,7 @@ static unsafe class Gpu
         Rlgl.UnloadShaderProgram(program);
     }
 
-    /// <summary>Frees what the driver's compiler has loaded, some 10 MB. For the next new program it loads it again, in 2 ms.</summary>
+    /// <summary>Unloads the driver's compiler, which takes some 10 MB. It is loaded again for the next new program, in 2 ms.</summary>
     public static void RestCompiler()
     {
         if (IsOpen && GraphicsFacts.Function("glReleaseShaderCompiler") is not 0 and var release) ((delegate* unmanaged<void>)release)();
@@ -232,10 +230,10 @@ static unsafe class Gpu
     }
 
     public static void UseSlot(int slot) => Rlgl.ActiveTextureSlot(slot);
-    /// <summary>Puts the texture into the slot in use.</summary>
+    /// <summary>Binds the texture to the current slot.</summary>
     public static void Bind(uint texture) => Rlgl.EnableTexture(texture);
 
-    /// <summary>Brings all vertices of a picture to the card in one go and makes them current.</summary>
+    /// <summary>Uploads all vertices of a frame at once and selects their buffer.</summary>
     public static void Upload(ReadOnlySpan<Vertex> vertices)
     {
         turn = (turn + 1) % ArrayRing;
@@ -243,7 +241,7 @@ static unsafe class Gpu
         if (array.Size < vertices.Length)
         {
             Unload(ref array);
-            // With some room, since there are eight of them and the pictures of a run differ.
+            // Allocate some more, since there are eight buffers and frames have different sizes.
             array = MakeArray(Math.Max(vertices.Length * 5 / 4, 4096));
         }
         Rlgl.EnableVertexArray(currentArray = array.Array);
@@ -264,13 +262,13 @@ static unsafe class Gpu
         return (array, buffer, size);
     }
 
-    /// <summary>Fills the whole target with one texture; the shader's view must be the identity.</summary>
+    /// <summary>Fills the whole target with a texture. The shader's view matrix must be the identity.</summary>
     public static void DrawWhole()
     {
         if (whole.Array == 0)
         {
             whole = MakeArray(3);
-            // One triangle that reaches beyond the corners leaves no seam.
+            // A single triangle that is larger than the target avoids a seam.
             Span<Vertex> corners = [Corner(-1, -1), Corner(3, -1), Corner(-1, 3)];
             fixed (Vertex* data = corners) Rlgl.UpdateVertexBuffer(whole.Buffer, data, 3 * sizeof(Vertex), 0);
         }
@@ -288,7 +286,7 @@ static unsafe class Gpu
 
     public static void SetBlend(Blend blend)
     {
-        // Shaders give colours multiplied by alpha, so that glow and paint share one mode.
+        // The shaders return premultiplied colours, so that additive and normal blending can use the same mode.
         var (from, to) = blend switch
         {
             Blend.Multiply => (Rlgl.DST_COLOR, Rlgl.ONE_MINUS_SRC_ALPHA),
@@ -297,12 +295,12 @@ static unsafe class Gpu
         };
         Rlgl.SetBlendFactors(from, to, Rlgl.FUNC_ADD);
         Rlgl.SetBlendMode(BlendMode.Custom);
-        // A change of the mode makes the package draw its own, empty batch, and that lets go of ours.
+        // When the mode changes, Raylib draws its own empty batch and unbinds our buffers.
         Rlgl.EnableVertexArray(currentArray);
         Rlgl.EnableShader(currentProgram);
     }
 
-    /// <summary>Confines drawing to a rectangle of target pixels, counted from the lower left; null frees it.</summary>
+    /// <summary>Clips drawing to a rectangle in pixels from the lower left. Null means no clipping.</summary>
     public static void SetClip(Rect? clip)
     {
         if (clip is not { } area)
@@ -316,7 +314,7 @@ static unsafe class Gpu
         Rlgl.Scissor(x, y, Math.Max(0, (int)MathF.Round(max.X) - x), Math.Max(0, (int)MathF.Round(max.Y) - y));
     }
 
-    /// <summary>The pixels of a texture on the card, from its lowest row up.</summary>
+    /// <summary>Reads the pixels of a texture back from the card, row by row from the bottom.</summary>
     public static Color32[] ReadTexture(uint id, int width, int height)
     {
         var data = Rlgl.ReadTexturePixels(id, width, height, PixelFormat.UncompressedR8G8B8A8);
@@ -325,7 +323,7 @@ static unsafe class Gpu
         return pixels;
     }
 
-    /// <summary>Writes the window's picture to a PNG file.</summary>
+    /// <summary>Saves the window's contents as a PNG file.</summary>
     public static void SaveScreen(string path, int width, int height)
     {
         var data = Rlgl.ReadScreenPixels(width, height);

@@ -3,10 +3,10 @@ using System.Runtime.Intrinsics;
 
 namespace Engine;
 
-/// <summary>A pixel between black and white, in half the memory of a coloured one.</summary>
+/// <summary>A grey pixel with alpha, which takes half the memory of a coloured one.</summary>
 readonly record struct GreyPixel(byte Shade, byte A)
 {
-    /// <summary>Whether none of the pixels has a colour.</summary>
+    /// <summary>Returns whether all pixels are grey.</summary>
     public static bool AreAll(ReadOnlySpan<Color32> pixels)
     {
         var values = MemoryMarshal.Cast<Color32, uint>(pixels);

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A texture that cameras and passes draw into.</summary>
+/// <summary>A texture that cameras and passes can draw to.</summary>
 public sealed class RenderTexture(int width, int height, string name = "", bool isPixelated = false)
     : Texture(width, height, name, isPixelated ? TextureFilter.Pixels : TextureFilter.Linear, false, null)
 {
@@ -10,14 +10,14 @@ public sealed class RenderTexture(int width, int height, string name = "", bool 
     internal uint Frame { get { Load(); return frame; } }
     internal override uint Handle { get { Load(); return texture; } }
 
-    /// <summary>A copy of its pixels; all clear where there is no window to draw with.</summary>
+    /// <summary>Returns a copy of the pixels. They are all transparent if there is no window.</summary>
     public override Span<Color32> Pixels
     {
         get
         {
             if (!Gpu.IsOpen) return new Color32[Width * Height];
             var pixels = Gpu.ReadTexture(Handle, Width, Height);
-            // What is drawn comes multiplied by alpha; code expects plain colours.
+            // The texture has premultiplied colours, but callers expect normal ones.
             foreach (ref var pixel in pixels.AsSpan())
                 if (pixel.A is > 0 and < 255)
                     (pixel.R, pixel.G, pixel.B) = (Restore(pixel.R, pixel.A), Restore(pixel.G, pixel.A), Restore(pixel.B, pixel.A));
@@ -25,7 +25,7 @@ public sealed class RenderTexture(int width, int height, string name = "", bool 
         }
     }
 
-    /// <summary>A texture of its own with what is drawn here now.</summary>
+    /// <summary>Returns a normal texture with the current contents.</summary>
     public Texture Copy(string name = "")
     {
         var copy = new Texture(Width, Height, name);

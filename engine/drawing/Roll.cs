@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Engine;
 
-/// <summary>Running components of one kind, in the order in which they were enabled; may change while it is walked.</summary>
+/// <summary>The active components of a type, in the order in which they were enabled. It can change during iteration.</summary>
 sealed class Roll<T> : IEnumerable<T?> where T : Component
 {
     readonly List<T?> items = [];
@@ -26,7 +26,7 @@ sealed class Roll<T> : IEnumerable<T?> where T : Component
         if (places.Remove(item, out var place)) items[place] = null;
     }
 
-    /// <summary>Closes the gaps, which walking meets as null; nobody may be walking.</summary>
+    /// <summary>Removes the gaps, which appear as null during iteration. Don't call it while iterating.</summary>
     public void Close()
     {
         if (items.Count < places.Count * 2 + 16 && items.Count - places.Count < 64) return;

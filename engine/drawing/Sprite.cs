@@ -1,16 +1,13 @@
 namespace Engine;
 
-/// <summary>
-/// A rectangle of a texture as a thing of the world: its size follows from the pixels for each unit, its place from the
-/// pivot.
-/// </summary>
+/// <summary>A rectangle of a texture for use in the world. Its size depends on the pixels per unit, its position on the pivot.</summary>
 public sealed class Sprite : DataAsset
 {
     static readonly ushort[] triangles = [0, 1, 2, 2, 1, 3];
 
-    /// <param name="rect">In pixels of the texture, from its lower left.</param>
+    /// <param name="rect">In pixels of the texture, from the lower left.</param>
     /// <param name="pivot">The origin as a share of the rectangle, from the lower left.</param>
-    /// <param name="border">Width in pixels of the left, lower, right and upper edge that a sliced renderer leaves unstretched.</param>
+    /// <param name="border">The width in pixels of the left, lower, right and upper border that a sliced renderer does not stretch.</param>
     public Sprite(Texture texture, Rect rect, Vector2 pivot, float pixelsPerUnit = 100, Vector4 border = default)
     {
         (Texture, Rect, Pivot, PixelsPerUnit, Border) = (texture, rect, pivot, pixelsPerUnit, border);
@@ -24,7 +21,7 @@ public sealed class Sprite : DataAsset
         TextureCoordinates = Corners(UvArea);
     }
 
-    /// <summary>The whole texture, its origin in the middle.</summary>
+    /// <summary>A sprite with the whole texture and its pivot in the centre.</summary>
     public Sprite(Texture texture, float pixelsPerUnit = 100) : this(texture, new Rect(0, 0, texture.Width, texture.Height), new(0.5f), pixelsPerUnit) { }
 
     public Texture Texture { get; }
@@ -33,15 +30,15 @@ public sealed class Sprite : DataAsset
     public float PixelsPerUnit { get; }
     public Vector4 Border { get; }
 
-    /// <summary>The rectangle it covers, in world units about its origin.</summary>
+    /// <summary>The rectangle around its origin, in world units.</summary>
     public Rect Area { get; }
     public Bounds Bounds => Bounds.FromSize(Area.Center.XYZ(), Area.Size.XYZ());
 
     /// <summary>The corners in world units: lower left, upper left, lower right, upper right.</summary>
     public IReadOnlyList<Vector2> Vertices { get; }
-    /// <summary>Three vertex numbers for each triangle.</summary>
+    /// <summary>Three vertex indexes per triangle.</summary>
     public IReadOnlyList<ushort> Triangles => triangles;
-    /// <summary>For each vertex its place in the texture, from 0 to 1.</summary>
+    /// <summary>The texture coordinates of each vertex, from 0 to 1.</summary>
     public IReadOnlyList<Vector2> TextureCoordinates { get; }
 
     public Rect UvArea { get; }

@@ -2,42 +2,42 @@ namespace Engine;
 
 public enum TextureFilter
 {
-    /// <summary>Soft, with smaller copies for use from afar: for pictures that never change.</summary>
+    /// <summary>Linear filtering with mipmaps, for textures that never change.</summary>
     Smooth,
-    /// <summary>Soft, without smaller copies: for pixels that change.</summary>
+    /// <summary>Linear filtering without mipmaps, for textures that change.</summary>
     Linear,
-    /// <summary>Each pixel a hard square.</summary>
+    /// <summary>No filtering: each pixel is a sharp square.</summary>
     Pixels,
 }
 
-/// <summary>Draws a picture at the size that is asked for, row by row from the top.</summary>
+/// <summary>Draws a picture at the requested size, row by row from the top.</summary>
 delegate void PicturePainter(int width, int height, Span<Color32> pixels);
 
 /// <summary>
-/// Pixels that code reads and writes and that renderers draw, row by row from the lowest. After writing, name the changed
-/// rectangle; only that goes to the graphics card, when the texture is next drawn.
+/// Pixels that code can read and write, row by row from the bottom. After writing, call <see cref="MarkChanged()"/>; only the changed
+/// rectangle is uploaded to the graphics card when the texture is drawn next.
 /// </summary>
 public class Texture : DataAsset, IBulkyAsset
 {
-    /// <summary>A card has smaller copies anyway, and three times smaller is a sixty-fourth of the memory.</summary>
+    /// <summary>The card also has mipmaps, and at an eighth of the size a picture takes only a 64th of the memory.</summary>
     const int MostHalvings = 3;
     const int StepsToHalf = 4;
-    /// <summary>Parts of rows are copied together on their way to the card, so many pixels at a time.</summary>
+    /// <summary>Parts of rows are uploaded in blocks of this many pixels.</summary>
     private protected const int MostCopied = 1 << 14;
 
     readonly Lock gate = new();
     readonly PicturePainter? picture;
     Color32[]? pixels;
-    /// <summary>The picture on its way to the graphics card, at the size that is needed there.</summary>
+    /// <summary>The picture that is about to be uploaded, at the size that is needed on the graphics card.</summary>
     volatile Drawn? drawn;
     Task? loading;
     uint handle;
     int generation;
     /// <summary>How many steps the picture on the graphics card is reduced by: to 7/8, 3/4, 5/8, 1/2, 7/16 …</summary>
     int reduction;
-    /// <summary>Whether the graphics card has shades of grey only.</summary>
+    /// <summary>Whether the texture on the graphics card is greyscale.</summary>
     bool isGrey;
-    /// <summary>How many canvas units, and in the world how many world units, a pixel covers where the picture is seen largest; 0 if it is not.</summary>
+    /// <summary>The largest visible size of a pixel, in canvas units and in world units; 0 if it is not visible there.</summary>
     float largestPixel, largestInWorld;
     bool isKnownToShaders;
     float lastDrawn;
@@ -56,24 +56,24 @@ public class Texture : DataAsset, IBulkyAsset
         if (picture is null) Begin();
     }
 
-    /// <summary>A texture that shows pixels which belong to somebody else; it has to be told of changes as ever.</summary>
+    /// <summary>Creates a texture that uses an existing pixel array. Changes must be reported as usual.</summary>
     internal static Texture Over(Color32[] pixels, int width, int height, string name, TextureFilter filter) =>
         new(width, height, name, filter, false, null) { pixels = pixels };
 
-    /// <summary>A texture whose picture is drawn when somebody needs its pixels.</summary>
+    /// <summary>Creates a texture whose picture is drawn only when its pixels are needed.</summary>
     internal static Texture FromPicture(string name, int width, int height, bool repeats, PicturePainter picture) =>
         new(width, height, name, TextureFilter.Smooth, repeats, picture);
 
     public int Width { get; }
     public int Height { get; }
     public TextureFilter Filter { get; }
-    /// <summary>Whether it goes on beyond its edges; otherwise the edge pixels do.</summary>
+    /// <summary>Whether the texture repeats beyond its edges. Otherwise, the edge pixels continue.</summary>
     public bool Repeats { get; }
 
     internal bool IsPicture => picture is not null;
     /// <summary>Whether it takes more than 0.7 MB on the graphics card.</summary>
     internal bool IsLarge => Reduced(Width, reduction) * Reduced(Height, reduction) > 1 << 17;
-    /// <summary>Whether its picture was taken off the graphics card for lack of use, and has not been asked for since.</summary>
+    /// <summary>Whether the picture was unloaded from the graphics card because it was not used, and has not been needed since.</summary>
     internal bool WasUnloaded { get; private set; }
 
     /// <summary>All pixels, for reading and writing.</summary>
@@ -89,10 +89,10 @@ public class Texture : DataAsset, IBulkyAsset
         }
     }
 
-    /// <summary>The pixels were written.</summary>
+    /// <summary>Call this after changing the pixels.</summary>
     public void MarkChanged() => MarkChanged(0, 0, Width, Height);
 
-    /// <summary>The pixels of this rectangle were written.</summary>
+    /// <summary>Call this after changing the pixels in this rectangle.</summary>
     public void MarkChanged(int x, int y, int width, int height) =>
         changed.Add(new(Math.Max(x, 0), Math.Max(y, 0), Math.Min(x + width, Width), Math.Min(y + height, Height)));
 
@@ -104,23 +104,26 @@ public class Texture : DataAsset, IBulkyAsset
     }
 
     /// <summary>
-    /// Notes how large the picture is seen. It is drawn no finer than the window can show it: most are made for windows three times
-    /// as high.
+    /// Reports the size at which the picture is visible. It is rasterised no larger than necessary, since most pictures are made for
+    /// windows three times as high.
     /// </summary>
-    /// <param name="pixelSize">How many canvas units one of its pixels covers; infinite if that is not known.</param>
+    /// <param name="pixelSize">The size of a pixel in canvas units; infinite if unknown.</param>
     internal void ShowAt(float pixelSize)
     {
         if (pixelSize > largestPixel && !(isKnownToShaders && float.IsInfinity(pixelSize))) largestPixel = pixelSize;
     }
 
-    /// <summary>The same for a picture in the world, whose pixels grow when the camera comes nearer.</summary>
-    /// <param name="pixelSize">How many world units one of its pixels covers.</param>
+    /// <summary>Like <see cref="ShowAt"/>, for a picture in the world, whose size depends on the camera.</summary>
+    /// <param name="pixelSize">The size of a pixel in world units.</param>
     internal void ShowInWorldAt(float pixelSize)
     {
         if (pixelSize > largestInWorld) largestInWorld = pixelSize;
     }
 
-    /// <summary>The same for a picture that shaders lay over the ground. Without it, they would need all its pixels.</summary>
+    /// <summary>
+    /// Like <see cref="ShowInWorldAt"/>, for a picture that shaders draw over the ground. Without it, the picture would be uploaded at full
+    /// size.
+    /// </summary>
     internal void ShowByShadersAt(float pixelSize)
     {
         ShowInWorldAt(pixelSize);
@@ -134,20 +137,20 @@ public class Texture : DataAsset, IBulkyAsset
             var size = Math.Max(largestPixel, largestInWorld * Drawing.UnitsInWorld) * Screen.PixelsPerUnit;
             if (size is 0 or >= 1) return 0;
             var halvings = Math.Min((int)-MathF.Log2(size), MostHalvings);
-            // What is seen at exactly 3/4 of its size must not fail that by a rounding error.
+            // Add a small tolerance, so that a size of exactly 3/4 does not fail because of a rounding error.
             var steps = (int)(2 * StepsToHalf * (1 - size * (1 << halvings)) + 0.01f);
             return StepsToHalf * halvings + Math.Min(steps, StepsToHalf - 1);
         }
     }
 
-    /// <summary>Makes the pixels on a worker thread, unless they are in memory or on the graphics card. May run on any thread.</summary>
+    /// <summary>Creates the pixels on a worker thread, unless they are in memory or on the graphics card. Can be called on any thread.</summary>
     internal Task StartLoading()
     {
         WasUnloaded = false;
         var possible = PossibleReduction;
         var isOnCard = generation == Gpu.Generation;
         if (picture is null || pixels is not null || drawn?.Reduction <= possible || isOnCard && reduction <= possible) return Task.CompletedTask;
-        // What grows while it is seen does so in fewer and larger steps.
+        // A picture that grows while it is visible is refined in fewer and larger steps.
         if (isOnCard) possible -= possible % 2;
         return loading is { IsCompletedSuccessfully: false } begun ? begun : loading = Task.Run(() =>
         {
@@ -160,14 +163,14 @@ public class Texture : DataAsset, IBulkyAsset
             }
             catch (Exception error)
             {
-                // Reported once; from then on the picture is transparent.
+                // Report the error once. From then on, the picture is transparent.
                 Log.Exception(error, this);
                 pixels = new Color32[Width * Height];
             }
         });
     }
 
-    /// <summary>Drops the pixels of a picture that was preloaded but not written to. They are read from the cache again when it is drawn.</summary>
+    /// <summary>Frees the pixels of a picture that was preloaded but not changed. They are read from the cache again when it is drawn.</summary>
     internal void DropPreloaded()
     {
         if (picture is null || !changed.IsEmpty || generation == Gpu.Generation || loading is not { IsCompleted: true }) return;
@@ -181,7 +184,7 @@ public class Texture : DataAsset, IBulkyAsset
         drawn = null;
     }
 
-    /// <summary>Takes a picture off the graphics card unless it was drawn after that time. Returns false if it stays.</summary>
+    /// <summary>Unloads a picture from the graphics card unless it has been drawn since the given time. Returns false if it is kept.</summary>
     internal bool UnloadIfUndrawnSince(float time)
     {
         if (lastDrawn > time || Assets.HoldersOf(this) > 0) return false;
@@ -189,7 +192,7 @@ public class Texture : DataAsset, IBulkyAsset
         return true;
     }
 
-    /// <summary>Takes a picture off the graphics card. It comes back when it is drawn again.</summary>
+    /// <summary>Unloads a picture from the graphics card. It is uploaded again when it is drawn.</summary>
     internal void Unload()
     {
         Release();
@@ -202,7 +205,7 @@ public class Texture : DataAsset, IBulkyAsset
         if (picture is not null) Load();
     }
 
-    /// <summary>Hands over the pixels of a picture to be changed, and draws new ones when they are asked for again.</summary>
+    /// <summary>Returns the pixels of a picture to the caller, who may change them. They are drawn again when they are needed.</summary>
     public Color32[] TakePixels()
     {
         if (picture is null || !changed.IsEmpty) return Pixels.ToArray();
@@ -211,7 +214,7 @@ public class Texture : DataAsset, IBulkyAsset
         return taken;
     }
 
-    // The card has its copy, and the picture can be drawn again.
+    // The card has a copy, and the picture can be drawn again.
     void IBulkyAsset.DropBulk()
     {
         if (picture is not null) pixels = null;
@@ -232,7 +235,7 @@ public class Texture : DataAsset, IBulkyAsset
     void Draw(Span<Color32> to, int width, int height)
     {
         picture!(width, height, to);
-        // A texture begins with the lowest row.
+        // Textures start with the bottom row.
         var spare = new Color32[width];
         for (var y = 0; y < height / 2; y++)
         {
@@ -245,8 +248,8 @@ public class Texture : DataAsset, IBulkyAsset
     }
 
     /// <summary>
-    /// Never a power of two, unless the whole length is one: a software driver compiles each shader once more for such textures, which
-    /// takes it half a megabyte and some milliseconds.
+    /// Avoids powers of two, unless the full length is one. A software driver compiles each shader again for such textures, which takes
+    /// half a megabyte and some milliseconds.
     /// </summary>
     static int Reduced(int length, int steps)
     {
@@ -255,7 +258,7 @@ public class Texture : DataAsset, IBulkyAsset
         return reduced > 2 && int.IsPow2(reduced) ? reduced - 1 : reduced;
     }
 
-    /// <summary>The texture on the graphics card, brought up to date; a transparent one while its picture is still being made.</summary>
+    /// <summary>The up-to-date texture on the graphics card; a transparent one while the picture is still being drawn.</summary>
     internal virtual uint Handle
     {
         get
@@ -286,7 +289,7 @@ public class Texture : DataAsset, IBulkyAsset
         DropDrawn();
         if (picture is not null)
         {
-            // The card has it now; whoever wants to read an untouched picture gets it from the disk again.
+            // The card has a copy. An unchanged picture can be read from the disk again.
             if (changed.IsEmpty) pixels = null;
             PicturePreloader.NoteUploaded(this);
         }
@@ -312,7 +315,7 @@ public class Texture : DataAsset, IBulkyAsset
 
     static readonly Color32[] copied = new Color32[MostCopied];
 
-    // A hidden label may hold on to an old texture for long.
+    // A hidden label may keep a reference to an old texture for a long time.
     protected internal override void WhenDestroyed()
     {
         Release();
@@ -321,7 +324,7 @@ public class Texture : DataAsset, IBulkyAsset
 
     ~Texture() => Release();
 
-    /// <summary>Lets go of what lies on the graphics card; may run on any thread.</summary>
+    /// <summary>Releases the texture on the graphics card. Can be called on any thread.</summary>
     private protected virtual void Release()
     {
         if (generation != 0) Gpu.Abandon(generation, 0, handle);
@@ -331,7 +334,7 @@ public class Texture : DataAsset, IBulkyAsset
     private protected static Texture Transparent => field ??= new Texture(3, 3, "Transparent");
 
     static Texture? white;
-    /// <summary>Plain white, where a renderer has no texture.</summary>
+    /// <summary>The white texture that is used by renderers without a texture.</summary>
     public static Texture White
     {
         get

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A short film: pictures that follow one another at an even pace.</summary>
+/// <summary>A short video, as a list of frames with a constant frame rate.</summary>
 public sealed class VideoClip : DataAsset
 {
     [Authored] Sprite[] _frames = [];

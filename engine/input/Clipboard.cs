@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The system's clipboard; without a window, one of the game's own.</summary>
+/// <summary>The system's clipboard. Without a window, the game has its own.</summary>
 public static class Clipboard
 {
     static string own = "";

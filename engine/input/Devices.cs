@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Where hosts and scripts report what mouse and keys do, in order. A frame takes no more than one change of each button,
-/// so a click that began and ended between two frames is still seen as pressed, then as released.
+/// Hosts and play scripts report mouse and key events here, in order. Each frame takes at most one change per button, so a click that
+/// starts and ends between two frames is still reported as pressed and then released.
 /// </summary>
 public static class Devices
 {
@@ -19,20 +19,20 @@ public static class Devices
         Loop.Add(Phase.Input, BeginFrame);
     }
 
-    /// <summary>The mouse has moved to a screen point.</summary>
+    /// <summary>Reports a mouse movement to a screen point.</summary>
     public static void Move(Vector2 point)
     {
         LastPlace = point;
         waiting.Enqueue(new(Kind.Move, 0, false, point));
     }
 
-    /// <summary>Where the mouse will be once all reports are taken.</summary>
+    /// <summary>The mouse position after all pending events.</summary>
     internal static Vector2 LastPlace { get; private set; }
 
     public static void Set(MouseButton button, bool down) => waiting.Enqueue(new(Kind.Button, (int)button, down, default));
     public static void Set(Key key, bool down) => waiting.Enqueue(new(Kind.Key, (int)key, down, default));
     public static void Type(int character) => waiting.Enqueue(new(Kind.Text, character, false, default));
-    /// <summary>The wheel has turned by so many notches, up being positive.</summary>
+    /// <summary>Reports a turn of the wheel by this many notches; positive is up.</summary>
     public static void Turn(float notches) => waiting.Enqueue(new(Kind.Wheel, 0, false, new(0, notches)));
 
     static void BeginFrame()
@@ -50,7 +50,7 @@ public static class Devices
         switch (report.Kind)
         {
             case Kind.Move:
-                // Where a press begins or ends is where the mouse was then.
+                // A press or release must happen at the position that the mouse had then.
                 if (changed.Contains(~(int)MouseButton.Left)) return false;
                 Mouse.Position = report.Value;
                 return true;
@@ -69,7 +69,7 @@ public static class Devices
         }
     }
 
-    /// <summary>Without the focus nobody hears of a release, so everything counts as released.</summary>
+    /// <summary>Releases all buttons, because a window without the focus gets no release events.</summary>
     internal static void ReleaseAll()
     {
         waiting.Clear();

@@ -6,7 +6,7 @@ namespace Engine;
 /// </summary>
 public static class InputAxes
 {
-    /// <summary>How fast a key axis follows its keys, per second.</summary>
+    /// <summary>How quickly a key axis follows its keys, per second.</summary>
     const float KeyRate = 3;
     /// <summary>The value of one screen point of mouse movement, and of one notch of the wheel.</summary>
     const float MouseSensitivity = 0.1f;
@@ -48,7 +48,7 @@ public static class InputAxes
         smoothed = new(Ease(smoothed.X, GetRaw("Horizontal")), Ease(smoothed.Y, GetRaw("Vertical")));
     }
 
-    // The opposite key starts from 0, so that turning round is as quick as setting off.
+    // If the direction changes, start from 0, so that turning around is as quick as starting.
     static float Ease(float value, float goal)
     {
         if (value * goal < 0) value = 0;
@@ -74,11 +74,11 @@ public static class InputAxes
     }
 }
 
-/// <summary>The mouse pointer.</summary>
+/// <summary>The mouse cursor.</summary>
 public static class Cursor
 {
     static Cursor() => Statics.OnReset(() => IsLocked = false);
 
-    /// <summary>A locked pointer is hidden and cannot leave the window; "Mouse X" and "Mouse Y" still report its movement.</summary>
+    /// <summary>A locked cursor is hidden and cannot leave the window; "Mouse X" and "Mouse Y" still report its movement.</summary>
     public static bool IsLocked { get; set; }
 }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The keys by name. Printable keys have the number of their character.</summary>
+/// <summary>The keyboard keys. Printable keys have their character code as their value.</summary>
 public enum Key
 {
     None = 0,

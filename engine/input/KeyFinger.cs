@@ -1,12 +1,12 @@
 namespace Engine;
 
 /// <summary>
-/// Arrows and WASD as a finger on the joystick: it goes down in the middle and moves in the steering direction. Space is a
-/// tap of that finger, or a second one beside whichever steers.
+/// Converts the arrow keys and WASD to a finger on the joystick, which is pressed in the centre and moves in the steering direction. Space
+/// is a tap by that finger, or a second finger if another one is already steering.
 /// </summary>
 public static class KeyFinger
 {
-    /// <summary>Seconds that the finger takes from the middle to the rim.</summary>
+    /// <summary>The seconds that the finger takes from the centre to the edge.</summary>
     const float TimeToRim = 0.08f;
 
     static Vector2 offset;
@@ -20,27 +20,27 @@ public static class KeyFinger
         LettingGo = null;
     });
 
-    /// <summary>How far the finger moves from the middle; the radius of the joystick.</summary>
+    /// <summary>How far the finger moves from the centre; the radius of the joystick.</summary>
     public static float Radius { get; set; } = 500;
 
-    /// <summary>Raised just before the finger lets go after steering, so that the end of steering fires no shot.</summary>
+    /// <summary>Raised just before the finger is released after steering, so that the release does not fire a shot.</summary>
     public static event Action? LettingGo;
 
-    /// <summary>Whether keys hold the joystick now.</summary>
+    /// <summary>Whether keys currently hold the joystick.</summary>
     public static bool IsSteering => Touches.IsDown(Touches.SteeringKeys);
 
-    /// <summary>Whether the finger is down for the fire key alone.</summary>
+    /// <summary>Whether the finger is pressed only because of the fire key.</summary>
     public static bool IsFiring => IsSteering && !hasSteered;
 
-    /// <summary>Whether the finger, or the second one of the fire key, went down in this frame.</summary>
+    /// <summary>Whether the finger, or the second one for the fire key, was pressed in this frame.</summary>
     public static bool WasPressed => Touches.WasPressed(Touches.SteeringKeys) || Touches.WasPressed(Touches.FireKey);
 
-    /// <summary>Lifts the finger for a frame, so that keys that are still held count for whoever could not hear the press.</summary>
+    /// <summary>Releases the finger for one frame, so that code that missed the press receives it for keys that are still held.</summary>
     public static void PressAgain() => pressesAgain = IsSteering;
 
     /// <summary>
-    /// Lets a steering key count that went down before the play area could hear it. A fire key must not fire late, so it counts
-    /// only from its next press on.
+    /// Also presses for steering keys that went down before the play area was open. A fire key must not fire late, so it only counts from
+    /// its next press.
     /// </summary>
     internal static void PressAgainToSteer()
     {
@@ -62,7 +62,7 @@ public static class KeyFinger
         var isDown = Touches.IsDown(Touches.SteeringKeys);
         var isFirst = isDown || !Touches.IsDown(Touches.LeftButton);
 
-        // A fire key that went down with another finger on the screen is the second finger until it is let go.
+        // If the fire key was pressed while another finger was on the screen, it stays the second finger until it is released.
         var second = Touches.IsDown(Touches.FireKey) || fire && Keyboard.WasPressed(Key.Space) && (!isFirst || hasSteered || direction != default);
         if (second) Touches.Follow(Touches.FireKey, fire, Touches.IsDown(Touches.FireKey) ? Touches.PlaceOf(Touches.FireKey) : Touches.SecondPlace);
 
@@ -76,7 +76,7 @@ public static class KeyFinger
             Forget();
             return;
         }
-        // It goes down in the middle and moves from the next frame on.
+        // The finger is pressed in the centre and moves from the next frame on.
         if (isDown) offset = Approach(offset, direction * Radius, Radius / TimeToRim * Clock.RealDelta);
         Touches.Follow(Touches.SteeringKeys, true, PlayArea.Middle + offset);
     }

@@ -1,12 +1,12 @@
 namespace Engine;
 
-/// <summary>The keys in this frame. While the player writes into a text field, all of them count as up.</summary>
+/// <summary>The keys in this frame. While the player types in a text field, all of them count as released.</summary>
 public static class Keyboard
 {
     struct State
     {
         public bool IsDown;
-        /// <summary>The frame of the last press and release, and the number of physics steps done by then.</summary>
+        /// <summary>The frames of the last press and release, and the number of physics steps before the press.</summary>
         public int PressedIn, ReleasedIn, StepsAtPress;
     }
 
@@ -27,10 +27,10 @@ public static class Keyboard
         Loop.Add(Phase.Step, static () => steps++);
     }
 
-    /// <summary>The characters written in this frame.</summary>
+    /// <summary>The characters typed in this frame.</summary>
     internal static readonly List<int> Typed = [];
 
-    /// <summary>The keys that went down in this frame.</summary>
+    /// <summary>The keys pressed in this frame.</summary>
     internal static readonly List<Key> Pressed = [];
 
     /// <summary>Whether a text field has the focus.</summary>
@@ -38,9 +38,7 @@ public static class Keyboard
 
     public static bool IsHeld(Key key) => !IsWriting && keys[(int)key].IsDown;
 
-    /// <summary>
-    /// Whether the key went down in this frame; for fixed ticks, in the frame before the step, so that exactly one step sees it.
-    /// </summary>
+    /// <summary>Whether the key was pressed in this frame. In fixed ticks, it is true in exactly one step after the press.</summary>
     public static bool WasPressed(Key key) => !IsWriting && PressedNow(key);
 
     public static bool WasReleased(Key key) => !IsWriting && keys[(int)key].ReleasedIn == Clock.Frame && Clock.Frame > 0;
@@ -54,7 +52,7 @@ public static class Keyboard
         return Clock.InFixedStep ? state.StepsAtPress == steps : state.PressedIn == Clock.Frame;
     }
 
-    /// <summary>Who writes gets the keys to himself, to the end of the frame in which he stops.</summary>
+    /// <summary>While a text field has the focus, other code gets no keys until the end of the frame in which it loses it.</summary>
     internal static void SetWriting(bool writes)
     {
         stopsWriting = !writes;

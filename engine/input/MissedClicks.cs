@@ -1,17 +1,19 @@
 namespace Engine;
 
 /// <summary>
-/// Finds the presses of one mouse button that the window missed, by comparing its reports with those of
-/// <see cref="RawClicks"/>. The two come over different connections, so either may be one poll ahead of the other.
+/// Detects presses of a mouse button that the window missed, by comparing its reports with those of <see cref="RawClicks"/>. They use
+/// different connections, so either can be one poll ahead of the other.
 /// </summary>
 struct MissedClicks
 {
     int onlyRaw, onlyWindow;
 
-    /// <summary>Takes the presses that each side reported in this poll, and returns how many the window has now surely missed.</summary>
+    /// <summary>
+    /// Takes the number of presses that each source reported in this poll. Returns how many presses the window has definitely missed.
+    /// </summary>
     public int Poll(int raw, int window)
     {
-        // First the leftovers of the last poll find their twins, then this poll's presses find theirs.
+        // Match the unmatched presses of the last poll first, and then those of this one.
         Pair(ref onlyRaw, ref window);
         Pair(ref raw, ref onlyWindow);
         Pair(ref raw, ref window);

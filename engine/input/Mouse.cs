@@ -14,7 +14,7 @@ public static class Mouse
     });
 
     public static Vector2 Position { get; internal set; }
-    /// <summary>Notches turned in this frame, up being positive.</summary>
+    /// <summary>The notches that the wheel turned in this frame; positive is up.</summary>
     public static float Wheel { get; internal set; }
 
     public static bool IsHeld(MouseButton button = MouseButton.Left) => held[(int)button];

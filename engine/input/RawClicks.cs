@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Engine;
 
 /// <summary>
-/// Counts mouse presses through a second connection to the X server. The window package only reports whether a button is
-/// down, so a press and release between two polls, such as a tap on a touchpad, would be lost.
+/// Counts mouse presses through a second connection to the X server. Raylib only reports whether a button is down, so a press and release
+/// between two polls, such as a tap on a touchpad, would be lost.
 /// </summary>
 sealed unsafe partial class RawClicks : IDisposable
 {
@@ -16,14 +16,15 @@ sealed unsafe partial class RawClicks : IDisposable
 
     RawClicks(nint display, int extension) => (this.display, this.extension) = (display, extension);
 
-    /// <summary>Returns null where there is no X server with XInput 2.</summary>
+    /// <summary>Returns null if there is no X server with XInput 2.</summary>
     public static RawClicks? Open()
     {
         if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad(X11, out _) || !NativeLibrary.TryLoad(XInput, out _)) return null;
         var display = XOpenDisplay(0);
         if (display == 0) return null;
 
-        // From 2.1 on, raw events also arrive while another connection has grabbed the pointer, as a pressed button does.
+        // From version 2.1 on, raw events also arrive while another connection has grabbed the pointer, which happens while a button is
+        // pressed.
         int major = 2, minor = 1;
         if (XQueryExtension(display, "XInputExtension", out var extension, out _, out _) == 0 || XIQueryVersion(display, ref major, ref minor) != 0)
         {
@@ -38,7 +39,7 @@ sealed unsafe partial class RawClicks : IDisposable
         return new RawClicks(display, extension);
     }
 
-    /// <summary>Takes the next press that was made anywhere on the screen; false if there is none.</summary>
+    /// <summary>Returns the next press anywhere on the screen; false if there is none.</summary>
     public bool TryTake(out MouseButton button)
     {
         var buffer = stackalloc long[24];   // the size of an X event
@@ -57,7 +58,7 @@ sealed unsafe partial class RawClicks : IDisposable
         return false;
     }
 
-    // Raw events come before the pointer mapping, which swaps the buttons of a left-handed mouse.
+    // Raw events come before the pointer mapping, which swaps the buttons for left-handed users.
     MouseButton? Translate(int physical)
     {
         if (physical is < 1 or > 3) return null;

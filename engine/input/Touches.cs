@@ -2,22 +2,22 @@ namespace Engine;
 
 public enum TouchPhase { Began, Moved, Still, Ended, Cancelled }
 
-/// <summary>A finger on the screen, as it is in this frame.</summary>
-/// <param name="Identity">Stays the same from the first frame of the touch to its last.</param>
+/// <summary>A finger on the screen in the current frame.</summary>
+/// <param name="Identity">Stays the same for the whole touch.</param>
 /// <param name="Position">In screen points.</param>
-/// <param name="IsTaken">Whether a widget took the press, so that the world can ignore it.</param>
+/// <param name="IsTaken">Whether a widget handled the press, so that the world can ignore it.</param>
 public readonly record struct Touch(int Identity, Vector2 Position, Vector2 Delta, TouchPhase Phase, bool IsTaken)
 {
     public bool IsOver => Phase is TouchPhase.Ended or TouchPhase.Cancelled;
 }
 
 /// <summary>
-/// The fingers on the screen, the one that came first leading. The left mouse button is one, the right one a second
-/// beside it; steering and fire keys and bound keys are fingers too. Began, ended and cancelled last one frame each.
+/// The fingers on the screen, in the order in which they were pressed. The left mouse button counts as a finger and the right one as a
+/// second finger beside it. Steering, fire and bound keys are fingers too. The phases Began, Ended and Cancelled each last one frame.
 /// </summary>
 public static class Touches
 {
-    /// <summary>Identities of fingers that are not fingers; bound keys follow from <see cref="BoundKeys"/> on.</summary>
+    /// <summary>The identities of simulated fingers. Bound keys start at <see cref="BoundKeys"/>.</summary>
     public const int LeftButton = 0, RightButton = 1, SteeringKeys = 2, FireKey = 3, BoundKeys = 4;
 
     static readonly List<Touch> touches = [];
@@ -35,14 +35,14 @@ public static class Touches
     public static Listing<Touch> All => new(touches);
     public static Touch At(int index) => touches[index];
 
-    /// <summary>The first finger's place, the mouse's without one.</summary>
+    /// <summary>The position of the first finger, or that of the mouse if there is none.</summary>
     public static Vector2 PointerPosition => touches.Count > 0 ? touches[0].Position : Mouse.Position;
 
-    /// <summary>Makes a key a finger at a share of the screen, such as (0.25, 0.5) for the middle of its left half.</summary>
+    /// <summary>Makes a key act as a finger at a relative screen position, such as (0.25, 0.5) for the centre of the left half.</summary>
     public static void Bind(Key key, Vector2 share) => bound.Add((key, share));
     public static void Unbind(Key key) => bound.RemoveAll(binding => binding.Key == key);
 
-    /// <summary>Where a second finger goes down: beside the first one, or in the middle.</summary>
+    /// <summary>The position for a second finger: beside the first one, or in the centre.</summary>
     internal static Vector2 SecondPlace
     {
         get
@@ -82,7 +82,7 @@ public static class Touches
             Follow(BoundKeys + i, Keyboard.IsHeld(bound[i].Key), Screen.FromViewport(bound[i].Share));
     }
 
-    /// <summary>Moves a finger to where it is now; puts it down or lifts it where its state has changed.</summary>
+    /// <summary>Moves a finger, and presses or releases it if its state has changed.</summary>
     internal static void Follow(int identity, bool down, Vector2 place)
     {
         var index = Find(identity);

@@ -3,8 +3,8 @@ using Raylib_cs;
 namespace Engine;
 
 /// <summary>
-/// Passes the window's mouse and keys on to <see cref="Devices"/>. The window reports states, in which a press and release
-/// between two polls cancel out; such keys are found in its queue of presses, and such clicks through <see cref="RawClicks"/>.
+/// Reports the window's mouse and keyboard input to <see cref="Devices"/>. The window only reports states, where a press and release
+/// between two polls are lost. It has a queue for key presses, and <see cref="RawClicks"/> finds the missing clicks.
 /// </summary>
 sealed class WindowInput : IDisposable
 {
@@ -18,7 +18,7 @@ sealed class WindowInput : IDisposable
     readonly MissedClicks[] missed = new MissedClicks[buttons.Length];
     Vector2 lastPlace;
 
-    /// <summary>Call it after each polling of the window's events.</summary>
+    /// <summary>Call this after each poll of the window's events.</summary>
     public void Read()
     {
         var perPoint = new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()) / Vector2.Max(Vector2.One, new(Raylib.GetScreenWidth(), Raylib.GetScreenHeight()));
@@ -55,7 +55,7 @@ sealed class WindowInput : IDisposable
 
     static void ReadKeys()
     {
-        // Every press is in the queue, and implies a release before it. Devices ignores a report that changes nothing.
+        // The queue has every press, and each implies a release before it. Devices ignores events that change nothing.
         while ((KeyboardKey)Raylib.GetKeyPressed() is not KeyboardKey.Null and var theirs)
         {
             var ours = Translate(theirs);

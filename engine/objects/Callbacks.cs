@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>Which callbacks a component type overrides; nobody else is ever called.</summary>
+/// <summary>The callbacks that a component type overrides. Others are never called.</summary>
 [Flags]
 internal enum Callbacks
 {
@@ -19,9 +19,9 @@ internal enum Callbacks
     Paused = 256,
     Focused = 512,
     Quitting = 1024,
-    /// <summary>Not overridden but implemented: <see cref="ITriggerListener"/>.</summary>
+    /// <summary>Set if the type implements <see cref="ITriggerListener"/>.</summary>
     Triggers = 2048,
-    /// <summary>Likewise <see cref="IContactListener"/>.</summary>
+    /// <summary>Set if the type implements <see cref="IContactListener"/>.</summary>
     Contacts = 4096,
 }
 

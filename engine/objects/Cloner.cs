@@ -4,9 +4,9 @@ using System.Reflection;
 namespace Engine;
 
 /// <summary>
-/// Copies object trees and assets: authored fields only, plain objects in depth, references inside the tree led to the
-/// copies. One copier is compiled for each type. That takes about a millisecond, and a map has a thousand types, so it is done on a
-/// worker thread; until a type's copier is ready, reflection stands in for it.
+/// Copies object trees and assets. Only authored fields are copied. Plain objects are deep-copied, and references inside the tree point to
+/// the copies. A copier is compiled for each type. This takes about a millisecond, and a map has a thousand types, so it is done on a
+/// worker thread. Until a type's copier is ready, reflection is used.
 /// </summary>
 static class Cloner
 {
@@ -15,7 +15,7 @@ static class Cloner
     static readonly Lock gate = new();
     static Task worker = Task.CompletedTask;
 
-    /// <summary>A copy of the tree that stands nowhere yet and whose callbacks wait.</summary>
+    /// <summary>Returns a copy of the tree that is not in any scene yet, so no callbacks are called.</summary>
     public static SceneObject CloneTree(SceneObject original)
     {
         original.BuildIfNot();
@@ -27,7 +27,7 @@ static class Cloner
         return copy;
     }
 
-    /// <summary>Copies of several trees that refer to each other, under their own names, as a scene needs them.</summary>
+    /// <summary>Copies several trees that refer to each other, and keeps their names, as needed for a scene.</summary>
     public static List<SceneObject> CloneTogether(List<SceneObject> originals)
     {
         originals.ForEach(PicturePreloader.Preload);
@@ -49,8 +49,8 @@ static class Cloner
     }
 
     /// <summary>
-    /// Copies one component of each new type on the worker thread, so that the copiers of all types inside it are compiled before
-    /// the first enemy of a kind appears.
+    /// Copies one component of each new type on the worker thread. This compiles the copiers for all types inside it before they are
+    /// needed, for example when the first enemy of a kind appears.
     /// </summary>
     public static void Rehearse(IEnumerable<SceneObject> blueprints)
     {
@@ -63,7 +63,7 @@ static class Cloner
         {
             foreach (var sample in samples)
                 try { CopierOf(sample.GetType())(sample, Factory.Create(sample.GetType()), []); }
-                catch (Exception) { } // the game may change a blueprint meanwhile; a real fault shows when it clones
+                catch (Exception) { } // the game may change a blueprint in the meantime; a real error also occurs when it is cloned
         });
     }
 
@@ -72,10 +72,10 @@ static class Cloner
         lock (gate) worker = worker.ContinueWith(_ => work(), TaskScheduler.Default);
     }
 
-    /// <summary>Blocks until every copier that has been asked for is compiled.</summary>
+    /// <summary>Waits until all requested copiers are compiled.</summary>
     public static void WaitForCopiers()
     {
-        // Work may queue more work.
+        // Work items can queue more work.
         for (Task? last = null; last != worker;) (last = worker).Wait();
     }
 
@@ -148,7 +148,7 @@ static class Cloner
     internal static EngineObject? TwinOf(EngineObject? reference, Dictionary<EngineObject, EngineObject> map) =>
         reference is not null && map.TryGetValue(reference, out var twin) ? twin : reference;
 
-    /// <summary>Whether assigning such a value already is a full copy.</summary>
+    /// <summary>Returns whether assigning such a value already copies it completely.</summary>
     internal static bool IsPlain(Type type)
     {
         if (type.IsPrimitive || type.IsEnum || type == typeof(string) || type == typeof(decimal) || typeof(Type).IsAssignableFrom(type)) return true;
@@ -161,8 +161,8 @@ static class Cloner
 }
 
 /// <summary>
-/// The copier for plain objects of one exact type, chosen by what the type is. It is an object and not a generic type, since there are
-/// a thousand of them and the runtime keeps some kilobytes for each type with its delegates.
+/// Copies plain objects of one exact type. This is a normal object instead of a generic type, because there are a thousand of them, and the
+/// runtime needs several kilobytes for each generic type with its delegates.
 /// </summary>
 sealed class ObjectCopier
 {
@@ -178,10 +178,10 @@ sealed class ObjectCopier
 
     public static ObjectCopier Of(Type type) => all.TryGetValue(type, out var known) ? known : all.GetOrAdd(type, static type => new(type));
 
-    /// <summary>A copy of a value whose type is known only now.</summary>
+    /// <summary>Copies a value whose type is only known at run time.</summary>
     public static object? Copy(object? value, Dictionary<EngineObject, EngineObject> map) => CopyKnown(value, map, null);
 
-    /// <param name="likely">The copier for the type that the field declares, which spares a look-up if the value is of exactly that type.</param>
+    /// <param name="likely">The copier for the declared type of the field, which avoids a lookup if the value has exactly that type.</param>
     public static object? CopyKnown(object? value, Dictionary<EngineObject, EngineObject> map, ObjectCopier? likely)
     {
         if (value is null) return null;
@@ -206,7 +206,7 @@ sealed class ObjectCopier
             if (named.IsGenericType && named.GetGenericTypeDefinition() == typeof(Dictionary<,>))
                 return Make(typeof(NamedDictionaryCopier<,,>), [type, .. named.GetGenericArguments()]);
 
-        // A record that can only be made whole cannot change either: its values are taken as they are.
+        // A record without a default constructor is immutable, so its values can be shared.
         if (!type.IsValueType && Constructor is null) return static (original, _) => memberwise.Invoke(original, null)!;
         if (type.IsValueType && FieldTable.ArrayOf(type).Length == 0) return static (original, _) => original;
         Cloner.OnWorker(() => compiled = CopierCode.Copy<Way>(type, type.IsValueType ? null : Constructor));
@@ -224,7 +224,7 @@ sealed class ObjectCopier
         copier.MakeGenericType(arguments).GetMethod("Copy")!.CreateDelegate<Way>();
 }
 
-/// <summary>The copier for values of one structure with references in it. Compiled, it works without boxes.</summary>
+/// <summary>Copies values of a struct that contains references. The compiled version does not box them.</summary>
 static class StructCopier<T>
 {
     delegate T Way(T value, Dictionary<EngineObject, EngineObject> map);
@@ -241,7 +241,7 @@ static class StructCopier<T>
     }
 }
 
-/// <summary>Copies the elements of one collection.</summary>
+/// <summary>Copies the elements of a collection.</summary>
 readonly struct ElementCopier<T>(Dictionary<EngineObject, EngineObject> map)
 {
     readonly bool isPlain = Cloner.IsPlain(typeof(T));
@@ -307,7 +307,7 @@ static class DictionaryCopier<TKey, TValue> where TKey : notnull
     }
 }
 
-/// <summary>For types of their own that are dictionaries.</summary>
+/// <summary>For classes that derive from a dictionary.</summary>
 static class NamedDictionaryCopier<TDictionary, TKey, TValue> where TDictionary : Dictionary<TKey, TValue>, new() where TKey : notnull
 {
     public static object Copy(object original, Dictionary<EngineObject, EngineObject> map)

@@ -3,12 +3,12 @@ using System.Collections;
 namespace Engine;
 
 /// <summary>
-/// A piece of behaviour or appearance on a scene object. Derived classes override the <c>When…</c> callbacks they need;
-/// the engine guards each call.
+/// Base class for behaviour and visuals on a scene object. Override the <c>When…</c> callbacks that you need. An exception in a callback is
+/// logged and does not affect other components.
 /// </summary>
 /// <remarks>
-/// The four words by which everything is read (<c>name</c>, <c>sceneObject</c>, <c>transform</c>, <c>enabled</c>) are
-/// lower-case here and in every interface above, so that a component satisfies those interfaces as it is.
+/// The common members <c>name</c>, <c>sceneObject</c>, <c>transform</c> and <c>enabled</c> are lower-case here and in all interfaces, so
+/// that components implement these interfaces without extra code.
 /// </remarks>
 public abstract class Component : EngineObject
 {
@@ -31,7 +31,7 @@ public abstract class Component : EngineObject
         set => sceneObject.name = value;
     }
 
-    /// <summary>The component's own switch; it works only while its object is active.</summary>
+    /// <summary>Whether the component itself is enabled. It is only active if its object is active too.</summary>
     public bool enabled
     {
         get => isEnabled;
@@ -47,7 +47,7 @@ public abstract class Component : EngineObject
 
     public bool IsActiveAndEnabled => isEnabled && sceneObject is { IsActive: true } && !IsGone;
 
-    /// <summary>Cancelled when the component is destroyed; hand it to awaited work that must not outlive it.</summary>
+    /// <summary>Cancelled when the component is destroyed. Pass it to async work that must end with the component.</summary>
     public CancellationToken DestroyToken
     {
         get
@@ -63,10 +63,10 @@ public abstract class Component : EngineObject
     internal bool IsStarted { get; set; }
     internal bool AwaitsStart { get; set; }
 
-    /// <summary>Once, with the first activation of the object, parents first.</summary>
+    /// <summary>Called once, when the object is first activated. Parents are called first.</summary>
     protected internal virtual void WhenCreated() { }
     protected internal virtual void WhenEnabled() { }
-    /// <summary>At the beginning of the first frame on which the object is active.</summary>
+    /// <summary>Called at the start of the first frame in which the object is active.</summary>
     protected internal virtual void WhenStarted() { }
     protected internal virtual void WhenTicked() { }
     protected internal virtual void WhenFixedTicked() { }
@@ -77,7 +77,7 @@ public abstract class Component : EngineObject
     protected internal virtual void WhenFocused(bool focused) { }
     protected internal virtual void WhenQuitting() { }
 
-    /// <summary>Runs the routine's first step at once and the rest over the coming frames, as long as the component is active.</summary>
+    /// <summary>Runs the routine's first step immediately and the rest in the following frames, while the component is active.</summary>
     public Routine StartRoutine(IEnumerator body) => Routines.Start(this, body);
     public void StopRoutine(Routine? routine) => Routines.Stop(routine);
     public void StopRoutine(IEnumerator? body) => Routines.Stop(this, body);

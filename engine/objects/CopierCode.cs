@@ -6,8 +6,8 @@ namespace Engine;
 using TwinMap = Dictionary<EngineObject, EngineObject>;
 
 /// <summary>
-/// Writes the code that copies the authored fields of one type, as a method that takes the map of copies last. Expression trees would do
-/// the same, and take 4 MB of memory for themselves.
+/// Generates the code that copies the authored fields of a type, as a method whose last parameter is the map of copies. Expression trees
+/// would do the same but use 4 MB of memory.
 /// </summary>
 sealed class CopierCode
 {
@@ -17,7 +17,7 @@ sealed class CopierCode
     readonly DynamicMethod method;
     readonly ILGenerator code;
     readonly short map;
-    /// <summary>What the code refers to. A method cannot hold objects, so it gets them as an argument in front of its own.</summary>
+    /// <summary>The objects that the code refers to. A generated method cannot contain objects, so they are passed as its first argument.</summary>
     readonly List<ObjectCopier> copiers = [];
 
     CopierCode(MethodInfo shape)
@@ -28,7 +28,7 @@ sealed class CopierCode
         map = (short)(parameters.Length - 1);
     }
 
-    /// <summary>Copies from the first argument into the second one.</summary>
+    /// <summary>Generates a method that copies the fields of the first argument to the second one.</summary>
     public static TDelegate Fill<TDelegate>(Type type) where TDelegate : Delegate => Make<TDelegate>(writer =>
     {
         var (from, to) = (writer.code.DeclareLocal(type), writer.code.DeclareLocal(type));
@@ -37,8 +37,8 @@ sealed class CopierCode
         writer.CopyFields(type, from, to);
     });
 
-    /// <summary>Returns a copy of the first argument.</summary>
-    /// <param name="constructor">Makes the copy; null for a structure.</param>
+    /// <summary>Generates a method that returns a copy of the first argument.</summary>
+    /// <param name="constructor">The constructor for the copy; null for a struct.</param>
     public static TDelegate Copy<TDelegate>(Type type, ConstructorInfo? constructor) where TDelegate : Delegate => Make<TDelegate>(writer =>
     {
         var (code, returned) = (writer.code, writer.method.ReturnType);
@@ -82,7 +82,7 @@ sealed class CopierCode
         }
     }
 
-    /// <summary>Puts a copy in the place of the value on the stack.</summary>
+    /// <summary>Replaces the value on the stack with a copy.</summary>
     void CopyValue(Type type)
     {
         if (Cloner.IsPlain(type) || typeof(Delegate).IsAssignableFrom(type)) return;

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Authored data that all who name it share: keys, items, curves, materials. Code that wants one of its own clones it;
-/// the clone has the authored values and fresh run-time state.
+/// Base class for authored data that several objects share: keys, items, curves, materials. Clone an asset to get a separate one, which has
+/// the authored values and new run-time state.
 /// </summary>
 public abstract class DataAsset : EngineObject
 {
@@ -13,7 +13,7 @@ public abstract class DataAsset : EngineObject
     protected internal virtual void WhenDisabled() { }
     protected internal virtual void WhenDestroyed() { }
 
-    /// <summary>Called by whoever made the asset, once its fields are filled.</summary>
+    /// <summary>Must be called by the asset's creator after its fields have been set.</summary>
     internal void Begin()
     {
         if (isBegun) return;
@@ -34,7 +34,7 @@ public abstract class DataAsset : EngineObject
         MarkGone();
     }
 
-    /// <summary>An asset made by code.</summary>
+    /// <summary>Creates an asset from code.</summary>
     public static T Make<T>(string name = "") where T : DataAsset, new()
     {
         var asset = (T)FieldDefaults.Complete(new T { name = name });

@@ -1,6 +1,6 @@
 namespace Engine;
 
-// The engine's own callback types, for callbacks that content may wire up and that may be left unset.
+// The engine's own delegate types, for optional callbacks that content can set.
 
 public delegate void EngineAction();
 public delegate void EngineAction<in T>(T argument);

@@ -5,7 +5,7 @@ using System.Reflection;
 namespace Engine;
 
 /// <summary>
-/// A moment that content wires up: a list of calls on objects of its tree, made one after another. Code can listen too.
+/// An event whose listeners are authored in content as a list of calls on objects of its tree, made in order. Code can also subscribe.
 /// <c>"onOpened": [{ "target": "Door/AudioSource", "call": "Play" }]</c>
 /// </summary>
 public sealed class EngineEvent : IEnumerable<EngineCall>
@@ -30,8 +30,8 @@ public sealed class EngineEvent : IEnumerable<EngineCall>
 }
 
 /// <summary>
-/// One authored call: of a method, or of a property that gets the value. An object stands for all of its components that
-/// know the word.
+/// An authored call of a method or a property setter. If the target is a scene object, it is called on all of its components that have a
+/// member of that name.
 /// </summary>
 public sealed class EngineCall : ILoaded
 {
@@ -50,7 +50,7 @@ public sealed class EngineCall : ILoaded
     }
 }
 
-/// <summary>What an authored call hands over: at most one of these.</summary>
+/// <summary>The argument of an authored call. At most one field is set.</summary>
 public struct CallValue
 {
     [Authored("text")] public string? Text;
@@ -74,7 +74,7 @@ public struct CallValue
         : Object is not null && type.IsInstanceOfType(Object);
 }
 
-/// <summary>Finds methods by the names that content gives them.</summary>
+/// <summary>Finds methods by the names that content files use.</summary>
 static class NamedCalls
 {
     static readonly ConcurrentDictionary<(Type, string), MethodInfo[]> known = new();
@@ -89,7 +89,7 @@ static class NamedCalls
         else if (target is SceneObject sceneObject) InvokeOnComponents(sceneObject, name, value);
     }
 
-    /// <summary>Calls every component of the object that knows the word.</summary>
+    /// <summary>Calls the method on all components of the object that have one of that name.</summary>
     public static void InvokeOnComponents(SceneObject target, string name, in CallValue value)
     {
         var all = Scratch<Component>.Rent();
@@ -101,7 +101,7 @@ static class NamedCalls
 
     static void Invoke(EngineObject target, MethodInfo[] methods, in CallValue value)
     {
-        // Of several with the name the one that can take the value.
+        // If there are several methods of that name, use the one that accepts the value.
         var method = methods[0];
         foreach (var other in methods)
             if (other.GetParameters() is [var only] && value.Fits(only.ParameterType)) method = other;
@@ -110,7 +110,7 @@ static class NamedCalls
         catch (Exception error) { Log.Exception(error, target); }
     }
 
-    /// <summary>Those with at most one parameter, the ones without first.</summary>
+    /// <summary>Returns the methods with at most one parameter, those without one first.</summary>
     static MethodInfo[] MethodsOf(Type type, string name) => known.GetOrAdd((type, name), static key =>
     {
         const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;

@@ -1,21 +1,19 @@
 namespace Engine;
 
-/// <summary>
-/// Anything the engine gives a life of its own: scene objects, their components, and assets. Equality is identity.
-/// </summary>
+/// <summary>Base class for everything with an engine lifecycle: scene objects, components and assets. They are compared by reference.</summary>
 public abstract class EngineObject
 {
     static int lastIdentity;
 
     readonly int identity = Interlocked.Increment(ref lastIdentity);
 
-    /// <summary>Raised once, when the object ceases to be present; also for objects that never were active.</summary>
+    /// <summary>Raised once when the object is destroyed, even if it was never active.</summary>
     public event Action<EngineObject>? Gone;
 
-    /// <summary>The object's name; a component bears that of its scene object.</summary>
+    /// <summary>The object's name. Components have the name of their scene object.</summary>
     public virtual string name { get; set; } = "";
 
-    /// <summary>Set before anything of a destruction can be felt: from here on there is no way back.</summary>
+    /// <summary>Set before the first callback of the destruction, which cannot be undone from then on.</summary>
     public bool IsDying { get; internal set; }
 
     internal bool IsGone { get; private set; }
@@ -39,18 +37,18 @@ public abstract class EngineObject
     }
 }
 
-/// <summary>The one test of presence, for classes and interfaces alike.</summary>
+/// <summary>Checks whether an object exists; works for both classes and interfaces.</summary>
 public static class Presence
 {
-    /// <summary>Whether the thing is there: not null, and not destroyed if it is an engine object.</summary>
+    /// <summary>Returns whether the object is not null and, if it is an engine object, has not been destroyed.</summary>
     public static bool IsAlive([NotNullWhen(true)] this object? thing) =>
         thing is EngineObject engineObject ? !engineObject.IsGone : thing is not null;
 
-    /// <summary>The thing itself while it is present, null afterwards; lets <c>??</c> and <c>?.</c> see destroyed objects as absent.</summary>
+    /// <summary>Returns the object, or null if it has been destroyed. Allows <c>??</c> and <c>?.</c> to treat destroyed objects as null.</summary>
     public static T? OrNull<T>(this T? thing) where T : class => thing.IsAlive() ? thing : null;
 }
 
-/// <summary>Runs foreign code so that its error is logged and ends nothing but itself.</summary>
+/// <summary>Runs callbacks so that an exception is logged and does not affect the caller.</summary>
 public static class Guard
 {
     public static void Run(Action action, EngineObject? context = null)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The names of the 32 layers on which objects stand. Masks hold one bit a layer.</summary>
+/// <summary>The names of the 32 object layers. Masks have one bit per layer.</summary>
 public static class Layers
 {
     public const int Count = 32;
@@ -13,7 +13,7 @@ public static class Layers
     public static void Name(int layer, string name) => names[layer] = name;
     public static string NameOf(int layer) => names[layer] ?? "";
 
-    /// <summary>The layer's number, or −1 for a name that no layer has.</summary>
+    /// <summary>Returns the layer's number, or −1 if there is no layer of that name.</summary>
     public static int Number(string name) => Array.IndexOf(names, name);
 
     internal static int Number(ContentNode node) =>
@@ -28,7 +28,7 @@ public static class Layers
     }
 }
 
-/// <summary>A set of layers, as authored: a list of names in content files.</summary>
+/// <summary>A set of layers. Content files write it as a list of names.</summary>
 public struct LayerMask(int bits) : IEquatable<LayerMask>, IContentValue<LayerMask>
 {
     [Authored] int _bits = bits;

@@ -1,8 +1,9 @@
 namespace Engine;
 
 /// <summary>
-/// The order in which components come to life and end: first all <em>created</em>, parents first and in authored order,
-/// then all <em>enabled</em>; all <em>disabled</em> before all <em>destroyed</em>.
+/// Calls the lifecycle callbacks in order. On activation, all <em>created</em> callbacks come first, with parents before children and in
+/// authored order, and then all <em>enabled</em> callbacks. On destruction, all <em>disabled</em> callbacks come before all
+/// <em>destroyed</em> ones.
 /// </summary>
 static class Lifecycle
 {
@@ -15,7 +16,7 @@ static class Lifecycle
         condemned.Clear();
     });
 
-    /// <summary>Brings trees that have just got their place to life.</summary>
+    /// <summary>Activates trees that have just been added to a scene.</summary>
     public static void Enter(IReadOnlyList<SceneObject> roots)
     {
         foreach (var root in roots) Place(root);
@@ -26,7 +27,7 @@ static class Lifecycle
         Scratch<Component>.Return(all);
     }
 
-    /// <summary>Settles the callbacks of a tree whose activity may have changed.</summary>
+    /// <summary>Calls the pending callbacks of a tree after its active state may have changed.</summary>
     public static void Refresh(SceneObject root)
     {
         var all = Scratch<Component>.Rent();
@@ -102,7 +103,7 @@ static class Lifecycle
         catch (Exception error) { Log.Exception(error, component); }
     }
 
-    /// <summary>Gives everything that became active since the last frame its first moment.</summary>
+    /// <summary>Calls the started callbacks of everything that was activated since the last frame.</summary>
     public static void StartAwaiting()
     {
         var count = awaitingStart.Count;
@@ -119,7 +120,7 @@ static class Lifecycle
         awaitingStart.RemoveRange(0, Math.Min(count, awaitingStart.Count));
     }
 
-    /// <summary>What goes at the end of this frame.</summary>
+    /// <summary>The objects that are destroyed at the end of this frame.</summary>
     public static IReadOnlyList<EngineObject> Condemned => condemned;
 
     public static void Condemn(EngineObject thing) => condemned.Add(thing);
@@ -143,7 +144,7 @@ static class Lifecycle
         }
     }
 
-    /// <summary>Ends trees together: until the last of their callbacks everything in them is present.</summary>
+    /// <summary>Destroys several trees together. Everything in them exists until the last of their callbacks has run.</summary>
     public static void DestroyNow(List<SceneObject> roots)
     {
         var going = Scratch<SceneObject>.Rent();
@@ -171,7 +172,7 @@ static class Lifecycle
         Scratch<SceneObject>.Return(going);
     }
 
-    /// <summary>What the callbacks of a dying tree put below it goes with it.</summary>
+    /// <summary>Also destroys objects that callbacks have added to the tree in the meantime.</summary>
     static void DestroyLatecomers(SceneObject here)
     {
         for (var i = here.transform.ChildCount - 1; i >= 0; i--)
@@ -196,7 +197,7 @@ static class Lifecycle
         catch (Exception error) { Log.Exception(error, component); }
     }
 
-    /// <summary>Marks a tree as built.</summary>
+    /// <summary>Marks a tree as part of a scene.</summary>
     public static void Place(SceneObject sceneObject)
     {
         sceneObject.IsBuilding = false;

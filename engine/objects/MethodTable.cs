@@ -6,21 +6,21 @@ using System.Reflection.Metadata.Ecma335;
 namespace Engine;
 
 /// <summary>
-/// Finds methods in an assembly's own tables. The runtime keeps every <see cref="MethodInfo"/> that it hands out, and those of all
-/// types of the game would take 30 MB.
+/// Finds methods through an assembly's metadata. The runtime never frees a <see cref="MethodInfo"/>, and those of all the game's types
+/// would take 30 MB.
 /// </summary>
 static unsafe class MethodTable
 {
     static readonly ConcurrentDictionary<Module, MetadataReader> readers = new();
 
-    /// <summary>The methods, constructors and accessors that a type declares itself, generic or not.</summary>
+    /// <summary>Returns the methods, constructors and accessors that a type declares itself, including generic ones.</summary>
     public static IEnumerable<MethodDefinitionHandle> DeclaredBy(Type type, out MetadataReader reader)
     {
         reader = ReaderOf(type.Module);
         return reader.GetTypeDefinition((TypeDefinitionHandle)MetadataTokens.EntityHandle(type.MetadataToken)).GetMethods();
     }
 
-    /// <summary>The methods that bear an attribute of the engine.</summary>
+    /// <summary>Returns the methods that have the given attribute of the engine.</summary>
     public static IEnumerable<MethodInfo> MarkedWith<T>(Assembly assembly) where T : Attribute
     {
         var reader = ReaderOf(assembly.ManifestModule);

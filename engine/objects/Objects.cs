@@ -1,11 +1,11 @@
 namespace Engine;
 
-/// <summary>Making, ending and finding objects.</summary>
+/// <summary>Creates, destroys and finds objects.</summary>
 public static class Objects
 {
     /// <summary>
-    /// A copy of an object, a component with its whole object, or an asset. References inside the tree lead to the copies,
-    /// all others stay. The copy of an active object is created and enabled inside the call.
+    /// Clones a scene object, a component with its whole object, or an asset. References inside the tree point to the copies, all others
+    /// are shared. If the original is active, the callbacks for creating and enabling the clone run before this returns.
     /// </summary>
     public static T Clone<T>(T original, Transform? parent = null, bool keepWorldPose = false) where T : EngineObject =>
         Clone(original, null, null, parent, keepWorldPose);
@@ -31,7 +31,7 @@ public static class Objects
         return result;
     }
 
-    /// <summary>Ends the object, component or asset at the end of the frame, or after some game seconds; until then it is present.</summary>
+    /// <summary>Destroys the object, component or asset at the end of the frame, or after a delay in game seconds. It exists until then.</summary>
     public static void Destroy(EngineObject? thing, float delay = 0)
     {
         if (!thing.IsAlive()) return;
@@ -39,13 +39,13 @@ public static class Objects
         else Lifecycle.Condemn(thing);
     }
 
-    /// <summary>Ends it inside this call.</summary>
+    /// <summary>Destroys it immediately.</summary>
     public static void DestroyNow(EngineObject? thing)
     {
         if (thing.IsAlive()) Lifecycle.DestroyNow(thing);
     }
 
-    /// <summary>The first active component of the type in any scene.</summary>
+    /// <summary>Returns the first active component of the type in any scene.</summary>
     public static T? FindFirst<T>()
     {
         foreach (var scene in Scenes.All)
@@ -54,7 +54,7 @@ public static class Objects
         return default;
     }
 
-    /// <summary>All components of the type on active objects, in the order of the scenes.</summary>
+    /// <summary>Returns all components of the type on active objects, in scene order.</summary>
     public static List<T> FindAll<T>()
     {
         var found = new List<T>();
@@ -63,7 +63,7 @@ public static class Objects
         return found;
     }
 
-    /// <summary>The first active object that bears the engine tag.</summary>
+    /// <summary>Returns the first active object with the tag.</summary>
     public static SceneObject? FindByTag(string tag)
     {
         foreach (var transform in FindAll<Transform>())

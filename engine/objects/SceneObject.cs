@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Engine;
 
 /// <summary>
-/// A node of the scene: a name, a place in the tree, a transform and components. Outside every scene it is a blueprint,
-/// from which clones are made.
+/// A node of the scene tree, with a name, a transform and components. If it is not in a scene, it is a blueprint from which clones are
+/// created.
 /// </summary>
 public sealed class SceneObject : EngineObject
 {
@@ -12,7 +12,7 @@ public sealed class SceneObject : EngineObject
     bool isBlueprintRoot;
     Scene? ownScene;
 
-    /// <summary>Makes an active object in the scene last loaded, or below the parent.</summary>
+    /// <summary>Creates an active object under the parent, or in the scene that was loaded last.</summary>
     public SceneObject(string name = "SceneObject", Transform? parent = null) : this(unplaced: true, name)
     {
         if (parent is not null) transform.SetParent(parent, keepWorldPose: false);
@@ -29,26 +29,26 @@ public sealed class SceneObject : EngineObject
         components.Add(transform);
     }
 
-    /// <summary>An object outside every scene whose callbacks wait until it enters one.</summary>
+    /// <summary>Creates an object outside every scene. Its callbacks are called when it is added to one.</summary>
     internal static SceneObject Unplaced(string name) => new(unplaced: true, name);
 
     public Transform transform { get { BuildIfNot(); return field; } private set; }
 
-    /// <summary>The physics and drawing layer, 0 to 31; see <see cref="Layers"/>.</summary>
+    /// <summary>The layer for physics and drawing, from 0 to 31; see <see cref="Layers"/>.</summary>
     public int Layer { get { BuildIfNot(); return field; } set { BuildIfNot(); field = value; } }
 
-    /// <summary>The engine's one tag an object can be found by.</summary>
+    /// <summary>A tag by which the engine can find the object.</summary>
     public string Tag { get { BuildIfNot(); return field; } set { BuildIfNot(); field = value; } } = "";
 
     /// <summary>
-    /// Stands still, and so is drawn exactly where it is: nobody asks whether a body carries it. Whoever moves it takes the mark
-    /// off first.
+    /// True if the object never moves. It is then always drawn at its exact position, without checking for a moving body. Set it to false
+    /// before moving the object.
     /// </summary>
     public bool IsStatic { get; set; }
 
     public bool ActiveSelf { get { BuildIfNot(); return field; } private set; } = true;
 
-    /// <summary>Active itself and through all its parents; for a blueprint, up to its root.</summary>
+    /// <summary>Whether the object and all its parents are active. For a blueprint, this counts up to its root.</summary>
     public bool IsActive
     {
         get
@@ -67,16 +67,16 @@ public sealed class SceneObject : EngineObject
         internal set => ownScene = value;
     }
 
-    /// <summary>Whether this is a template outside every scene, or part of one.</summary>
+    /// <summary>Whether the object is a blueprint or part of one.</summary>
     public bool IsBlueprint => Root.isBlueprintRoot;
 
-    /// <summary>All components in authored order, the transform first.</summary>
+    /// <summary>All components in authored order, starting with the transform.</summary>
     public Listing<Component> Components => new(components);
 
     internal List<Component> ComponentList => components;
     internal bool IsBuilding { get; set; }
 
-    /// <summary>Set on a blueprint's root until its tree is built, which happens as soon as anything but its name is asked for.</summary>
+    /// <summary>Set on a blueprint's root until its tree is built. This happens on the first access to anything but its name.</summary>
     internal Action? PendingBuild { get; set; }
 
     List<Component> components { get { BuildIfNot(); return field; } } = new(4);
@@ -89,7 +89,7 @@ public sealed class SceneObject : EngineObject
         build();
     }
 
-    /// <summary>In a scene and thus open to callbacks.</summary>
+    /// <summary>Whether the object is in a scene, so that callbacks are called.</summary>
     internal bool IsLive
     {
         get
@@ -99,7 +99,7 @@ public sealed class SceneObject : EngineObject
         }
     }
 
-    /// <summary>Lets a tree that has not entered a scene stand as a template for good.</summary>
+    /// <summary>Turns a tree that has not been added to a scene into a permanent blueprint.</summary>
     internal void MakeBlueprint()
     {
         isBlueprintRoot = true;
@@ -125,7 +125,7 @@ public sealed class SceneObject : EngineObject
         return component;
     }
 
-    /// <summary>Puts a component on the object without any callback.</summary>
+    /// <summary>Adds a component to the object without calling any callbacks.</summary>
     internal void Attach(Component component)
     {
         component.sceneObject = this;
@@ -146,7 +146,7 @@ public sealed class SceneObject : EngineObject
         Array.Clear(recalled);
     }
 
-    /// <summary>Frees the rest of a destroyed tree, of which somebody may hold on to a part for long.</summary>
+    /// <summary>Clears the references of a destroyed tree, because other objects may keep a reference to a part of it for a long time.</summary>
     internal void LetGo()
     {
         components.Clear();
@@ -173,10 +173,7 @@ public sealed class SceneObject : EngineObject
         return false;
     }
 
-    /// <summary>
-    /// The same as <see cref="GetComponent{T}()"/>, remembered until the object's components change: for questions that come
-    /// with every contact.
-    /// </summary>
+    /// <summary>Like <see cref="GetComponent{T}()"/>, but cached until the object's components change. For checks on every contact.</summary>
     public T? RecallComponent<T>() where T : class
     {
         var kind = Recalled<T>.Number;
@@ -202,15 +199,14 @@ public sealed class SceneObject : EngineObject
 
     public T[] GetComponents<T>() => Gather<T>(static (here, found, _) => here.GetComponents(found), false);
 
-    /// <summary>Adds every component of the type to the list.</summary>
+    /// <summary>Adds all components of the type to the list.</summary>
     public void GetComponents<T>(List<T> found)
     {
         foreach (var component in components)
             if (component is T match && !component.IsGone) found.Add(match);
     }
 
-    /// <summary>The nearest component of the type, on the object itself first.</summary>
-    /// <summary>The names from the root of its tree down to the object, such as Hud/Top/Coins.</summary>
+    /// <summary>The names from the root of the tree to the object, as in Hud/Top/Coins.</summary>
     public string Path => transform.Parent is { } parent ? $"{parent.sceneObject.Path}/{name}" : name;
 
     public T? GetComponentInParent<T>()
@@ -227,7 +223,7 @@ public sealed class SceneObject : EngineObject
         for (var at = transform; at is not null; at = at.Parent) at.sceneObject.GetComponents(found);
     }
 
-    /// <summary>The first component of the type, on the object itself, then depth first below it.</summary>
+    /// <summary>Returns the first component of the type on the object or its descendants, in depth-first order.</summary>
     public T? GetComponentInChildren<T>(bool includeInactive = false)
     {
         if (!includeInactive && !IsActive) return default;
@@ -276,12 +272,12 @@ public sealed class SceneObject : EngineObject
     }
 }
 
-/// <summary>Numbers the kinds of component that are asked for again and again.</summary>
+/// <summary>Assigns numbers to the component types that are looked up often.</summary>
 static class Recalled
 {
     static int count;
 
-    /// <summary>Stands for a kind that an object has no component of.</summary>
+    /// <summary>Cached if an object has no component of a type.</summary>
     public static readonly Component Nobody = MakeNobody();
 
     public static int Next() => Interlocked.Increment(ref count) - 1;
@@ -299,7 +295,7 @@ static class Recalled<T>
     public static readonly int Number = Recalled.Next();
 }
 
-/// <summary>Lists for the length of one call; nested calls get lists of their own.</summary>
+/// <summary>Temporary lists for the duration of a call. Nested calls get separate lists.</summary>
 static class Scratch<T>
 {
     [ThreadStatic] static Stack<List<T>>? free;

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A loaded scene: a name and the objects at the top of its trees.</summary>
+/// <summary>A loaded scene, with a name and its root objects.</summary>
 public sealed class Scene(string name)
 {
     internal readonly List<Transform> RootTransforms = [];
@@ -22,12 +22,12 @@ public sealed class Scene(string name)
     }
 }
 
-/// <summary>A scene as authored: the blueprints of its objects, in order.</summary>
+/// <summary>A scene in content files: the blueprints of its objects, in order.</summary>
 public sealed class SceneAsset : DataAsset
 {
     public List<SceneObject> Roots { get { BuildIfNot(); return field; } set; } = [];
 
-    /// <summary>Set until the scene's objects are built, which happens when they are first asked for.</summary>
+    /// <summary>Set until the scene's objects are built, which happens on first access.</summary>
     internal Action? PendingBuild { get; set; }
 
     internal void BuildIfNot()
@@ -41,8 +41,8 @@ public sealed class SceneAsset : DataAsset
 public enum SceneLoad { Replace, Add }
 
 /// <summary>
-/// The loaded scenes. A load takes effect at the beginning of a frame; one that replaces destroys the old scenes
-/// completely before the first callback of the new one.
+/// The loaded scenes. A scene is loaded at the start of a frame. If it replaces the others, they are completely destroyed before the first
+/// callback of the new one.
 /// </summary>
 public static class Scenes
 {
@@ -58,20 +58,20 @@ public static class Scenes
         active = null;
     });
 
-    /// <summary>The scene last loaded as a replacement; objects made without a parent belong to it.</summary>
+    /// <summary>The last scene that was loaded with replace. Objects that are created without a parent are added to it.</summary>
     public static Scene Active => active ??= loaded.Count > 0 ? loaded[^1] : AddNew("Main");
 
     public static IReadOnlyList<Scene> Loaded => loaded;
 
-    /// <summary>Raised when a scene has been filled, before the first callback of its objects.</summary>
+    /// <summary>Raised when a scene's objects have been created, before their first callback.</summary>
     public static event Action<Scene>? Entering;
 
-    /// <summary>Every scene and the objects kept beside them.</summary>
+    /// <summary>All scenes, including the one for kept objects.</summary>
     internal static List<Scene> All { get; } = [kept];
 
     public static Scene? Find(string name) => loaded.Find(scene => scene.Name == name);
 
-    /// <summary>Loads a scene by name or path; frames go on meanwhile. A routine can wait for the result.</summary>
+    /// <summary>Loads a scene by name or path. Frames continue in the meantime, and a routine can wait for the result.</summary>
     public static SceneLoading Load(string name, SceneLoad how = SceneLoad.Replace)
     {
         var load = new SceneLoading(name, how);
@@ -79,7 +79,7 @@ public static class Scenes
         return load;
     }
 
-    /// <summary>Destroys a scene by name, at once; also from a destruction callback.</summary>
+    /// <summary>Destroys a scene by name immediately. Can also be called from a destroy callback.</summary>
     public static bool Unload(string name)
     {
         if (Find(name) is not { } scene) return false;
@@ -87,7 +87,7 @@ public static class Scenes
         return true;
     }
 
-    /// <summary>Lets a root object survive loads that replace; a child goes with its parent.</summary>
+    /// <summary>Keeps a root object when a scene load replaces the others. For a child object, its root is kept.</summary>
     public static void Keep(SceneObject sceneObject)
     {
         if (sceneObject.transform.Parent is not null)
@@ -99,7 +99,7 @@ public static class Scenes
         kept.Add(sceneObject);
     }
 
-    /// <summary>Makes finished loads take effect.</summary>
+    /// <summary>Activates the scenes that have finished loading.</summary>
     internal static void FinishLoads()
     {
         for (var i = 0; i < loads.Count; i++)
@@ -112,8 +112,8 @@ public static class Scenes
     }
 
     /// <summary>
-    /// Destroys every scene, then the kept objects, those kept last first: what serves all others, and so was there before
-    /// them, outlives them.
+    /// Destroys all scenes, and then the kept objects in reverse order. So an object that others depend on, and which was therefore kept
+    /// first, is destroyed last.
     /// </summary>
     internal static void RemoveAll()
     {
@@ -154,7 +154,7 @@ public static class Scenes
 
     static void Remove(Scene scene)
     {
-        // Again for whatever the callbacks of the dying leave behind in it.
+        // Repeat this for objects that destroy callbacks have added to the scene.
         for (var rounds = 0; scene.RootTransforms.Exists(root => !root.sceneObject.IsDying) && rounds < 10; rounds++)
             Lifecycle.DestroyNow(scene.RootTransforms.ConvertAll(root => root.sceneObject));
         loaded.Remove(scene);
@@ -163,7 +163,7 @@ public static class Scenes
     }
 }
 
-/// <summary>A scene on its way in.</summary>
+/// <summary>A scene that is being loaded.</summary>
 public sealed class SceneLoading : AsyncWork
 {
     internal SceneLoading(string name, SceneLoad how)
@@ -175,7 +175,7 @@ public sealed class SceneLoading : AsyncWork
 
     public string Name { get; }
     public SceneLoad How { get; }
-    /// <summary>The scene, once loaded; null if there is none of that name.</summary>
+    /// <summary>The loaded scene; null until then, or if there is none of that name.</summary>
     public Scene? Scene { get; private set; }
     internal int AskedIn { get; }
 

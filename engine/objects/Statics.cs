@@ -1,18 +1,18 @@
 namespace Engine;
 
-/// <summary>Every static table registers here how it is emptied; tests call <see cref="Reset"/> before they begin.</summary>
+/// <summary>Classes with static state register here how to reset it. Tests call <see cref="Reset"/> before they start.</summary>
 public static class Statics
 {
     static readonly List<Action> resets = [];
     static readonly Lock gate = new();
 
-    /// <summary>Call it from the static constructor of the class that holds the table.</summary>
+    /// <summary>Call this from the static constructor of the class with the state.</summary>
     public static void OnReset(Action reset)
     {
         lock (gate) resets.Add(reset);
     }
 
-    /// <summary>Returns the whole process to where it was before the first frame.</summary>
+    /// <summary>Restores the state from before the first frame.</summary>
     public static void Reset()
     {
         Action[] all;

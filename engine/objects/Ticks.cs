@@ -1,13 +1,13 @@
 namespace Engine;
 
-/// <summary>Where a component stands in each of the three tick lists; −1 where it does not.</summary>
+/// <summary>A component's index in each of the three tick lists; −1 if it is not in the list.</summary>
 struct TickSlots
 {
     public static readonly TickSlots None = new() { Tick = -1, Fixed = -1, Late = -1 };
     public int Tick, Fixed, Late;
 }
 
-/// <summary>The running components that want ticks, in the order in which they were enabled.</summary>
+/// <summary>The active components with ticks, in the order in which they were enabled.</summary>
 static class Ticks
 {
     static readonly TickList tick = new(), fixedTick = new(), late = new();
@@ -90,7 +90,7 @@ static class Ticks
             return items.Count;
         }
 
-        /// <summary>Closes the gaps once a quarter of the list is empty.</summary>
+        /// <summary>Removes the gaps when a quarter of the list is empty.</summary>
         public void End(Action<Component, int> moved)
         {
             if (--depth > 0 || holes * 4 <= items.Count) return;

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Where an object is, how it is turned and how large it is, in its parent's space. x points right, y up, z away from
-/// the viewer; angles are degrees, counter-clockwise on the screen.
+/// An object's position, rotation and scale relative to its parent. X points right, Y up, and Z away from the viewer. Angles are in
+/// degrees, counter-clockwise on the screen.
 /// </summary>
 public class Transform : Component
 {
@@ -10,7 +10,7 @@ public class Transform : Component
     [Authored] Quaternion _rotation = Quaternion.Identity;
     [Authored] Vector3 _scale = Vector3.One;
 
-    /// <summary>Whether a derived class works the position out from a layout.</summary>
+    /// <summary>True if a derived class computes the position from a layout.</summary>
     readonly bool isLaidOut;
     readonly List<Transform> children = [];
     Matrix4x4 toWorld = Matrix4x4.Identity;
@@ -22,14 +22,14 @@ public class Transform : Component
 
     private protected Transform(bool isLaidOut) => this.isLaidOut = isLaidOut;
 
-    /// <summary>Transforms that physics or others watch and that moved since they were last asked for.</summary>
+    /// <summary>The watched transforms that have moved since the list was last processed.</summary>
     internal static readonly List<Transform> Moved = [];
 
-    /// <summary>Whether a change of this world pose is noted in <see cref="Moved"/>.</summary>
+    /// <summary>Whether changes of the world pose add the transform to <see cref="Moved"/>.</summary>
     internal bool IsWatched { get; set; }
     internal bool IsNotedAsMoved { get; set; }
 
-    /// <summary>Changes with every change of the world pose that followed a reading of it.</summary>
+    /// <summary>Changes when the world pose changes after it has been read.</summary>
     public int Version { get; private set; }
 
     public Transform? Parent { get; private set; }
@@ -103,35 +103,35 @@ public class Transform : Component
         set => Rotation = Rotations.FromEuler(value);
     }
 
-    /// <summary>The turn about z alone, in degrees.</summary>
+    /// <summary>The rotation around z, in degrees.</summary>
     public float Angle
     {
         get => EulerAngles.Z;
         set => Rotation = Rotations.AboutZ(value);
     }
 
-    /// <summary>The product of all scales up to the root; exact unless turned objects stand under uneven scales.</summary>
+    /// <summary>The product of all scales up to the root. Only approximate if rotated objects have parents with non-uniform scales.</summary>
     public Vector3 WorldScale { get { Update(); return worldScale; } }
 
     public Vector3 Right { get => Vector3.Transform(Vector3.UnitX, Rotation); set => Rotation = Rotations.FromTo(Vector3.UnitX, value, Rotation); }
     public Vector3 Up { get => Vector3.Transform(Vector3.UnitY, Rotation); set => Rotation = Rotations.FromTo(Vector3.UnitY, value, Rotation); }
     public Vector3 Forward { get => Vector3.Transform(Vector3.UnitZ, Rotation); set => Rotation = Rotations.Look(value); }
 
-    /// <summary>From local to world space; the translation is <c>Translation</c>.</summary>
+    /// <summary>From local to world space; the position is <c>Translation</c>.</summary>
     public Matrix4x4 LocalToWorld { get { Update(); return toWorld; } }
 
     /// <summary>
-    /// The step in world space from the real pose to the one that is drawn, for this object and all below it. Physics sets
-    /// it on moving bodies, whose picture lies between two steps; null where both are the same.
+    /// The offset in world space from the real pose to the drawn one, for this object and its descendants. Physics sets it on moving
+    /// bodies, which are drawn between two steps. Null if both poses are the same.
     /// </summary>
     internal DrawnShift? DrawnShift { get; set; }
 
-    /// <summary>Like <see cref="LocalToWorld"/>, but where the picture stands; for drawing and the camera rig only.</summary>
+    /// <summary>Like <see cref="LocalToWorld"/>, but for the pose that is drawn. Only for drawing and the camera rig.</summary>
     public Matrix4x4 DrawnToWorld => NearestShift is { } shift ? LocalToWorld * shift.Matrix : LocalToWorld;
 
     public Vector3 DrawnPosition => DrawnToWorld.Translation;
 
-    /// <summary>The turn of the picture. Code that holds something upright on a body that rolls sets it in its late tick.</summary>
+    /// <summary>The rotation that is drawn. Set it in a late tick to keep something upright on a rolling body.</summary>
     public Quaternion DrawnRotation
     {
         get => NearestShift is { } shift ? Quaternion.CreateFromRotationMatrix(shift.Matrix) * Rotation : Rotation;
@@ -151,7 +151,7 @@ public class Transform : Component
 
     public Matrix4x4 WorldToLocal => Matrix4x4.Invert(LocalToWorld, out var inverse) ? inverse : default;
 
-    /// <summary>The place among the siblings.</summary>
+    /// <summary>The index among its siblings.</summary>
     public int SiblingIndex
     {
         get => Siblings?.IndexOf(this) ?? 0;
@@ -169,7 +169,7 @@ public class Transform : Component
     public void SetAsFirstSibling() => SiblingIndex = 0;
     public void SetAsLastSibling() => SiblingIndex = int.MaxValue;
 
-    /// <summary>Moves the object below another parent, or to the top of its scene.</summary>
+    /// <summary>Moves the object to another parent, or to the root of its scene.</summary>
     public void SetParent(Transform? parent, bool keepWorldPose = true)
     {
         if (parent == Parent) return;
@@ -207,7 +207,7 @@ public class Transform : Component
         if (!sceneObject.IsBuilding && !sceneObject.IsDying) Lifecycle.Refresh(sceneObject);
     }
 
-    /// <summary>Takes the object out of its parent's list or its scene, without callbacks.</summary>
+    /// <summary>Removes the object from its parent or scene, without callbacks.</summary>
     internal void Leave()
     {
         if (Parent is { } old)
@@ -248,7 +248,7 @@ public class Transform : Component
     public Vector3 TransformDirection(Vector3 local) => Vector3.Transform(local, Rotation);
     public Vector3 InverseTransformDirection(Vector3 world) => Vector3.Transform(world, Quaternion.Conjugate(Rotation));
 
-    /// <summary>From world to local space; finite also where a scale is 0.</summary>
+    /// <summary>Converts from world to local space. The result is finite even if a scale is 0.</summary>
     public Vector3 InverseTransformPoint(Vector3 world) => Matrix4x4.Invert(LocalToWorld, out var inverse)
         ? Vector3.Transform(world, inverse)
         : Rotations.DivideSafely(InverseTransformDirection(world - Position), WorldScale);
@@ -262,13 +262,13 @@ public class Transform : Component
     public void Translate(Vector3 step) => Position += step;
     public void Rotate(float degrees) => LocalRotation = Quaternion.Normalize(LocalRotation * Rotations.AboutZ(degrees));
 
-    /// <summary>Brings the position up to date, through <see cref="Place"/>.</summary>
+    /// <summary>Overridden by transforms whose position depends on a layout, to update it through <see cref="Place"/>.</summary>
     private protected virtual void SettleLayout() { }
     private protected virtual void ForgetLayout() { }
     private protected virtual void WhenMovedByCode(Vector3 step) { }
     private protected void Place(Vector2 position) => _position = new(position, _position.Z);
 
-    /// <summary>The world pose changed; also called for all below.</summary>
+    /// <summary>Called when the world pose has changed; also called for all descendants.</summary>
     protected virtual void WhenPoseChanged() { }
     protected virtual void WhenChildrenChanged() { }
     protected virtual void WhenParentChanged() { }
@@ -323,13 +323,13 @@ public class Transform : Component
     }
 }
 
-/// <summary>How far the drawn pose of a body lies from its real one.</summary>
+/// <summary>The offset between the drawn pose of a body and its real one.</summary>
 sealed class DrawnShift
 {
     public Matrix4x4 Matrix = Matrix4x4.Identity;
 }
 
-/// <summary>Turns between angles, directions and quaternions; no input gives not-a-number.</summary>
+/// <summary>Converts between angles, directions and quaternions. The result is never NaN.</summary>
 public static class Rotations
 {
     const float Degrees = 180 / MathF.PI;
@@ -339,7 +339,7 @@ public static class Rotations
     public static Quaternion FromEuler(Vector3 degrees) =>
         Quaternion.CreateFromYawPitchRoll(degrees.Y / Degrees, degrees.X / Degrees, degrees.Z / Degrees);
 
-    /// <summary>Angles in [0, 360).</summary>
+    /// <summary>Returns angles from 0 to below 360.</summary>
     public static Vector3 ToEuler(Quaternion q)
     {
         var sinPitch = Math.Clamp(2 * (q.W * q.X - q.Y * q.Z), -1f, 1f);
@@ -358,7 +358,10 @@ public static class Rotations
         return new(Wrap(pitch * Degrees), Wrap(yaw * Degrees), Wrap(roll * Degrees));
     }
 
-    /// <summary>The turn that brings the axis to the direction: about z alone for directions in the picture plane; the zero vector keeps the current one.</summary>
+    /// <summary>
+    /// Returns the rotation from the axis to the direction. For directions in the xy plane, this is a rotation around z. The zero vector
+    /// keeps the current rotation.
+    /// </summary>
     public static Quaternion FromTo(Vector3 axis, Vector3 direction, Quaternion current)
     {
         if (direction.LengthSquared() < 1e-10f) return current;
@@ -371,7 +374,7 @@ public static class Rotations
         return Quaternion.Normalize(new Quaternion(Vector3.Cross(axis, to), 1 + dot));
     }
 
-    /// <summary>Forward along the direction with the top up; the identity for the zero vector.</summary>
+    /// <summary>Returns the rotation that looks in the direction, with the top up; the identity for the zero vector.</summary>
     public static Quaternion Look(Vector3 direction) => Look(direction, Vector3.UnitY);
 
     public static Quaternion Look(Vector3 direction, Vector3 up)
@@ -386,7 +389,7 @@ public static class Rotations
             x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, 0, 0, 0, 1));
     }
 
-    /// <summary>The same turn as seen in a space mirrored by the signs of the scale.</summary>
+    /// <summary>Returns the same rotation in a space that is mirrored according to the signs of the scale.</summary>
     internal static Quaternion Mirror(Quaternion q, Vector3 scale)
     {
         if (scale is { X: >= 0, Y: >= 0, Z: >= 0 }) return q;

@@ -4,33 +4,33 @@ namespace Engine;
 
 public enum BodyType
 {
-    /// <summary>Falls, is pushed and pushes.</summary>
+    /// <summary>Affected by gravity and forces, and pushes others.</summary>
     Dynamic,
-    /// <summary>Moves only as it is told and pushes what is dynamic.</summary>
+    /// <summary>Only moves when code moves it, and pushes dynamic bodies.</summary>
     Kinematic,
-    /// <summary>Stands; ignores velocities.</summary>
+    /// <summary>Never moves; ignores velocities.</summary>
     Static,
 }
 
 public enum ForceMode
 {
-    /// <summary>Acts over the next step.</summary>
+    /// <summary>Applied over the next step.</summary>
     Force,
-    /// <summary>Changes the velocity at once.</summary>
+    /// <summary>Changes the velocity immediately.</summary>
     Impulse,
-    /// <summary>Like a force, whatever the mass.</summary>
+    /// <summary>Like a force, but independent of the mass.</summary>
     Acceleration,
-    /// <summary>Like an impulse, whatever the mass.</summary>
+    /// <summary>Like an impulse, but independent of the mass.</summary>
     VelocityChange,
 }
 
 /// <summary>
-/// Makes an object move by the laws of physics, with all colliders on it and below it that have no nearer body. It owns x, y
-/// and the turn about z. Between steps code may write the transform: the body goes there. Angles are degrees.
+/// Makes an object move physically, with all colliders on it and below it that have no closer body. It controls x, y and the rotation
+/// around z. Code can set the transform between steps, which moves the body. Angles are in degrees.
 /// </summary>
 public sealed class Body : Component
 {
-    /// <summary>What a body weighs that may not be moved.</summary>
+    /// <summary>The mass of a body whose position is frozen.</summary>
     const float FrozenMass = 1e4f;
 
     [Authored] BodyType _type;
@@ -52,7 +52,7 @@ public sealed class Body : Component
     Vector2 drawnFrom;
     float safeStep;
 
-    /// <summary>Its double in the solver while it takes part.</summary>
+    /// <summary>The solver's body; null while not simulated.</summary>
     internal Aether.Dynamics.Body? Solid { get; private set; }
     internal Pose Pose { get; private set; }
     internal Vector2 VelocityBefore { get; private set; }
@@ -71,14 +71,14 @@ public sealed class Body : Component
             if (value == BodyType.Static) Halt();
             ApplyMass();
             Solid.Awake = true;
-            // The solver forgets a body's contacts with its type.
+            // The solver drops a body's contacts when its type changes.
             PhysicsWorld.ContactsAreStale = true;
         }
     }
 
     public bool IsStatic => _type == BodyType.Static;
 
-    /// <summary>Stays as set, whatever the colliders are like.</summary>
+    /// <summary>Independent of the colliders.</summary>
     public float Mass
     {
         get => _mass;
@@ -89,7 +89,7 @@ public sealed class Body : Component
         }
     }
 
-    /// <summary>The share of the speed lost in a second, roughly.</summary>
+    /// <summary>Roughly the share of the speed that is lost per second.</summary>
     public float Drag
     {
         get => _drag;
@@ -122,7 +122,7 @@ public sealed class Body : Component
         }
     }
 
-    /// <summary>Holds the body where it is; it may still turn.</summary>
+    /// <summary>Keeps the body at its position. It can still rotate.</summary>
     public bool FreezePosition
     {
         get => _freezePosition;
@@ -150,7 +150,7 @@ public sealed class Body : Component
         }
     }
 
-    /// <summary>Switched off, the body and its colliders take no part in steps, queries and events.</summary>
+    /// <summary>If false, the body and its colliders are ignored by steps, queries and events.</summary>
     public bool Simulated
     {
         get => _simulated;
@@ -164,7 +164,7 @@ public sealed class Body : Component
         }
     }
 
-    /// <summary>Units a second. A static body has none and takes none.</summary>
+    /// <summary>Units per second. Always zero for a static body.</summary>
     public Vector2 Velocity
     {
         get => Solid is null ? velocity : Solid.LinearVelocity.ToEngine();
@@ -176,7 +176,7 @@ public sealed class Body : Component
         }
     }
 
-    /// <summary>Degrees a second, counter-clockwise.</summary>
+    /// <summary>Degrees per second, counter-clockwise.</summary>
     public float AngularVelocity
     {
         get => Solid is null ? angularVelocity : Solid.AngularVelocity * Degrees;
@@ -188,14 +188,14 @@ public sealed class Body : Component
         }
     }
 
-    /// <summary>The real position; the picture lies up to a step behind.</summary>
+    /// <summary>The real position. The drawn one is up to one step behind.</summary>
     public Vector2 Position
     {
         get => transform.Position.XY();
         set => transform.Position = value.XYZ(transform.Position.Z);
     }
 
-    /// <summary>The turn about z; it goes on counting beyond a full turn.</summary>
+    /// <summary>The rotation around z, which also counts full turns.</summary>
     public float Rotation
     {
         get
@@ -212,7 +212,7 @@ public sealed class Body : Component
         }
     }
 
-    /// <summary>At rest and left out of the steps until something touches it.</summary>
+    /// <summary>True if the body is at rest and the solver ignores it until something touches it.</summary>
     public bool IsSleeping => Solid is { Awake: false };
 
     /// <summary>All colliders that move with this body.</summary>
@@ -251,7 +251,7 @@ public sealed class Body : Component
         else Solid.ApplyAngularImpulse(torque);
     }
 
-    /// <summary>The resistance to turning about the centre of mass; follows mass and colliders.</summary>
+    /// <summary>The rotational inertia around the centre of mass, which depends on mass and colliders.</summary>
     public float Inertia
     {
         get
@@ -262,10 +262,10 @@ public sealed class Body : Component
         }
     }
 
-    /// <summary>Goes there in the next step.</summary>
+    /// <summary>Moves the body there in the next step.</summary>
     public void MovePosition(Vector2 position) => nextPosition = position;
 
-    /// <summary>Turns there in the next step.</summary>
+    /// <summary>Rotates the body to this angle in the next step.</summary>
     public void MoveRotation(float degrees) => nextAngle = degrees;
     public void MoveRotation(Quaternion rotation) => nextAngle = Planar.AngleOf(rotation, Rotation);
 
@@ -292,7 +292,7 @@ public sealed class Body : Component
         ApplyGravity();
         ApplyMass();
         TakePose();
-        // The solver's body is new, also when the object has not moved since it was last enabled.
+        // The solver's body is new, even if the object has not moved since it was last enabled.
         PhysicsWorld.Place(Solid, Pose.Position, radians = angle / Degrees);
         Velocity = velocity;
         AngularVelocity = angularVelocity;
@@ -311,7 +311,7 @@ public sealed class Body : Component
         RehangColliders();
     }
 
-    /// <summary>Colliders on and below this object may have got or lost their body.</summary>
+    /// <summary>Updates which body the colliders on and below this object belong to.</summary>
     void RehangColliders()
     {
         var below = Scratch<Collider>.Rent();
@@ -332,7 +332,7 @@ public sealed class Body : Component
         Weigh();
     }
 
-    /// <summary>The colliders are others than before.</summary>
+    /// <summary>Updates the mass after the colliders have changed.</summary>
     internal void Weigh()
     {
         safeStep = 0.1f;
@@ -340,7 +340,7 @@ public sealed class Body : Component
         ApplyMass();
     }
 
-    /// <summary>The solver's mass comes from the shapes and changes with them; ours is a number of its own.</summary>
+    /// <summary>The solver computes the mass from the shapes, but ours is set independently.</summary>
     internal void ApplyMass()
     {
         if (Solid is null || _type != BodyType.Dynamic) return;
@@ -366,7 +366,7 @@ public sealed class Body : Component
         Solid.AngularVelocity = 0;
     }
 
-    /// <summary>Goes where the transform was put.</summary>
+    /// <summary>Moves the solver's body to the transform.</summary>
     internal void TakePose()
     {
         var position = transform.Position.XY();
@@ -393,7 +393,7 @@ public sealed class Body : Component
 
         heldAt = Pose.Position;
         if (solid.IgnoreGravity && !_freezePosition) solid.ApplyForce((PhysicsWorld.Gravity * _gravityScale * _mass).ToSolver(), solid.WorldCenter);
-        // Only what could jump through a wall within a step needs the costly search for the moment of impact.
+        // Continuous collision detection is expensive. Only use it if the body could pass through a wall within one step.
         solid.IsBullet = VelocityBefore.Length() * Clock.FixedStep > safeStep;
     }
 
@@ -423,7 +423,7 @@ public sealed class Body : Component
         if (_type == BodyType.Dynamic && !_freezePosition) KeepOutOfGround(solid);
     }
 
-    /// <summary>Out of the ground it had sunk into, and no longer on the way in.</summary>
+    /// <summary>Moves the body out of the ground, and removes the velocity towards it.</summary>
     internal void PutBack(Vector2 step, Vector2 outwards)
     {
         var solid = Solid!;
@@ -452,7 +452,7 @@ public sealed class Body : Component
         foreach (var collider in colliders) collider.FollowBody();
     }
 
-    /// <summary>Puts the object where the body is, without taking that for a move by the game.</summary>
+    /// <summary>Moves the transform to the body, without treating that as a movement by the game.</summary>
     internal void WriteTransform()
     {
         var noted = transform.IsNotedAsMoved;
@@ -462,7 +462,7 @@ public sealed class Body : Component
         transform.IsNotedAsMoved = noted;
     }
 
-    /// <summary>Lets the picture lie between the last two steps.</summary>
+    /// <summary>Draws the object between its positions at the last two steps.</summary>
     internal void ShowBetweenSteps(float share)
     {
         if (drawnFrom == Pose.Position && drawnFromAngle == angle)
@@ -485,7 +485,7 @@ public sealed class Body : Component
             BodyType.Kinematic => Aether.Dynamics.BodyType.Kinematic,
             _ => Aether.Dynamics.BodyType.Static,
         };
-        // Only fast bodies search for the moment of impact, whatever they are about to hit.
+        // Only fast bodies use continuous collision detection, whatever they collide with.
         Solid.IgnoreCCD = _type != BodyType.Dynamic;
     }
 

@@ -3,12 +3,12 @@ using Aether = nkast.Aether.Physics2D;
 namespace Engine;
 
 /// <summary>
-/// A shape that others touch, or that notices them if it is a trigger. It belongs to the nearest body on its object or above
-/// it; without one it stands still. It follows its object's scale, down to nothing.
+/// Base class for shapes that collide with others, or only detect them if they are triggers. A collider belongs to the nearest body on its
+/// object or its parents; without one, it does not move. It uses its object's scale, which can be 0.
 /// </summary>
 public abstract class Collider : Component
 {
-    /// <summary>First made, first told.</summary>
+    /// <summary>In the order of their creation.</summary>
     internal static readonly Comparison<Collider> ByOrder = (a, b) => a.Order.CompareTo(b.Order);
 
     static int lastOrder;
@@ -18,10 +18,10 @@ public abstract class Collider : Component
     [Authored] Vector2 _offset;
     [Authored] Surface? _surface;
 
-    /// <summary>One convex part: so many corners, grown by a radius.</summary>
+    /// <summary>A convex part: the number of corners, and a radius around them.</summary>
     readonly record struct Piece(int Start, int Count, float Radius);
 
-    // The shape, in the space of the body or, without one, of the place where the object stands.
+    // The shape, relative to the body. Without a body, relative to the object's position.
     readonly List<Vector2> corners = [];
     readonly List<Piece> pieces = [];
     (Vector2 Origin, Vector2 X, Vector2 Y) frame;
@@ -35,34 +35,34 @@ public abstract class Collider : Component
     ColliderTree? tree;
     int leaf, knownLayer;
 
-    /// <summary>Which came first; queries and events go by it.</summary>
+    /// <summary>The order of creation, by which queries and events are sorted.</summary>
     internal int Order { get; } = Interlocked.Increment(ref lastOrder);
     internal bool IsUnsettled { get; set; }
     internal bool HasChanged { get; set; }
-    /// <summary>Will be destroyed at the end of this frame and has said good-bye to all it touched.</summary>
+    /// <summary>True if the collider is destroyed at the end of this frame and its exit events have been raised.</summary>
     internal bool IsEnding { get; set; }
     internal int PresentIndex { get; set; } = -1;
 
-    /// <summary>Found by queries and part of steps and events.</summary>
+    /// <summary>Whether it is included in queries, steps and events.</summary>
     internal bool IsPresent => PresentIndex >= 0;
     internal bool JoinsPairs => !_onlyForQueries && pieces.Count > 0;
     internal Box Box => box;
     internal int PieceCount => pieces.Count;
     internal Pose Pose => body is null ? place : body.Pose;
 
-    /// <summary>Takes part without a body.</summary>
+    /// <summary>Whether it is active without a body.</summary>
     internal bool IsStanding => IsPresent && body is null;
 
-    /// <summary>Half the width where the shape is thinnest.</summary>
+    /// <summary>Half the width at the thinnest part of the shape.</summary>
     internal float Thickness { get; private set; } = 1;
 
-    /// <summary>Notices what enters and stops nothing.</summary>
+    /// <summary>If true, it detects other colliders but does not block them.</summary>
     public bool IsTrigger { get => _isTrigger; set => Reshape(ref _isTrigger, value); }
 
-    /// <summary>Can be found, but neither touches nor notices anything.</summary>
+    /// <summary>If true, it can be found by queries but has no contacts or trigger events.</summary>
     public bool OnlyForQueries { get => _onlyForQueries; set => Reshape(ref _onlyForQueries, value); }
 
-    /// <summary>Where the shape's middle lies, in the object's space.</summary>
+    /// <summary>The centre of the shape in the object's space.</summary>
     public Vector2 Offset { get => _offset; set => Reshape(ref _offset, value); }
 
     public Surface? Surface
@@ -76,18 +76,18 @@ public abstract class Collider : Component
         }
     }
 
-    /// <summary>The body that moves this collider, if any.</summary>
+    /// <summary>The body that moves this collider, or null.</summary>
     public Body? Body
     {
         get
         {
-            // It may hang on another object by now.
+            // The object may have a new parent.
             if (Transform.Moved.Count > 0) PhysicsWorld.Settle();
             return IsPresent && !IsUnsettled ? body : sceneObject?.GetComponentInParent<Body>();
         }
     }
 
-    /// <summary>What the shape spans in the world, without its edge radius; also while it is switched off.</summary>
+    /// <summary>The bounds of the shape in world space, without its edge radius. Also available while it is disabled.</summary>
     public Bounds Bounds
     {
         get
@@ -99,10 +99,10 @@ public abstract class Collider : Component
         }
     }
 
-    /// <summary>The rounding around a shape with corners.</summary>
+    /// <summary>The radius by which a shape with corners is rounded.</summary>
     private protected virtual float Edge => 0;
 
-    /// <summary>The point itself if it lies inside.</summary>
+    /// <summary>Returns the point itself if it is inside.</summary>
     public Vector2 ClosestPoint(Vector2 point)
     {
         Prepare();
@@ -116,7 +116,7 @@ public abstract class Collider : Component
         return Holds(point);
     }
 
-    /// <summary>The gap to the other collider; 0 if they touch, infinite if one has no shape.</summary>
+    /// <summary>Returns the distance to the other collider: 0 if they touch, infinity if one has no shape.</summary>
     public float DistanceTo(Collider other)
     {
         Prepare();
@@ -125,13 +125,13 @@ public abstract class Collider : Component
         var least = float.PositiveInfinity;
         Span<Vector2> room = stackalloc Vector2[Convex.MostPoints];
         for (var i = 0; i < mover.PieceCount; i++) least = Math.Min(least, target.Gap(mover.PieceAt(i, room)));
-        // What rests on something keeps a hair's breadth off it.
+        // Resting objects keep a tiny distance to each other.
         return least <= RestingGap ? 0 : least;
     }
 
     public bool Touches(Collider other) => PreparedBox().Grown(RestingGap).Overlaps(other.PreparedBox()) && DistanceTo(other) <= 0;
 
-    /// <summary>Lets the two pass through each other, or be solid to each other again; queries and triggers do not mind.</summary>
+    /// <summary>Disables or enables contacts between the two colliders. Queries and triggers are not affected.</summary>
     public void IgnoreContacts(Collider other, bool ignore = true)
     {
         if (ignore == Ignores(other)) return;
@@ -141,7 +141,7 @@ public abstract class Collider : Component
             ignored?.Remove(other);
             other.ignored?.Remove(this);
         }
-        // The solver asks anew when the shapes are.
+        // The solver checks this only for new shapes.
         DropFixtures();
         Reshape();
     }
@@ -160,7 +160,7 @@ public abstract class Collider : Component
 
     protected internal override void WhenDisabled() => Withdraw();
 
-    /// <summary>Adds the parts by <see cref="Add"/>, in the object's space around the offset.</summary>
+    /// <summary>Adds the parts with <see cref="Add"/>, in the object's space around the offset.</summary>
     private protected abstract void Shape();
 
     private protected void Add(float radius, params ReadOnlySpan<Vector2> points)
@@ -175,10 +175,10 @@ public abstract class Collider : Component
         return frame.Origin + frame.X * point.X + frame.Y * point.Y;
     }
 
-    /// <summary>How much the object's scale lengthens the longer axis.</summary>
+    /// <summary>The factor by which the object's scale enlarges the longer axis.</summary>
     private protected float Scale => MathF.Max(frame.X.Length(), frame.Y.Length());
 
-    /// <summary>Sets a field on which the shape depends.</summary>
+    /// <summary>Sets a field that affects the shape.</summary>
     private protected void Reshape<T>(ref T field, T value) where T : IEquatable<T>
     {
         if (field.Equals(value)) return;
@@ -186,14 +186,14 @@ public abstract class Collider : Component
         Reshape();
     }
 
-    /// <summary>The shape or its kind changed.</summary>
+    /// <summary>Called when the shape or its type changes.</summary>
     private protected void Reshape()
     {
         isReshaped = true;
         Unsettle();
     }
 
-    /// <summary>Has the collider looked at again before the next query or step.</summary>
+    /// <summary>Marks the collider as changed, so that it is updated before the next query or step.</summary>
     internal void Unsettle()
     {
         if (IsUnsettled || !IsRunning) return;
@@ -201,7 +201,7 @@ public abstract class Collider : Component
         PhysicsWorld.Unsettled(this);
     }
 
-    /// <summary>Takes up body, shape and place as they are now.</summary>
+    /// <summary>Updates the body, the shape and the position.</summary>
     internal void Settle()
     {
         IsUnsettled = false;
@@ -227,7 +227,7 @@ public abstract class Collider : Component
         }
     }
 
-    /// <summary>Leaves queries, steps and events.</summary>
+    /// <summary>Removes the collider from queries, steps and events.</summary>
     internal void Withdraw()
     {
         if (!IsPresent) return;
@@ -242,7 +242,7 @@ public abstract class Collider : Component
         old?.Detach(this);
     }
 
-    /// <summary>The body or the standing place moved, with the shape as it is.</summary>
+    /// <summary>Called when the body or the object has moved without a change of the shape.</summary>
     internal virtual void FollowBody()
     {
         box = Span();
@@ -250,7 +250,7 @@ public abstract class Collider : Component
         PhysicsWorld.Changed(this);
     }
 
-    /// <summary>The solver need not know what stands still and is solid to nobody, such as the ore in the rock.</summary>
+    /// <summary>The solver does not need static colliders that no layer collides with, such as ore in the rock.</summary>
     bool IsMetBySolver => !_isTrigger && !_onlyForQueries && pieces.Count > 0 && (body is not null || LayerRules.TouchedBy(knownLayer) != 0);
 
     internal void CheckLayer()
@@ -300,7 +300,7 @@ public abstract class Collider : Component
         return false;
     }
 
-    /// <summary>How far the shape is from this collider.</summary>
+    /// <summary>Returns the distance from the shape to this collider.</summary>
     internal virtual float Gap(in Convex shape)
     {
         var least = float.PositiveInfinity;
@@ -310,7 +310,7 @@ public abstract class Collider : Component
         return least;
     }
 
-    /// <summary>Where a shape that moves along the direction meets this collider first.</summary>
+    /// <summary>Finds where a shape that moves in the direction first touches this collider.</summary>
     internal virtual bool Stops(in Convex mover, Vector2 direction, float length, out float way, out Vector2 point, out Vector2 normal)
     {
         way = length;
@@ -336,17 +336,17 @@ public abstract class Collider : Component
         return false;
     }
 
-    /// <summary>The span for a query, also of a collider that is switched off.</summary>
+    /// <summary>The bounds for a query, also for a disabled collider.</summary>
     internal Box PreparedBox()
     {
         Prepare();
         return IsPresent ? box : box = Span();
     }
 
-    /// <summary>Whether this one's parts say all about its shape in fewer words.</summary>
+    /// <summary>Whether it is cheaper to test the parts of this collider than those of the other one.</summary>
     bool FitsBetter(Collider other) => other is GroundCollider || this is not GroundCollider && PieceCount < other.PieceCount;
 
-    /// <summary>Makes the shape answer for itself, also outside the physics world.</summary>
+    /// <summary>Updates the shape for distance queries, even if the collider is disabled.</summary>
     private protected void Prepare()
     {
         if (this is GroundCollider) PhysicsWorld.Settle();
@@ -361,7 +361,7 @@ public abstract class Collider : Component
 
     (Vector2 Origin, Vector2 X, Vector2 Y) FrameIn(Body? body, out Pose stand)
     {
-        // What only turns keeps its shape. The pixels of the ground lie along the world's axes.
+        // The shape does not change when the object only rotates. The pixels of the ground are aligned to the world's axes.
         stand = this is GroundCollider ? new(transform.Position.XY(), 1, 0) : Planar.PoseOf(transform);
         var pose = body?.Pose ?? stand;
         var (x, y) = Planar.Axes(transform);
@@ -441,7 +441,7 @@ public abstract class Collider : Component
         Scratch<Aether.Collision.Shapes.Shape>.Return(shapes);
     }
 
-    /// <summary>Circles that only grow, shrink or shift, as in an animation, stay in the solver and keep their contacts.</summary>
+    /// <summary>Updates circles that only change their size or offset, as in an animation, so that they keep their contacts.</summary>
     bool ResizeFixtures()
     {
         if (_isTrigger || _onlyForQueries || pieces.Count == 0 || fixtures.Count != pieces.Count) return false;
@@ -454,14 +454,14 @@ public abstract class Collider : Component
             circle.Radius = pieces[i].Radius + Edge;
             circle.Position = corners[pieces[i].Start].ToSolver();
         }
-        // The solver looks at shapes again when their body is placed.
+        // The solver updates its bounds when the body is placed.
         var solid = fixtures[0].Body;
         PhysicsWorld.Place(solid, solid.Position.ToEngine(), solid.Rotation);
         body?.WakeUp();
         return true;
     }
 
-    /// <summary>Made with the first fixture: ground amid other ground has none.</summary>
+    /// <summary>Created with the first fixture, since ground that is surrounded by other ground needs none.</summary>
     Aether.Dynamics.Body Footing
     {
         get
@@ -489,14 +489,14 @@ public abstract class Collider : Component
         Release(fixture);
     }
 
-    // The solver keeps removed fixtures in its free lists; the tag would keep the collider's whole scene in memory.
+    // The solver keeps removed fixtures for reuse. Through the tag, they would keep the collider's whole scene in memory.
     static void Release(Aether.Dynamics.Fixture fixture)
     {
         fixture.Body?.Remove(fixture);
         fixture.Tag = null;
     }
 
-    /// <summary>The solver's view of the shape.</summary>
+    /// <summary>Adds the solver's shapes for this collider.</summary>
     private protected virtual void MakeSolid(List<Aether.Collision.Shapes.Shape> shapes)
     {
         foreach (var piece in pieces)

@@ -2,7 +2,7 @@ using Aether = nkast.Aether.Physics2D;
 
 namespace Engine;
 
-/// <summary>Finds colliders by place.</summary>
+/// <summary>Finds colliders by their position.</summary>
 sealed class ColliderTree
 {
     readonly Aether.Collision.DynamicTree<Collider> tree = new();
@@ -40,12 +40,12 @@ sealed class ColliderTree
 
     public void Remove(int leaf)
     {
-        // The tree keeps its free nodes as they are, and a collider would keep its whole scene in memory.
+        // The tree keeps free nodes as they are. Through the user data, they would keep the collider's whole scene in memory.
         tree.SetUserData(leaf, null!);
         tree.RemoveProxy(leaf);
     }
 
-    /// <summary>Adds all colliders near the box.</summary>
+    /// <summary>Adds all colliders near the box to the list.</summary>
     public void Find(in Box box, List<Collider> into)
     {
         found = into;
@@ -53,7 +53,7 @@ sealed class ColliderTree
         tree.Query(collect, ref bounds);
     }
 
-    /// <summary>Adds all colliders near the line.</summary>
+    /// <summary>Adds all colliders near the line to the list.</summary>
     public void FindAlong(Vector2 from, Vector2 to, List<Collider> into)
     {
         found = into;

@@ -1,14 +1,14 @@
 namespace Engine;
 
 /// <summary>
-/// A convex set of a few points, grown by a radius: a point, a segment or a polygon, and with a radius a circle, a capsule
-/// or a rounded polygon. All overlaps, distances and casts come down to two of these.
+/// The convex hull of a few points, extended by a radius. Without a radius it is a point, a segment or a polygon; with one, a circle, a
+/// capsule or a rounded polygon. All overlaps, distances and casts use two of these.
 /// </summary>
 readonly ref struct Convex(ReadOnlySpan<Vector2> points, float radius = 0)
 {
     public const int MostPoints = 8;
 
-    /// <summary>Below this two shapes touch.</summary>
+    /// <summary>Shapes at a smaller distance touch.</summary>
     public const float Touching = 1e-4f;
 
     public readonly ReadOnlySpan<Vector2> Points = points;
@@ -23,7 +23,7 @@ readonly ref struct Convex(ReadOnlySpan<Vector2> points, float radius = 0)
         }
     }
 
-    /// <summary>The distance between the two surfaces, 0 if they overlap, with the nearest point of each and the direction from a to b.</summary>
+    /// <summary>Returns the distance between the surfaces, or 0 if they overlap, with the closest points and the direction from a to b.</summary>
     public static float Distance(in Convex a, in Convex b, out Vector2 onA, out Vector2 onB, out Vector2 normal)
     {
         var gap = CoreDistance(a.Points, b.Points, out onA, out onB);
@@ -44,8 +44,8 @@ readonly ref struct Convex(ReadOnlySpan<Vector2> points, float radius = 0)
     public bool Contains(Vector2 point) => CoreDistance([point], Points, out _, out _) <= Radius;
 
     /// <summary>
-    /// How far the mover can go along the unit direction before it touches the target. Each round advances by as much as the
-    /// present distance allows, which for straight sides ends after two or three.
+    /// Finds how far the mover can go in the unit direction before it touches the target. Each iteration moves it by the distance that is
+    /// certainly free, which for straight edges takes two or three.
     /// </summary>
     public static bool Cast(in Convex mover, Vector2 direction, float length, in Convex target, out float way, out Vector2 point, out Vector2 normal)
     {
@@ -73,7 +73,7 @@ readonly ref struct Convex(ReadOnlySpan<Vector2> points, float radius = 0)
         return false;
     }
 
-    /// <summary>The distance between the bare points sets, 0 if they meet.</summary>
+    /// <summary>Returns the distance between the shapes without their radius, or 0 if they overlap.</summary>
     static float CoreDistance(ReadOnlySpan<Vector2> a, ReadOnlySpan<Vector2> b, out Vector2 onA, out Vector2 onB)
     {
         if (a.Length > 1 && b.Length > 1 && SidesCross(a, b, out onA)
@@ -93,7 +93,7 @@ readonly ref struct Convex(ReadOnlySpan<Vector2> points, float radius = 0)
 
     static void Nearer(Vector2 point, ReadOnlySpan<Vector2> sides, ref float best, ref Vector2 onPoint, ref Vector2 onSide)
     {
-        // A segment has one side, a polygon also the one that closes it.
+        // A segment has only one side.
         var from = sides.Length == 2 ? sides[0] : sides[^1];
         for (var i = sides.Length == 2 ? 1 : 0; i < sides.Length; i++)
         {

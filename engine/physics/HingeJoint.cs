@@ -2,15 +2,15 @@ using Aether = nkast.Aether.Physics2D;
 
 namespace Engine;
 
-/// <summary>For components that want to know when a joint on their object breaks.</summary>
+/// <summary>For components that need to know when a joint on their object breaks.</summary>
 public interface IJointListener
 {
     void WhenJointBroke(HingeJoint joint);
 }
 
 /// <summary>
-/// Pins the body on its object to another body, or to the world, so that it can only turn about the pin. Angles are degrees,
-/// counter-clockwise from the pose in which the two were joined. Changes take effect with the next step.
+/// Connects the body on its object to another body or the world at a pivot, around which it can rotate. Angles are in degrees,
+/// counter-clockwise from the pose at which the two were connected. Changes are applied in the next step.
 /// </summary>
 public sealed class HingeJoint : Component
 {
@@ -23,10 +23,10 @@ public sealed class HingeJoint : Component
     [Authored] float _breakForce = float.PositiveInfinity;
 
     Body? body;
-    /// <summary>The solver's joint; null while it holds nothing.</summary>
+    /// <summary>The solver's joint; null while it is not connected.</summary>
     Aether.Dynamics.Joints.RevoluteJoint? solid;
 
-    /// <summary>Null pins the body to the world. Setting it also mends a broken joint.</summary>
+    /// <summary>If null, the body is connected to the world. Setting this also repairs a broken joint.</summary>
     public Body? ConnectedBody
     {
         get => _connectedBody;
@@ -37,18 +37,18 @@ public sealed class HingeJoint : Component
         }
     }
 
-    /// <summary>The pin in the space of this object.</summary>
+    /// <summary>The pivot in this object's space.</summary>
     public Vector2 Anchor { get => _anchor; set => Change(ref _anchor, value); }
-    /// <summary>The pin in the space of the connected body, or of the world.</summary>
+    /// <summary>The pivot in the space of the connected body, or in world space.</summary>
     public Vector2 ConnectedAnchor { get => _connectedAnchor; set => Change(ref _connectedAnchor, value); }
-    /// <summary>Sets the connected anchor to wherever the anchor is when the two are joined.</summary>
+    /// <summary>If true, the connected anchor is set to the anchor's position when the two are connected.</summary>
     public bool FindsConnectedAnchor { get => _findsConnectedAnchor; set => _findsConnectedAnchor = value; }
     public bool HasLimits { get => _hasLimits; set => _hasLimits = value; }
     public float MinAngle { get => _minAngle; set => _minAngle = value; }
     public float MaxAngle { get => _maxAngle; set => _maxAngle = value; }
-    /// <summary>The joint breaks when it has to hold more than this.</summary>
+    /// <summary>The joint breaks if the force is greater than this.</summary>
     public float BreakForce { get => _breakForce; set => _breakForce = value; }
-    /// <summary>A broken joint holds nothing until it is connected or enabled again.</summary>
+    /// <summary>A broken joint has no effect until it is connected or enabled again.</summary>
     public bool IsBroken { get; private set; }
     public float Angle => solid is null ? 0 : float.RadiansToDegrees(solid.JointAngle);
 
@@ -64,7 +64,7 @@ public sealed class HingeJoint : Component
         PhysicsWorld.Joints.Remove(this);
     }
 
-    /// <summary>Joins, parts and rejoins as the two bodies come and go.</summary>
+    /// <summary>Connects or disconnects the joint when one of the bodies has changed.</summary>
     internal void BeforeStep()
     {
         if (!body.IsAlive()) body = GetComponent<Body>();
@@ -76,7 +76,7 @@ public sealed class HingeJoint : Component
         solid.SetLimits(float.DegreesToRadians(_minAngle), float.DegreesToRadians(_maxAngle));
     }
 
-    /// <summary>Returns true if the last step broke the joint.</summary>
+    /// <summary>Returns true if the joint broke in the last step.</summary>
     internal bool TryBreak()
     {
         if (solid is null || solid.GetReactionForce(1 / Clock.FixedStep).Length() <= _breakForce) return false;
@@ -104,7 +104,7 @@ public sealed class HingeJoint : Component
 
     void Withdraw()
     {
-        // The solver drops a joint by itself when one of its bodies leaves.
+        // The solver removes a joint when one of its bodies is removed.
         if (solid is { BodyA.World: { } world, BodyB.World: not null }) world.Remove(solid);
         solid = null;
     }

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Which layers are solid to each other. It holds for contacts only: triggers and queries see every layer. Two layers touch
-/// when either names the other; until rules are given, all do.
+/// Defines which layers collide with each other. This only applies to contacts; triggers and queries include all layers. Two layers collide
+/// if either one lists the other. If there are no rules, all layers collide.
 /// </summary>
 public static class LayerRules
 {
@@ -23,11 +23,11 @@ public static class LayerRules
         touched[other] |= 1 << layer;
     }
 
-    /// <summary>The layers that are solid to this one, as a mask.</summary>
+    /// <summary>Returns a mask of the layers that collide with this one.</summary>
     public static int TouchedBy(int layer) => touched[layer];
 }
 
-/// <summary>Reads the names of the layers and who touches whom, before any file that speaks of layers is taken up.</summary>
+/// <summary>Reads the layer names and collision rules before all files that refer to layers.</summary>
 sealed class LayerLoader : IContentLoader
 {
     public string Files => "layers/";

@@ -1,38 +1,40 @@
 namespace Engine;
 
 /// <summary>
-/// Components that want to hear what enters a trigger. They stand on the object of either collider or of its body, and hear
-/// also while they are disabled, so that an area that was just switched off learns of the exits.
+/// For components that respond to triggers. They must be on the object of either collider or its body. They are also called while disabled,
+/// so that a trigger that was just switched off receives the exit events.
 /// </summary>
 public interface ITriggerListener
 {
     void WhenTriggerEntered(Collider other) { }
-    /// <summary>After every step in which the other is still inside.</summary>
+    /// <summary>Called after every step in which the other collider is still inside.</summary>
     void WhenTriggerStayed(Collider other) { }
-    /// <summary>Also when either side was disabled or destroyed; the other one may be gone by then.</summary>
+    /// <summary>Also called when either collider is disabled or destroyed. The other one may already be destroyed.</summary>
     void WhenTriggerExited(Collider other) { }
 }
 
-/// <summary>Components that want to hear of solid contacts, on the object of either collider or of its body.</summary>
+/// <summary>For components that respond to collisions, on the object of either collider or its body.</summary>
 public interface IContactListener
 {
     void WhenContactBegan(Contact contact) { }
-    /// <summary>After every step in which the two still touch.</summary>
+    /// <summary>Called after every step in which the colliders still touch.</summary>
     void WhenContactStayed(Contact contact) { }
     void WhenContactEnded(Contact contact) { }
 }
 
-/// <summary>A solid contact as one of its two sides sees it.</summary>
+/// <summary>A collision, as seen by one of the two colliders.</summary>
 /// <param name="Own">The receiver's collider.</param>
-/// <param name="Other">The collider it touches.</param>
-/// <param name="Point">Where they touch, in the world.</param>
-/// <param name="Normal">From the receiver to the other side.</param>
-/// <param name="RelativeVelocity">The other's velocity minus one's own, before the impact: upwards for one who came down.</param>
+/// <param name="Other">The other collider.</param>
+/// <param name="Point">The point of contact in world space.</param>
+/// <param name="Normal">From the receiver to the other collider.</param>
+/// <param name="RelativeVelocity">
+/// The other's velocity minus the receiver's, before the collision. It points up if the receiver fell on the other one.
+/// </param>
 public readonly record struct Contact(Collider Own, Collider Other, Vector2 Point, Vector2 Normal, Vector2 RelativeVelocity)
 {
-    /// <summary>The other side's body, if it has one.</summary>
+    /// <summary>The other collider's body; null if it has none.</summary>
     public Body? Body => Other.Body;
 
-    /// <summary>The object of the other side's body, or of its collider if it has none.</summary>
+    /// <summary>The object of the other collider's body, or that of the collider if it has no body.</summary>
     public SceneObject SceneObject => Other.Body.OrNull()?.sceneObject ?? Other.sceneObject;
 }

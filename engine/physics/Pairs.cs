@@ -1,9 +1,9 @@
 namespace Engine;
 
 /// <summary>
-/// Who touches whom and who is inside which trigger. Contacts come from the solver; triggers are found by their own overlap
-/// test, so that the kind of a body never matters. Both are sampled once after each step, and what changed between two
-/// samples is told: ends first, then beginnings, then what lasts.
+/// Tracks which colliders touch and which are inside a trigger. Contacts come from the solver. Triggers use a separate overlap test, so
+/// that they work for all types of bodies. Both are checked after each step, and events are raised for the changes: first for pairs that
+/// have ended, then for new ones, then for existing ones.
 /// </summary>
 static class Pairs
 {
@@ -41,7 +41,7 @@ static class Pairs
         Tell();
     }
 
-    /// <summary>What is about to be destroyed leaves all its pairs while it can still be looked at.</summary>
+    /// <summary>Raises the exit events for colliders that are about to be destroyed, while they can still be accessed.</summary>
     public static void TellOfDestruction()
     {
         var condemned = Lifecycle.Condemned;
@@ -82,7 +82,7 @@ static class Pairs
 
     static Vector2 VelocityBefore(Collider collider) => collider.Body.OrNull()?.VelocityBefore ?? default;
 
-    /// <summary>Only what moved or changed can have entered or left a trigger.</summary>
+    /// <summary>Only checks colliders that have moved or changed.</summary>
     static void FindInsideTriggers()
     {
         foreach (var collider in PhysicsWorld.ChangedColliders)
@@ -124,13 +124,13 @@ static class Pairs
 
     static void Sort() => EndWhere(static pair => pair.SeenIn != sample && !Lasts(pair));
 
-    /// <summary>Whether a pair that was not seen goes on nevertheless.</summary>
+    /// <summary>Returns whether a pair still exists although it was not found.</summary>
     static bool Lasts(Pair pair)
     {
         var (a, b) = (pair.A, pair.B);
         if (!a.IsPresent || !b.IsPresent || !a.JoinsPairs || !b.JoinsPairs) return false;
         if (pair.IsTrigger) return !a.HasChanged && !b.HasChanged && (a.IsTrigger || b.IsTrigger);
-        // The solver has no contacts between bodies that it doesn't move.
+        // The solver has no contacts between two bodies that are not dynamic.
         return !a.IsTrigger && !b.IsTrigger && !IsDynamic(a) && !IsDynamic(b) && a.Touches(b);
     }
 

@@ -1,8 +1,6 @@
 namespace Engine;
 
-/// <summary>
-/// Which colliders a query sees. A layer mask alone leaves triggers out; who wants them says so.
-/// </summary>
+/// <summary>Defines which colliders a query includes. A layer mask alone excludes triggers.</summary>
 public readonly record struct QueryFilter(int Layers, bool WithTriggers = false)
 {
     public static readonly QueryFilter Everything = new(Engine.Layers.Everything, true);
@@ -14,12 +12,12 @@ public readonly record struct QueryFilter(int Layers, bool WithTriggers = false)
         (Layers & 1 << collider.sceneObject.Layer) != 0 && (WithTriggers || !collider.IsTrigger && !collider.OnlyForQueries);
 }
 
-/// <summary>What a ray or a moving shape met; without a collider it met nothing.</summary>
-/// <param name="Point">Where the two touch.</param>
-/// <param name="Normal">Away from what was hit; against the direction if the cast began inside it.</param>
-/// <param name="Distance">How far the cast came; 0 if it began inside.</param>
-/// <param name="Fraction">The same as a share of the cast's length.</param>
-/// <param name="Center">The middle of the moving shape at that moment.</param>
+/// <summary>The result of a raycast or shape cast. The collider is null if nothing was hit.</summary>
+/// <param name="Point">The point of contact.</param>
+/// <param name="Normal">Points away from the collider that was hit. If the cast started inside it, this is the reverse direction.</param>
+/// <param name="Distance">The distance that the cast travelled; 0 if it started inside.</param>
+/// <param name="Fraction">The distance as a share of the cast's length.</param>
+/// <param name="Center">The centre of the moving shape at the time of contact.</param>
 public readonly record struct CastHit(Collider? Collider, Vector2 Point, Vector2 Normal, float Distance, float Fraction, Vector2 Center)
 {
     [MemberNotNullWhen(true, nameof(Collider))]
@@ -31,12 +29,12 @@ public readonly record struct CastHit(Collider? Collider, Vector2 Point, Vector2
 }
 
 /// <summary>
-/// Questions to the physics world. They see every move and change made so far, also in this frame. Buffers are filled in a
-/// stable order, casts by distance, and what finds no room is dropped; lists grow instead.
+/// Queries for colliders. They include all movements and changes so far, even those in this frame. Buffers are filled in a fixed order, for
+/// casts by distance; results that don't fit are dropped. Lists grow as needed.
 /// </summary>
 public static class Physics
 {
-    /// <summary>No level is longer; a cast of unlimited length ends there.</summary>
+    /// <summary>Longer than any level; the length of casts without a limit.</summary>
     const float LongestCast = 1e5f;
 
     static readonly List<Collider> near = [], overlapping = [];
@@ -44,7 +42,7 @@ public static class Physics
     static readonly Comparison<CastHit> byDistance = (a, b) =>
         a.Distance != b.Distance ? a.Distance.CompareTo(b.Distance) : a.Collider!.Order.CompareTo(b.Collider!.Order);
 
-    /// <summary>The pull on every dynamic body, in units per second squared.</summary>
+    /// <summary>The acceleration of all dynamic bodies, in units per second squared.</summary>
     public static Vector2 Gravity
     {
         get => PhysicsWorld.Gravity;
@@ -59,7 +57,7 @@ public static class Physics
     public static int OverlapCircle(Vector2 center, float radius, QueryFilter filter, Collider[] buffer) => Fill(new Convex([center], radius), filter, buffer);
     public static int OverlapCircle(Vector2 center, float radius, QueryFilter filter, List<Collider> found) => Fill(new Convex([center], radius), filter, found);
 
-    /// <summary>A box of that size about its centre, turned by degrees.</summary>
+    /// <summary>Tests a box of this size around its centre, rotated by the angle in degrees.</summary>
     public static Collider? OverlapBox(Vector2 center, Vector2 size, float angle, QueryFilter filter) =>
         First(new Convex(Corners(center, size, angle, stackalloc Vector2[4])), filter);
     public static int OverlapBox(Vector2 center, Vector2 size, float angle, QueryFilter filter, Collider[] buffer) =>
@@ -67,7 +65,7 @@ public static class Physics
     public static int OverlapBox(Vector2 center, Vector2 size, float angle, QueryFilter filter, List<Collider> found) =>
         Fill(new Convex(Corners(center, size, angle, stackalloc Vector2[4])), filter, found);
 
-    /// <summary>What overlaps the collider, itself left out.</summary>
+    /// <summary>Returns the colliders that overlap the given one, without itself.</summary>
     public static int OverlapCollider(Collider collider, QueryFilter filter, Collider[] buffer)
     {
         FindAround(collider, filter);
@@ -82,7 +80,7 @@ public static class Physics
         return found.Count;
     }
 
-    /// <summary>The first thing on the way; a ray that begins inside a collider hits that one at distance 0.</summary>
+    /// <summary>Returns the first hit. If the ray starts inside a collider, that one is hit at distance 0.</summary>
     public static CastHit Raycast(Vector2 origin, Vector2 direction, float length, QueryFilter filter) => Nearest(new Convex([origin]), origin, direction, length, filter);
     public static int Raycast(Vector2 origin, Vector2 direction, float length, QueryFilter filter, CastHit[] buffer) => Cast(new Convex([origin]), origin, direction, length, filter, buffer);
     public static int Raycast(Vector2 origin, Vector2 direction, float length, QueryFilter filter, List<CastHit> found) => Cast(new Convex([origin]), origin, direction, length, filter, found);

@@ -3,8 +3,8 @@ using Aether = nkast.Aether.Physics2D;
 namespace Engine;
 
 /// <summary>
-/// Keeps the solver's world and the game's objects in step: before each query and each step it takes up what the game moved
-/// and changed, and after a step it moves the objects.
+/// Synchronises the solver with the game's objects. Changes by the game are applied before each query and step, and the objects are moved
+/// after each step.
 /// </summary>
 static class PhysicsWorld
 {
@@ -26,20 +26,20 @@ static class PhysicsWorld
         Loop.Add(Phase.CameraRig, ShowBetweenSteps, -100);
     }
 
-    /// <summary>Solid colliders, and those that are only noticed or found.</summary>
+    /// <summary>The colliders that can collide, and those that are only triggers or for queries.</summary>
     public static ColliderTree Solids { get; private set; } = null!;
     public static ColliderTree Triggers { get; private set; } = null!;
 
     /// <summary>The enabled joints.</summary>
     public static List<HingeJoint> Joints { get; } = [];
 
-    /// <summary>A static body at the origin, for joints that are pinned to the world.</summary>
+    /// <summary>A static body at the origin, to which joints connect bodies without a partner.</summary>
     public static Aether.Dynamics.Body Origin => pointer;
 
-    /// <summary>The colliders that moved or changed since the last events.</summary>
+    /// <summary>The colliders that have moved or changed since the last events.</summary>
     public static List<Collider> ChangedColliders => changed;
 
-    /// <summary>Something was moved or changed by other means than a step, so that new contacts may be due.</summary>
+    /// <summary>True if something has moved or changed outside a step, so that there may be new contacts.</summary>
     public static bool ContactsAreStale { get; set; }
 
     public static Aether.Dynamics.Contacts.Contact FirstContact => solver.ContactManager.ContactList;
@@ -93,11 +93,11 @@ static class PhysicsWorld
         Remove(body.Solid!);
     }
 
-    /// <summary>What a collider without a body hangs on.</summary>
+    /// <summary>Creates the solver's body for a collider without a body.</summary>
     public static Aether.Dynamics.Body MakeFooting(Vector2 position)
     {
         var footing = solver.CreateBody(position.ToSolver());
-        // The costly search for the moment of impact is for fast bodies, and those ask for it themselves.
+        // Continuous collision detection is expensive. Fast bodies request it themselves.
         footing.IgnoreCCD = true;
         return footing;
     }
@@ -133,7 +133,7 @@ static class PhysicsWorld
         changed.Add(collider);
     }
 
-    /// <summary>Moves a solver body outside a step; whatever leaned on it wakes up.</summary>
+    /// <summary>Moves a solver body outside a step and wakes up all bodies that touched it.</summary>
     public static void Place(Aether.Dynamics.Body solid, Vector2 position, float radians)
     {
         for (var edge = solid.ContactList; edge is not null; edge = edge.Next) edge.Other.Awake = true;
@@ -141,21 +141,24 @@ static class PhysicsWorld
         ContactsAreStale = true;
     }
 
-    /// <summary>Moves a solver body and disturbs nobody.</summary>
+    /// <summary>Moves a solver body without waking up others.</summary>
     public static void Hold(Aether.Dynamics.Body solid, Vector2 position, float radians)
     {
         var at = position.ToSolver();
         solid.SetTransformIgnoreContacts(ref at, radians);
     }
 
-    /// <summary>Takes up everything that moved or changed since the last call.</summary>
+    /// <summary>Applies everything that has moved or changed since the last call.</summary>
     public static void Settle()
     {
         SettleColliders();
         if (Ground.IsDue) Ground.Settle();
     }
 
-    /// <summary>The same but for the outlines of the ground, which take longer and are traced best for many pieces at once.</summary>
+    /// <summary>
+    /// Like <see cref="Settle"/>, but without the outlines of the ground. These take longer, and it is faster to trace many of them at
+    /// once.
+    /// </summary>
     public static void SettleColliders()
     {
         var moved = Transform.Moved;
@@ -168,7 +171,7 @@ static class PhysicsWorld
             foreach (var component in transform.sceneObject.ComponentList)
                 if (component is Body { TakesPart: true } body) body.TakePose();
                 else if (component is Collider collider) collider.Unsettle();
-            // Only a pose that was read is noted when it changes again.
+            // A transform only reports its next change if its pose has been read.
             _ = transform.LocalToWorld;
         }
         moved.Clear();
@@ -184,7 +187,7 @@ static class PhysicsWorld
         foreach (var joint in Joints) joint.BeforeStep();
         if (ContactsAreStale)
         {
-            // Setting the pose of any body has the solver look for new contacts everywhere.
+            // Setting the pose of any body makes the solver search for new contacts everywhere.
             pointer.SetTransform(default, 0);
             ContactsAreStale = false;
         }
@@ -200,7 +203,7 @@ static class PhysicsWorld
         while (brokenJoints.TryDequeue(out var joint)) joint.ReportBreak();
     }
 
-    /// <summary>A body below another one was dragged along when that was written; it goes its own way.</summary>
+    /// <summary>Restores the position of bodies that were moved along because a parent with a body has moved.</summary>
     static void ReleaseDragged()
     {
         var moved = Transform.Moved;

@@ -1,14 +1,14 @@
 namespace Engine;
 
 /// <summary>
-/// What of a three-dimensional pose counts in the plane: the turn about z, and which way the picture faces. A yaw of more
-/// than a quarter turn mirrors, but none thins, as figures turn round while they stand.
+/// Converts 3D poses to 2D: the rotation around z, and whether the object is mirrored. It is mirrored if it is turned around y by more than
+/// 90 degrees, but smaller angles don't make it narrower, because figures turn around on the spot.
 /// </summary>
 static class Planar
 {
     const float Degrees = 180 / MathF.PI;
 
-    /// <summary>The turn about z, as near to the given angle as whole turns allow.</summary>
+    /// <summary>Returns the rotation around z that is closest to the given angle, including full turns.</summary>
     public static float AngleOf(Quaternion rotation, float near)
     {
         var up = Up(rotation);
@@ -16,7 +16,7 @@ static class Planar
         return angle + MathF.Round((near - angle) / 360) * 360;
     }
 
-    /// <summary>The turn about z and what remains without it.</summary>
+    /// <summary>Returns the rotation around z and the remaining rotation.</summary>
     public static (float Angle, Quaternion Tilt) Split(Quaternion rotation, float near)
     {
         var angle = AngleOf(rotation, near);
@@ -24,7 +24,7 @@ static class Planar
         return (angle, MathF.Abs(tilt.W) > 0.999999f ? Quaternion.Identity : tilt);
     }
 
-    /// <summary>The object's axes in the plane, as long as it is scaled.</summary>
+    /// <summary>Returns the object's axes in the plane, including its scale.</summary>
     public static (Vector2 X, Vector2 Y) Axes(Transform transform)
     {
         var rotation = transform.Rotation;
@@ -35,7 +35,7 @@ static class Planar
         return (right * (facesAway ? -scale.X : scale.X), up * scale.Y);
     }
 
-    /// <summary>Where the object stands and how it is turned.</summary>
+    /// <summary>Returns the position and rotation of the object.</summary>
     public static Pose PoseOf(Transform transform)
     {
         var up = Up(transform.Rotation);
@@ -50,7 +50,7 @@ static class Planar
     }
 }
 
-/// <summary>An axis-aligned rectangle by its corners; the widest one holds everything.</summary>
+/// <summary>An axis-aligned rectangle, defined by its corners.</summary>
 record struct Box(Vector2 Min, Vector2 Max)
 {
     public Vector2 Min = Min, Max = Max;
@@ -82,7 +82,7 @@ record struct Box(Vector2 Min, Vector2 Max)
     public readonly bool Contains(Vector2 point) => point.X >= Min.X && point.X <= Max.X && point.Y >= Min.Y && point.Y <= Max.Y;
 }
 
-/// <summary>Where a body stands and how it is turned, ready for use.</summary>
+/// <summary>The position and rotation of a body, with precomputed sine and cosine.</summary>
 readonly record struct Pose(Vector2 Position, float Cos, float Sin)
 {
     public static Pose At(Vector2 position, float degrees)

@@ -21,7 +21,7 @@ public sealed class BoxCollider : Collider
 
     public Vector2 Size { get => _size; set => Reshape(ref _size, value); }
 
-    /// <summary>Rounds the box and makes it larger by as much on every side.</summary>
+    /// <summary>Rounds the corners and extends the box by this distance on every side.</summary>
     public float EdgeRadius { get => _edgeRadius; set => Reshape(ref _edgeRadius, value); }
 
     private protected override float Edge => _edgeRadius;
@@ -33,12 +33,12 @@ public sealed class BoxCollider : Collider
     }
 }
 
-/// <summary>A box with half circles at two ends.</summary>
+/// <summary>A box with semicircles at two ends.</summary>
 public sealed class CapsuleCollider : Collider
 {
     [Authored] Vector2 _size = new(0.5f, 1);
 
-    /// <summary>The round ends lie on the shorter sides.</summary>
+    /// <summary>The round ends are at the shorter sides.</summary>
     public Vector2 Size { get => _size; set => Reshape(ref _size, value); }
 
     private protected override void Shape()
@@ -54,7 +54,7 @@ public sealed class CapsuleCollider : Collider
     }
 }
 
-/// <summary>Any outline without crossings, also a hollow one; filled.</summary>
+/// <summary>A filled polygon without crossing edges. It can be concave.</summary>
 public sealed class PolygonCollider : Collider
 {
     [Authored] Vector2[] _points = [new(-0.5f, -0.5f), new(0.5f, -0.5f), new(0.5f, 0.5f), new(-0.5f, 0.5f)];
@@ -98,7 +98,7 @@ public sealed class PolygonCollider : Collider
     }
 }
 
-/// <summary>A line of edges without an inside. One point or none touches nothing.</summary>
+/// <summary>A line of edges without an inside. It needs at least two points.</summary>
 public sealed class EdgeCollider : Collider
 {
     [Authored] Vector2[] _points = [new(-0.5f, 0), new(0.5f, 0)];
@@ -124,7 +124,7 @@ public sealed class EdgeCollider : Collider
             if (Vector2.DistanceSquared(Map(_points[i - 1]), Map(_points[i])) > 1e-6f) Add(0, _points[i - 1], _points[i]);
     }
 
-    /// <summary>One chain, over whose corners a ball rolls without a jolt.</summary>
+    /// <summary>Creates a single chain, so that a ball rolls smoothly over its corners.</summary>
     private protected override void MakeSolid(List<Aether.Collision.Shapes.Shape> shapes)
     {
         if (_edgeRadius > 0)

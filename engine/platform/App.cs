@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The program as a whole: going into the background, coming back, and its end, which always takes the same path.</summary>
+/// <summary>The application: pausing, resuming, and shutting down, which always takes the same path.</summary>
 public static class App
 {
     const int HighestFrameRate = 60;
@@ -16,33 +16,32 @@ public static class App
     });
 
     public static bool IsPaused { get; private set; }
-    /// <summary>Set before the first <em>quitting</em> callback; tells the end of the program from ordinary destruction.</summary>
+    /// <summary>Set before the first <em>quitting</em> callback, to distinguish the end of the program from normal destruction.</summary>
     public static bool IsQuitting { get; private set; }
     /// <summary>
-    /// The program may end without another word: it has paused, or its scenes are gone. What waits in memory to be written
-    /// is written now.
+    /// Raised when the program may end at any time: it has been paused, or its scenes have been destroyed. Write all pending data now.
     /// </summary>
     public static event Action? Persisting;
-    /// <summary>Nothing of the game is left but what it shared.</summary>
+    /// <summary>Raised after all scenes, kept objects and assets have been destroyed.</summary>
     public static event Action? Ended;
 
-    /// <summary>Minimised, the game stands still.</summary>
+    /// <summary>True if the game is stopped because the window is minimised.</summary>
     public static bool StandsStill => isMinimised;
     internal static bool WantsToQuit { get; private set; }
-    /// <summary>Whether the program is ending only to start anew.</summary>
+    /// <summary>Whether the program ends in order to restart.</summary>
     public static bool WantsToRestart { get; private set; }
 
-    /// <summary>Frames a second, 60 at most.</summary>
+    /// <summary>Frames per second, at most 60.</summary>
     public static int TargetFrameRate
     {
         get => targetFrameRate;
         set => targetFrameRate = Math.Clamp(value, 1, HighestFrameRate);
     }
 
-    /// <summary>Ends the program after this frame, as the window's button and a signal do.</summary>
+    /// <summary>Ends the program after this frame, like the window's close button or a signal.</summary>
     public static void Quit() => (WantsToQuit, WantsToRestart) = (true, false);
 
-    /// <summary>Ends the program after this frame as <see cref="Quit"/> does, and starts it anew in the same window.</summary>
+    /// <summary>Like <see cref="Quit"/>, but then starts the game again in the same window.</summary>
     public static void Restart()
     {
         if (!WantsToQuit) WantsToQuit = WantsToRestart = true;
@@ -63,7 +62,7 @@ public static class App
         Settle();
     }
 
-    // Losing the focus and then being minimised is one pause.
+    // Losing the focus and then being minimised is a single pause.
     static void Settle()
     {
         var pause = !hasFocus || isMinimised;
@@ -73,7 +72,7 @@ public static class App
         if (pause) Tell(Persisting);
     }
 
-    /// <summary>Paused, quitting, then the scenes go, the kept objects, and last the assets.</summary>
+    /// <summary>Calls the paused and quitting callbacks, and then destroys the scenes, the kept objects and the assets.</summary>
     internal static void Shutdown()
     {
         if (IsQuitting) return;

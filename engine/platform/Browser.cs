@@ -8,10 +8,10 @@ public static class Browser
 {
     static Browser() => Statics.OnReset(() => Launcher = null);
 
-    /// <summary>Takes the place of the system's browser, for tests.</summary>
+    /// <summary>Replaces the system's browser in tests.</summary>
     public static Action<Uri>? Launcher { get; set; }
 
-    /// <summary>Accepts only https, since the system would as readily run a program or open a file. Failures are logged.</summary>
+    /// <summary>Only accepts https, because the system would also run programs or open files. Failures are logged.</summary>
     public static void Open(string url)
     {
         if (!Uri.TryCreate(url, UriKind.Absolute, out var page) || page.Scheme != Uri.UriSchemeHttps)

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// A CRC-32C that grows with each part added. It tells of damage and change, not of intent; a cryptographic hash would load a library of
-/// 10 MB on Linux.
+/// Computes a CRC-32C incrementally. It detects damage and changes, but not manipulation. A cryptographic hash would load a library of 10
+/// MB on Linux.
 /// </summary>
 public struct Checksum
 {

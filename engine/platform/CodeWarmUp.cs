@@ -5,12 +5,15 @@ using System.Runtime.CompilerServices;
 namespace Engine;
 
 /// <summary>
-/// Has the runtime load and compile code on a spare core before it is first called. Otherwise the frame in which something happens for
-/// the first time pays for that, with 10 to 20 ms even in a build that is compiled ahead.
+/// Loads and compiles code on a spare core before it is first called. Otherwise, the frame with the first call takes 10 to 20 ms longer,
+/// even in a build that is compiled ahead of time.
 /// </summary>
 public static class CodeWarmUp
 {
-    /// <summary>Prepares the engine, its solver and these assemblies. Only <see cref="RehearsalAttribute"/> runs any of their code.</summary>
+    /// <summary>
+    /// Prepares the engine, the physics solver and these assemblies. Of their code, only methods with <see cref="RehearsalAttribute"/> are
+    /// run.
+    /// </summary>
     public static Task Start(TimeSpan delay, params Assembly[] assemblies) => Task.Factory.StartNew(() =>
     {
         Thread.Sleep(delay);
@@ -27,7 +30,7 @@ public static class CodeWarmUp
         foreach (var handle in MethodTable.DeclaredBy(type, out var reader))
         {
             var method = reader.GetMethodDefinition(handle);
-            // Without an address in the file it is abstract or comes from elsewhere.
+            // Without an address, the method is abstract or implemented outside the file.
             if (method.RelativeVirtualAddress != 0 && method.GetGenericParameters().Count == 0)
                 Prepare(type.Module.ModuleHandle.GetRuntimeMethodHandleFromMetadataToken(MetadataTokens.GetToken(handle)));
         }
@@ -35,7 +38,7 @@ public static class CodeWarmUp
 
     static void Prepare(RuntimeMethodHandle method)
     {
-        // A virtual method is only prepared once it has an entry point, which asking for its address gives it.
+        // A virtual method is only prepared if it has an entry point, which is created by requesting its address.
         method.GetFunctionPointer();
         RuntimeHelpers.PrepareMethod(method);
     }
@@ -47,8 +50,8 @@ public static class CodeWarmUp
 }
 
 /// <summary>
-/// Marks a static method that <see cref="CodeWarmUp"/> calls, for a library that is slow the first time. It runs on a worker thread, so
-/// it must not touch the game.
+/// Marks a static method that <see cref="CodeWarmUp"/> calls, for a library that is slow on first use. It runs on a worker thread, so it
+/// must not access the game.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class RehearsalAttribute : Attribute;

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>Leaves a report beside the saves when an exception ends the program.</summary>
+/// <summary>Writes a report next to the saves when an exception ends the program.</summary>
 public static class CrashFile
 {
     public static void Write(object error, string folder)

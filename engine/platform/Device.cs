@@ -5,7 +5,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>What is known of the machine and the program. Tests put other facts in its place.</summary>
+/// <summary>Information about the computer and the program. Tests can replace it.</summary>
 public sealed record DeviceFacts
 {
     public string Model { get; init; } = "";
@@ -16,19 +16,19 @@ public sealed record DeviceFacts
     public int PointerSize { get; init; } = IntPtr.Size;
 
     public string GraphicsDevice { get; init; } = "";
-    /// <summary>The graphics interface with its version.</summary>
+    /// <summary>The graphics API and its version.</summary>
     public string GraphicsInterface { get; init; } = "";
-    /// <summary>In megabytes; 0 is unknown.</summary>
+    /// <summary>In megabytes; 0 if unknown.</summary>
     public int GraphicsMemory { get; init; }
     /// <summary>In pixels.</summary>
     public Vector2Int ScreenSize { get; init; }
-    /// <summary>Dots an inch; 0 is unknown.</summary>
+    /// <summary>Dots per inch; 0 if unknown.</summary>
     public float ScreenDensity { get; init; }
 
     public TimeZoneInfo TimeZone { get; init; } = TimeZoneInfo.Utc;
-    /// <summary>The player's language by its English name.</summary>
+    /// <summary>The English name of the player's language.</summary>
     public string Language { get; init; } = "English";
-    /// <summary>The player's own culture; the program itself runs in the invariant one.</summary>
+    /// <summary>The player's own culture. The program itself uses the invariant one.</summary>
     public CultureInfo Culture { get; init; } = CultureInfo.InvariantCulture;
     /// <summary>The two-letter code of the region in the player's culture; empty if it names none.</summary>
     public string Region => RegionOf(Culture);
@@ -37,7 +37,7 @@ public sealed record DeviceFacts
     public string ApplicationVersion { get; init; } = "";
     public string EngineVersion { get; init; } = "";
     public bool IsDebugBuild { get; init; }
-    /// <summary>Stays the same from the first start on this machine.</summary>
+    /// <summary>A random ID that is created on the first start and then stays the same.</summary>
     public string InstallationId { get; init; } = "";
 
     static string RegionOf(CultureInfo culture)
@@ -52,7 +52,7 @@ public static class Device
 {
     const int MegaByte = 1 << 20;
 
-    // Read before anything sets the invariant culture.
+    // Read this before the invariant culture is set.
     static readonly CultureInfo playersCulture = CultureInfo.InstalledUICulture is { Name.Length: > 0 } installed
         && CultureInfo.CurrentCulture.Name.Length == 0 ? installed : CultureInfo.CurrentCulture;
 
@@ -74,13 +74,13 @@ public static class Device
 
     public static DeviceFacts Facts { get => facts ??= IsSimulated ? Capable(Read()) : Read(); set => facts = value; }
 
-    /// <summary>Behaves as if there were no network.</summary>
+    /// <summary>Simulates that there is no network.</summary>
     public static bool IsOffline { get; set; }
 
-    /// <summary>Assumes a network and a capable machine with memory to spare, so that a simulation runs the same everywhere.</summary>
+    /// <summary>Assumes a network, a fast computer and enough memory, so that a simulation gives the same result everywhere.</summary>
     public static bool IsSimulated { get; internal set; }
 
-    /// <summary>Whether there is a network at all; not whether a certain server answers.</summary>
+    /// <summary>Whether there is a network connection. This does not mean that a particular server is available.</summary>
     public static bool IsReachable
     {
         get
@@ -91,17 +91,19 @@ public static class Device
         }
     }
 
-    /// <summary>Raised on the main loop when the machine runs out of memory.</summary>
+    /// <summary>Raised on the main thread when the computer runs low on memory.</summary>
     public static event Action? LowMemory;
 
-    /// <summary>Lets everybody drop what can be made again.</summary>
+    /// <summary>Asks listeners to free everything that can be created again.</summary>
     public static void WarnOfLowMemory()
     {
         if (LowMemory is not { } listeners) return;
         foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener);
     }
 
-    /// <summary>Reads the player's culture, then lets all threads write numbers and dates the same way everywhere.</summary>
+    /// <summary>
+    /// Stores the player's culture and sets the invariant one for all threads, so that numbers and dates have the same format everywhere.
+    /// </summary>
     public static void UseInvariantCulture()
     {
         _ = playersCulture;
@@ -109,7 +111,7 @@ public static class Device
         CultureInfo.CurrentUICulture = CultureInfo.DefaultThreadCurrentUICulture = CultureInfo.InvariantCulture;
     }
 
-    // Asking the system takes too long for every frame, but it tells of changes.
+    // A check takes too long to do it in every frame, but the system reports changes.
     static void WatchNetwork()
     {
         watchesNetwork = true;
@@ -117,7 +119,7 @@ public static class Device
         hasNetwork = NetworkInterface.GetIsNetworkAvailable();
     }
 
-    // One warning each time the load climbs over the limit. What the runtime knows is as old as its last collection.
+    // Warn once each time the memory load exceeds the limit. The runtime updates its value only with a garbage collection.
     static void WatchMemory()
     {
         if (IsSimulated || Clock.Frame % 300 != 0 || GC.CollectionCount(0) == collections) return;

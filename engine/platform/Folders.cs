@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Where the game finds its content and keeps what must last.</summary>
+/// <summary>The folders for content, saves and temporary files.</summary>
 public static class Folders
 {
     static Folders()
@@ -13,18 +13,18 @@ public static class Folders
     static void Reset()
     {
         Persistent = Path.Combine(
-            // It is made when something is saved: a home that cannot be written must not end the program here.
+            // The folder is created with the first save. If the home folder is read-only, the program must not fail here.
             Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Blastrix");
         Temporary = Path.Combine(Path.GetTempPath(), "Blastrix");
     }
 
-    /// <summary>For what must last. Tests put their own folder here.</summary>
+    /// <summary>For files that must be kept. Tests set their own folder here.</summary>
     public static string Persistent { get; set; }
 
-    /// <summary>For what may be gone with the next start.</summary>
+    /// <summary>For files that can be deleted before the next start.</summary>
     public static string Temporary { get; set; }
 
-    /// <summary>For what can be made again, such as rasterised pictures. All saves share it, and it may be deleted at any time.</summary>
+    /// <summary>For files that can be created again, such as rasterised pictures. All saves share it, and it can be deleted at any time.</summary>
     public static string Cache { get; } = Path.Combine(UserCache(), "Blastrix", "cache");
 
     static string UserCache()
@@ -36,7 +36,7 @@ public static class Folders
         return Path.Combine(home, ".cache");
     }
 
-    /// <summary>The content folder: beside a published program, or else that of the checkout above it.</summary>
+    /// <summary>The content folder: next to a published program, or else in the source folder above it.</summary>
     public static string Content { get; } = FindContent();
 
     static string FindContent()

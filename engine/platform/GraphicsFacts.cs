@@ -3,7 +3,7 @@ using Raylib_cs;
 
 namespace Engine;
 
-/// <summary>What the open window tells of the graphics card and the monitor.</summary>
+/// <summary>Reads information about the graphics card and the monitor from the open window.</summary>
 static unsafe class GraphicsFacts
 {
     const int Renderer = 0x1F01, Version = 0x1F02;
@@ -25,7 +25,7 @@ static unsafe class GraphicsFacts
         ? Marshal.PtrToStringUTF8(((delegate* unmanaged<int, nint>)getString)(what)) ?? ""
         : "";
 
-    /// <summary>Returns 0 for functions that the system's own library does not have.</summary>
+    /// <summary>Returns 0 if the system's own library does not have the function.</summary>
     public static nint Function(string name)
     {
         var library = OperatingSystem.IsWindows() ? "opengl32" : OperatingSystem.IsMacOS() ? "/System/Library/Frameworks/OpenGL.framework/OpenGL" : "libGL.so.1";

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Runs the real loop without a window, as a <see cref="Simulation"/> whose clock the caller moves. Each host starts with
-/// all statics reset and an empty, temporary save folder.
+/// Runs the game loop without a window, as a <see cref="Simulation"/> whose clock the caller controls. Each host starts with all static
+/// state reset and an empty, temporary save folder.
 /// </summary>
 public sealed class HeadlessHost : IDisposable
 {
@@ -19,19 +19,19 @@ public sealed class HeadlessHost : IDisposable
         Folders.Persistent = saves.Path;
     }
 
-    /// <summary>Runs so many frames of the given length.</summary>
+    /// <summary>Runs this many frames of the given length.</summary>
     public void Frames(int count = 1, float seconds = FrameTime)
     {
         for (; count > 0; count--) Loop.RunFrame(seconds);
     }
 
-    /// <summary>Runs frames until so many real seconds have passed.</summary>
+    /// <summary>Runs frames until this many seconds of real time have passed.</summary>
     public void Seconds(float seconds)
     {
         for (var left = seconds; left > 1e-4f; left -= FrameTime) Loop.RunFrame(Math.Min(left, FrameTime));
     }
 
-    /// <summary>Runs frames until the condition holds; false if it does not within the time.</summary>
+    /// <summary>Runs frames until the condition is true. Returns false if that takes too long.</summary>
     public bool Until(Func<bool> condition, float atMost = 10)
     {
         for (var left = atMost; left > 0 && !condition(); left -= FrameTime) Loop.RunFrame(FrameTime);
@@ -42,7 +42,7 @@ public sealed class HeadlessHost : IDisposable
     public void SetMinimised(bool minimised) => App.SetMinimised(minimised);
     public void ResizeWindow(int width, int height) => Screen.Resize(width, height);
 
-    /// <summary>Ends the program as closing the window does.</summary>
+    /// <summary>Ends the program as if the window was closed.</summary>
     public void Quit() => App.Shutdown();
 
     public void Dispose()

@@ -4,15 +4,15 @@ namespace Engine;
 
 public enum LogKind { Error = 0, Assert = 1, Warning = 2, Log = 3, Exception = 4 }
 
-/// <summary>One line of the log, with the object it is about.</summary>
+/// <summary>An entry of the log, with the object that it refers to.</summary>
 public readonly record struct LogEntry(string Message, string Stack, LogKind Kind, EngineObject? Context)
 {
-    /// <summary>The same warning or error came from the same object a moment ago. Whatever stores lines should skip it.</summary>
+    /// <summary>True if the same object has just logged the same warning or error. Code that stores entries should skip it.</summary>
     public bool IsRepeat { get; init; }
 
     public bool IsError => Kind is LogKind.Error or LogKind.Assert or LogKind.Exception;
 
-    /// <summary>The message, followed for warnings and errors by the object's place in the scene.</summary>
+    /// <summary>The message. For warnings and errors, it includes the object's path in the scene.</summary>
     public string Text => Kind == LogKind.Log ? Message : Context switch
     {
         null => Message,
@@ -22,11 +22,11 @@ public readonly record struct LogEntry(string Message, string Stack, LogKind Kin
     };
 }
 
-/// <summary>The developers' log. Listeners get every entry, on the thread that logs it.</summary>
+/// <summary>The log for developers. Listeners receive every entry on the thread that logs it.</summary>
 public static class Log
 {
     const int LinesKept = 100;
-    /// <summary>A fault that stays away for more frames than this is reported anew.</summary>
+    /// <summary>After this many frames without it, an error is no longer treated as a repeat.</summary>
     const int RepeatFrames = 120;
     const int FaultsRemembered = 1000;
 
@@ -48,13 +48,13 @@ public static class Log
 
     public static bool ToConsole { get; set; } = true;
 
-    /// <summary>Whether the console also gets informational lines, not only warnings and errors.</summary>
+    /// <summary>Whether informational entries are also written to the console. By default, it only gets warnings and errors.</summary>
     public static bool IsVerbose { get; set; }
 
-    /// <summary>How many errors, exceptions and failed assertions have been logged.</summary>
+    /// <summary>The number of errors, exceptions and failed assertions so far.</summary>
     public static int ErrorCount => errorCount;
 
-    /// <summary>The last lines, without repeats, stacks and contexts.</summary>
+    /// <summary>The latest entries, without repeats, stack traces and contexts.</summary>
     public static IReadOnlyCollection<LogEntry> Recent => recent;
 
     public static void Info(string message, EngineObject? context = null) => Write(message, LogKind.Log, context);
@@ -89,7 +89,7 @@ public static class Log
             catch (Exception error) { Console.Error.WriteLine(error); }
     }
 
-    /// <summary>Returns true if the fault is a repeat.</summary>
+    /// <summary>Returns true if the error is a repeat.</summary>
     static bool NoteFault(string text)
     {
         lock (lastFrameOf)

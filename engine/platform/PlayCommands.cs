@@ -5,9 +5,9 @@ using System.Reflection;
 namespace Engine;
 
 /// <summary>
-/// Makes a static method a command of play scripts. Its parameters may be texts, numbers, enumerations and assets, which
-/// are written by name. If it returns a bool, it is called every frame until it returns true or the script times out;
-/// if it returns an <see cref="IEnumerator"/>, that takes one step a frame. A last parameter called <c>text</c> gets the rest of the line.
+/// Makes a static method available as a command in play scripts. Its parameters can be strings, numbers, enums and assets, which are
+/// written by name. If it returns a bool, it is called every frame until it returns true or the script times out. If it returns an <see
+/// cref="IEnumerator"/>, one step is run per frame. If the last parameter is called <c>text</c>, it gets the rest of the line.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class PlayCommandAttribute(string name) : Attribute
@@ -15,7 +15,7 @@ public sealed class PlayCommandAttribute(string name) : Attribute
     public string Name => name;
 }
 
-/// <summary>Finds the methods marked with <see cref="PlayCommandAttribute"/> and converts a script's words to their arguments.</summary>
+/// <summary>Finds the methods with a <see cref="PlayCommandAttribute"/> and converts a script's words to their arguments.</summary>
 static class PlayCommands
 {
     static readonly Lazy<Dictionary<string, MethodInfo>> methods = new(() => (
@@ -24,7 +24,7 @@ static class PlayCommands
         from method in MethodTable.MarkedWith<PlayCommandAttribute>(assembly)
         select method).ToDictionary(method => method.GetCustomAttribute<PlayCommandAttribute>()!.Name));
 
-    /// <summary>Returns a call that runs the command and tells whether it is done.</summary>
+    /// <summary>Returns a function that runs the command and returns whether it has finished.</summary>
     public static Func<bool> Bind(string name, string[] words)
     {
         if (!methods.Value.TryGetValue(name, out var method)) throw new FormatException("there is no such command, or it takes other words.");

@@ -3,13 +3,13 @@ using System.Globalization;
 namespace Engine;
 
 /// <summary>
-/// Plays the game from a text with one command a line, in either host. The commands are listed in tests/tour/README.md;
-/// <see cref="PlayCommandAttribute"/> adds more. A command that fails logs an error and ends the script.
+/// Plays the game from a script with one command per line, in a window or without one. The commands are listed in tests/tour/README.md, and
+/// <see cref="PlayCommandAttribute"/> adds more. If a command fails, an error is logged and the script ends.
 /// </summary>
 public sealed class PlayScript
 {
     const int DeepestInclude = 16;
-    /// <summary>Screen units a frame. Anything faster is still sliding into place.</summary>
+    /// <summary>In screen units per frame. Faster objects are still moving to their position.</summary>
     const float RestingSpeed = 2;
 
     readonly record struct Step(string Origin, string[] Words);
@@ -18,19 +18,19 @@ public sealed class PlayScript
     static readonly List<PlayScript> playing = [];
 
     readonly List<Step> steps = [];
-    /// <summary>Where further lines come from, if they are typed while the game runs.</summary>
+    /// <summary>The source of further commands, if they are typed while the game runs.</summary>
     TextReader? typed;
     int next;
     float wait;
     int waitFrames;
     Vector2 moveFrom, moveTo;
     float moveTime, moveLength;
-    /// <summary>Tried once a frame. Returns what is still in the way, or null when the step is done.</summary>
+    /// <summary>Called once per frame. Returns what it is still waiting for, or null when the step has finished.</summary>
     Func<string?>? attempt;
     float timeOut = 15, attemptedFor;
     string? firstSaves;
 
-    /// <summary>The save folder of the computer at which the game goes on after its restart.</summary>
+    /// <summary>The save folder to use after the restart, when the script continues on another computer.</summary>
     internal string? NextSaves { get; private set; }
 
     static PlayScript()
@@ -48,7 +48,7 @@ public sealed class PlayScript
     /// <summary>Raised after the last command, or after one that failed.</summary>
     public event Action? Ended;
 
-    /// <summary>What the screenshot command does with its name.</summary>
+    /// <summary>Saves a screenshot under the given name.</summary>
     public Action<string> TakeScreenshot { get; set; } = Drawing.TakeScreenshot;
 
     public bool IsOver => next >= steps.Count && typed is null && !IsWaiting;
@@ -56,16 +56,16 @@ public sealed class PlayScript
 
     bool IsWaiting => wait > 0 || waitFrames > 0 || moveLength > 0 || attempt is not null;
 
-    /// <summary>Adds a command that needs a test's local state. It gets the words after its name.</summary>
+    /// <summary>Adds a command that needs a test's local state. It is called with the words after its name.</summary>
     public static void AddCommand(string name, Action<string[]> action) => ownCommands[name] = action;
 
     public static PlayScript Read(string path) => new PlayScript().Add(File.ReadAllText(path), path, 0);
     public static PlayScript Parse(string text) => new PlayScript().Add(text, null, 0);
 
-    /// <summary>Takes its lines from somebody who looks at the game in between: it stands still until the next one arrives.</summary>
+    /// <summary>Reads the commands from someone who watches the game. The game is paused until the next command arrives.</summary>
     public static PlayScript Follow(TextReader typed) => new() { typed = typed };
 
-    /// <summary>Plays it from the next frame's input on.</summary>
+    /// <summary>Starts with the next frame's input.</summary>
     public void Start() => playing.Add(this);
 
     PlayScript Add(string text, string? path, int depth)
@@ -86,7 +86,7 @@ public sealed class PlayScript
         return this;
     }
 
-    /// <summary>Plays one frame; returns false once the script is over.</summary>
+    /// <summary>Runs one frame. Returns false when the script has ended.</summary>
     bool Advance()
     {
         try
@@ -163,7 +163,7 @@ public sealed class PlayScript
             case ["later", var hours, "hours" or "hour"]: Simulation.SetDate(Clock.WallClock().AddHours(Number(hours))); break;
             case ["screenshot", _, ..]:
                 TakeScreenshot(Rest(1));
-                waitFrames = 1; // it shows this frame, not what the next command makes of it
+                waitFrames = 1; // the screenshot must show this frame, before the next command changes it
                 break;
             case ["quit"]: App.Quit(); break;
             case ["restart"]: App.Restart(); break;
@@ -172,7 +172,7 @@ public sealed class PlayScript
                 NextSaves = name == "first" ? firstSaves : Path.Combine(firstSaves, name);
                 Directory.CreateDirectory(NextSaves);
                 App.Restart();
-                waitFrames = 1; // what follows is meant for the other computer
+                waitFrames = 1; // the following commands are for the other computer
                 break;
             case ["network", "on" or "off"]: Device.IsOffline = words[1] == "off"; break;
             case [var name, .. var arguments] when ownCommands.TryGetValue(name, out var own):
@@ -191,7 +191,7 @@ public sealed class PlayScript
 
     void Attempt(Func<string?> step) => (attempt, attemptedFor) = (step, 0);
 
-    /// <summary>Clicks as a patient player would: once the target shows, works, is not covered and has come to rest.</summary>
+    /// <summary>Clicks an object as soon as it is visible, enabled, not covered and no longer moving.</summary>
     void Push(string name)
     {
         Vector2? before = null;

@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Engine;
 
 /// <summary>
-/// Whole numbers and texts by name that belong to this machine rather than to a saved game. They last at once: every change
-/// is in the file before the call returns.
+/// Integers and strings by name that belong to this computer instead of a saved game. Each change is written to the file before the call
+/// returns.
 /// </summary>
 public static class Preferences
 {
@@ -66,7 +66,7 @@ public static class Preferences
         }
     }
 
-    // A whole new file takes the place of the old one, so that no crash leaves half of it.
+    // Write a new file and then replace the old one, so that a crash cannot leave an incomplete file.
     static void Write()
     {
         try

@@ -2,17 +2,19 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>Returns freed memory to the system. Left alone, both the collector and the C library keep the most they ever needed.</summary>
+/// <summary>
+/// Returns freed memory to the system. By default, both the garbage collector and the C library keep the maximum that they ever needed.
+/// </summary>
 public static unsafe class ProcessMemory
 {
-    // A software driver takes a hundred blocks of 64 KB and a few bytes for each frame and returns them after it. If they came on new
-    // pages every time, that would be a third of its work.
+    // For each frame, a software driver allocates a hundred blocks of slightly more than 64 KB, and frees them afterwards. With new
+    // pages every time, this would be a third of its work.
     const int LargeBlockOfFrame = 68 << 10, KeptByFrame = 16 << 20;
 
     // Between the frames, worker threads use such blocks too, and each of their heaps would keep as much.
     const int LargeBlock = 64 << 10, KeptFree = 4 << 20;
 
-    // The C library's numbers for its settings.
+    // The C library's constants for its settings.
     const int TrimThreshold = -1, MapThreshold = -3, MostArenas = -8;
 
     const string FileLine = "RssFile:";
@@ -20,26 +22,29 @@ public static unsafe class ProcessMemory
     static readonly delegate* unmanaged<int, int, int> setOption = (delegate* unmanaged<int, int, int>)FromCLibrary("mallopt");
     static bool isApart, makesProgram;
 
-    /// <summary>What the textures on the graphics card take. A software driver keeps them inside the process.</summary>
+    /// <summary>The size of all textures on the graphics card. With a software driver, they are in the memory of this process.</summary>
     public static long TextureBytes => Gpu.TextureBytes;
 
-    /// <summary>Pages of program files. The system shares them between processes, and drops them when memory runs short. 0 outside Linux.</summary>
+    /// <summary>
+    /// The size of memory-mapped program files. The system shares them between processes and frees them when memory is low. 0 on systems
+    /// other than Linux.
+    /// </summary>
     public static long FileBytes =>
         OperatingSystem.IsLinux() && File.ReadLines("/proc/self/status").FirstOrDefault(static line => line.StartsWith(FileLine)) is { } line
             ? long.Parse(line.AsSpan()[FileLine.Length..^" kB".Length]) << 10
             : 0;
 
-    /// <summary>Lets all threads share two native heaps. Otherwise each has its own, with gaps that no other can fill.</summary>
+    /// <summary>Lets all threads share two native heaps. Otherwise, each thread has its own, with gaps that other threads cannot use.</summary>
     internal static void ShareHeaps() => Set(MostArenas, 2);
 
-    /// <summary>Gives large native blocks pages of their own. Among the small ones, each texture that goes would leave a hole.</summary>
+    /// <summary>Allocates separate pages for large native blocks. Otherwise, each freed texture would leave a gap between small blocks.</summary>
     internal static void KeepLargeBlocksApart()
     {
         isApart = true;
         EndFrame();
     }
 
-    /// <summary>To be called around the drawing of a frame.</summary>
+    /// <summary>Call this and its counterpart before and after drawing a frame.</summary>
     internal static void BeginFrame()
     {
         if (!isApart) return;
@@ -55,12 +60,13 @@ public static unsafe class ProcessMemory
     }
 
     /// <summary>
-    /// To be called around the making of a shader program. A software driver keeps dozens of blocks of 32 KB for each and fills only
-    /// a part of them; on new pages, the rest takes no memory.
+    /// Call this and its counterpart before and after creating a shader program. A software driver allocates dozens of blocks of 32 KB for
+    /// each program but only uses a part of them. On new pages, the unused part takes no memory.
     /// </summary>
     internal static void BeginProgram()
     {
-        // Blocks that fit into a gap get its pages, which are new again after this. It takes a millisecond, too long for the start.
+        // A block that is allocated in a gap uses the gap's pages, which are new again after trimming. This takes a millisecond, too
+        // long during the start.
         if (isApart) Trim();
         makesProgram = true;
         Set(MapThreshold, 24 << 10);
@@ -77,8 +83,8 @@ public static unsafe class ProcessMemory
         if (setOption is not null) setOption(setting, value);
     }
 
-    /// <summary>A full garbage collection. It takes several frames' time, so it is for moments when the screen is covered.</summary>
-    /// <param name="compacts">Whether the gaps in the heap go too, which takes half as long again.</param>
+    /// <summary>Runs a full garbage collection. This takes longer than a frame, so only use it while the screen is covered.</summary>
+    /// <param name="compacts">Whether to compact the heap too, which takes half as long again.</param>
     internal static void GiveBack(bool compacts)
     {
         if (compacts) GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
@@ -88,14 +94,14 @@ public static unsafe class ProcessMemory
         Trim();
     }
 
-    /// <summary>Returns the free pages of the native heaps. The driver would keep them all, for the most that any frame has needed.</summary>
+    /// <summary>Returns unused pages of the native heaps. Otherwise, the driver would keep the maximum that a frame has ever needed.</summary>
     internal static void Trim()
     {
         var trim = (delegate* unmanaged<nuint, int>)FromCLibrary("malloc_trim");
         if (trim is not null) trim(0);
     }
 
-    /// <summary>Returns 0 where the function does not exist.</summary>
+    /// <summary>Returns 0 if the function does not exist.</summary>
     static nint FromCLibrary(string function) =>
         OperatingSystem.IsLinux() && NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), function, out var address) ? address : 0;
 }

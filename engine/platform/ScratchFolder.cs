@@ -1,6 +1,9 @@
 namespace Engine;
 
-/// <summary>Stands in for the player's save folder during a test or a play script. The first write creates it; disposing deletes it.</summary>
+/// <summary>
+/// A temporary replacement for the player's save folder during a test or play script. It is created on the first write, and deleted on
+/// disposal.
+/// </summary>
 sealed class ScratchFolder : IDisposable
 {
     public string Path { get; } = System.IO.Path.Combine(System.IO.Path.GetTempPath(), $"blastrix-{Guid.NewGuid():N}");

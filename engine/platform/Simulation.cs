@@ -1,15 +1,17 @@
 namespace Engine;
 
-/// <summary>Makes a run repeatable for tests and play scripts: seeded dice, a fixed date, and loads that take exactly one frame.</summary>
+/// <summary>
+/// Makes a run reproducible for tests and play scripts, with seeded random numbers, a fixed date, and loads that take exactly one frame.
+/// </summary>
 public static class Simulation
 {
     /// <summary>Noon of an ordinary Wednesday, in the local time zone so that the day is the same everywhere.</summary>
     public static readonly DateTimeOffset StartDate = new(new DateTime(2026, 3, 11, 12, 0, 0, DateTimeKind.Local));
 
-    /// <summary>1, unless the environment variable BLASTRIX_SEED picks another.</summary>
+    /// <summary>1, unless the environment variable BLASTRIX_SEED has another value.</summary>
     public static int Seed { get; } = Environment.GetEnvironmentVariable("BLASTRIX_SEED") is { Length: > 0 } seed ? int.Parse(seed) : 1;
 
-    /// <summary>Sets the wall clock. From there it advances with the frames, not with real time.</summary>
+    /// <summary>Sets the clock. It then advances with the frames instead of real time.</summary>
     public static void SetDate(DateTimeOffset date)
     {
         var since = Clock.RealNowExact;

@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>Turns a play script into a part of the tour: its screenshots are numbered into a folder, and the layout is checked at each.</summary>
+/// <summary>
+/// Runs a play script as part of the tour: saves its screenshots to a folder with numbered names, and checks the layout at each one.
+/// </summary>
 public static class Tour
 {
     public static void Record(PlayScript script, string folder)

@@ -1,18 +1,18 @@
 namespace Engine;
 
-/// <summary>Short effects that a vibrator knows by itself.</summary>
+/// <summary>Short effects that are built into vibration devices.</summary>
 public enum VibrationEffect { Click, DoubleClick, Tick, Thud, Pop, HeavyClick, TextureTick }
 
-/// <summary>Something that can shake in the player's hand.</summary>
+/// <summary>A vibration device.</summary>
 public interface IVibrator
 {
-    /// <summary>Whether it can vibrate softly, or only on and off.</summary>
+    /// <summary>Whether the strength can be controlled. Otherwise, it can only be switched on and off.</summary>
     bool HasAmplitudeControl { get; }
 
-    /// <summary>Plays stretches of so many milliseconds, each with a strength from 0 to 255. Replaces what plays.</summary>
+    /// <summary>Plays a sequence of durations in milliseconds, each with a strength from 0 to 255. Replaces the current vibration.</summary>
     void Play(ReadOnlySpan<long> milliseconds, ReadOnlySpan<int> strengths);
 
-    /// <summary>Plays stretches that are off and on in turn, beginning with off. Replaces what plays.</summary>
+    /// <summary>Plays a sequence of durations that are alternately off and on, starting with off. Replaces the current vibration.</summary>
     void Play(ReadOnlySpan<long> milliseconds);
 
     void Play(VibrationEffect effect);
@@ -21,7 +21,7 @@ public interface IVibrator
 }
 
 /// <summary>
-/// The machine's vibrator. Most have none; then every call returns quietly. Calls may come from any thread and never throw.
+/// The computer's vibration device. Most have none, and then the methods do nothing. They can be called on any thread and never throw.
 /// </summary>
 public static class Vibration
 {
@@ -30,7 +30,7 @@ public static class Vibration
 
     static Vibration() => Statics.OnReset(() => Device = null);
 
-    /// <summary>The device, if there is one.</summary>
+    /// <summary>The device, or null if there is none.</summary>
     public static IVibrator? Device
     {
         get => device;

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// A sound that can be played. Its length is known at once; its samples are made in the background once there is someone to hear
-/// them, and until they are there it plays silently. Loops and music, which are long, are made when they are first played or asked for.
+/// A playable sound. Its length is known immediately. Its samples are created in the background if there is a sound output; until then, it
+/// plays silently. Loops and music are long, so they are only created when they are first played or requested.
 /// </summary>
 public sealed class AudioClip : DataAsset, IBulkyAsset
 {
@@ -17,10 +17,10 @@ public sealed class AudioClip : DataAsset, IBulkyAsset
         this.name = name;
     }
 
-    /// <summary>Seconds at normal pitch.</summary>
+    /// <summary>The length at normal pitch, in seconds.</summary>
     public float Length => (float)Frames / patch.Rate;
 
-    /// <summary>When the bar began that is played at that second: a good place to go on.</summary>
+    /// <summary>Returns the start of the bar at the given time, which is a good place to continue.</summary>
     public float BarBefore(float seconds)
     {
         var bar = patch.Seconds(patch.Bar);
@@ -40,7 +40,7 @@ public sealed class AudioClip : DataAsset, IBulkyAsset
         if (!IsLoop && patch.Beats == 0) LoadAudioData();
     }
 
-    /// <summary>Asks for the samples ahead of time.</summary>
+    /// <summary>Requests the samples ahead of time.</summary>
     public void LoadAudioData()
     {
         lock (gate)
@@ -51,7 +51,7 @@ public sealed class AudioClip : DataAsset, IBulkyAsset
         ClipMaker.Ask(this);
     }
 
-    /// <summary>Gives the memory back. The clip can be loaded and played again.</summary>
+    /// <summary>Frees the samples. The clip can be loaded and played again.</summary>
     public void UnloadAudioData()
     {
         lock (gate)
@@ -61,7 +61,7 @@ public sealed class AudioClip : DataAsset, IBulkyAsset
         }
     }
 
-    // Without a loudspeaker a load costs nothing. If one opens later, playing the clip asks for its samples.
+    // Without a sound output, loading does nothing. If one opens later, playing the clip requests its samples.
     void IBulkyAsset.BringBulk()
     {
         if (ClipMaker.IsHeard && recording is null) Make();
@@ -85,7 +85,7 @@ public sealed class AudioClip : DataAsset, IBulkyAsset
     }
 }
 
-/// <summary>Makes the samples of clips beside the game, the shortest first. It waits until there is someone to hear them.</summary>
+/// <summary>Creates the samples of clips in the background, the shortest first. Waits until there is a sound output.</summary>
 static class ClipMaker
 {
     static readonly PriorityQueue<AudioClip, int> waiting = new();
@@ -141,7 +141,7 @@ static class ClipMaker
     }
 }
 
-/// <summary>The samples of a clip, with a few more around them, so that a reader between two samples never looks outside.</summary>
+/// <summary>The samples of a clip, with some extra ones at both ends, so that interpolation never reads outside the array.</summary>
 sealed class Recording
 {
     const int Before = 1, After = 3;
@@ -161,6 +161,6 @@ sealed class Recording
         sound.AsSpan(0, After * channels).CopyTo(samples.AsSpan(^(After * channels)..));
     }
 
-    /// <summary>The samples from the given one on, beginning with the one before it.</summary>
+    /// <summary>Returns the samples from the given one on, starting with the previous one.</summary>
     public ReadOnlySpan<float> From(int frame) => samples.AsSpan(frame * Channels);
 }

@@ -1,4 +1,4 @@
 namespace Engine;
 
-/// <summary>Marks the object at whose place the player hears the world.</summary>
+/// <summary>Marks the object from whose position the player hears the world.</summary>
 public sealed class AudioListener : Component;

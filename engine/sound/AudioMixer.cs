@@ -1,8 +1,6 @@
 namespace Engine;
 
-/// <summary>
-/// The mixing desk: one volume over everything, under it one for effects and one for music. The player's settings turn them by name.
-/// </summary>
+/// <summary>The volume controls: a master volume, and one each for effects and music. The player's settings change them by name.</summary>
 public sealed class AudioMixer : DataAsset, IContentValue<AudioMixer>
 {
     static AudioMixer() => Statics.OnReset(() =>
@@ -19,7 +17,7 @@ public sealed class AudioMixer : DataAsset, IContentValue<AudioMixer>
         Groups = [Master, Effects, Music];
     }
 
-    /// <summary>The desk that all sources play through.</summary>
+    /// <summary>The mixer for all audio sources.</summary>
     public static AudioMixer Main { get; } = new();
 
     public AudioMixerGroup Master { get; }
@@ -34,10 +32,10 @@ public sealed class AudioMixer : DataAsset, IContentValue<AudioMixer>
         return null;
     }
 
-    /// <summary>Content files call the desk <c>Main</c>.</summary>
+    /// <summary>Content files refer to the mixer as <c>Main</c>.</summary>
     public static AudioMixer Read(ContentNode node) => node.AsText() == Main.name ? Main : throw node.Wrong($"There is one mixer, {Main.name}, and no {node}.");
 
-    /// <summary>Sets the volume of that name in decibels, from -80 (silent) to 0; false if there is none.</summary>
+    /// <summary>Sets the volume of that name in decibels, from -80 (silent) to 0. Returns false if there is none.</summary>
     public bool SetVolume(string name, float decibels)
     {
         if (Find(name) is not { } group)
@@ -50,7 +48,7 @@ public sealed class AudioMixer : DataAsset, IContentValue<AudioMixer>
     }
 }
 
-/// <summary>A volume that many sounds share, such as that of all music.</summary>
+/// <summary>A volume for a group of sounds, such as all music.</summary>
 public sealed class AudioMixerGroup : DataAsset, IContentValue<AudioMixerGroup>
 {
     const float Silent = -80;
@@ -64,7 +62,7 @@ public sealed class AudioMixerGroup : DataAsset, IContentValue<AudioMixerGroup>
         this.parent = parent;
     }
 
-    /// <summary>Decibels: 0 leaves a sound as it is, -80 and less silences it.</summary>
+    /// <summary>In decibels: 0 does not change a sound, -80 and less silences it.</summary>
     public float Volume
     {
         get => decibels;
@@ -75,7 +73,7 @@ public sealed class AudioMixerGroup : DataAsset, IContentValue<AudioMixerGroup>
         }
     }
 
-    /// <summary>Content files name a group as the settings do.</summary>
+    /// <summary>Content files use the same names for groups as the settings.</summary>
     public static AudioMixerGroup Read(ContentNode node) => AudioMixer.Main.Find(node.AsText())
         ?? throw node.Wrong($"The mixer has no group {node}, only {string.Join(", ", AudioMixer.Main.Groups.Select(group => group.name))}.");
 

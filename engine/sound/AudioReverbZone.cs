@@ -1,33 +1,33 @@
 namespace Engine;
 
 /// <summary>
-/// While enabled, gives an echo to every sound that does not bypass the reverb. Its values may change in every frame. There is one
-/// reverb, so of several zones the one that was enabled last is heard.
+/// While enabled, adds reverb to all sounds that do not bypass it. Its values can change in every frame. There is only one reverb, so the
+/// zone that was enabled last is used.
 /// </summary>
 /// <remarks>Levels are in hundredths of a decibel, where -10000 is silence. Times are in seconds.</remarks>
 public sealed class AudioReverbZone : Component
 {
     static readonly List<AudioReverbZone> enabledZones = [];
 
-    /// <summary>The level of the whole echo.</summary>
+    /// <summary>The overall level of the reverb.</summary>
     public int Room = -1000;
     /// <summary>The level above <see cref="HFReference"/> and below <see cref="LFReference"/>, relative to <see cref="Room"/>.</summary>
     public int RoomHF, RoomLF;
-    /// <summary>How long the tail takes to fall by 60 dB.</summary>
+    /// <summary>The time in which the tail decays by 60 dB.</summary>
     public float DecayTime = 1;
     /// <summary>The decay time at <see cref="HFReference"/>, as a share of <see cref="DecayTime"/>.</summary>
     public float DecayHFRatio = 0.5f;
     /// <summary>The level of the first reflections, relative to <see cref="Room"/>.</summary>
     public int Reflections;
-    /// <summary>From the sound to its first reflection.</summary>
+    /// <summary>The time between the sound and its first reflection.</summary>
     public float ReflectionsDelay = 0.02f;
     /// <summary>The level of the tail, relative to <see cref="Room"/>.</summary>
     public int Reverb;
-    /// <summary>From the first reflection to the tail.</summary>
+    /// <summary>The time between the first reflection and the tail.</summary>
     public float ReverbDelay = 0.02f;
-    /// <summary>Hertz.</summary>
+    /// <summary>In hertz.</summary>
     public float HFReference = 5000, LFReference = 250;
-    /// <summary>Percent. Low diffusion leaves single echoes audible; low density makes the tail thin.</summary>
+    /// <summary>In percent. With low diffusion, single echoes are audible; with low density, the tail sounds thin.</summary>
     public float Diffusion = 100, Density = 100;
 
     static AudioReverbZone() => Statics.OnReset(enabledZones.Clear);
@@ -36,10 +36,10 @@ public sealed class AudioReverbZone : Component
 
     protected internal override void WhenDisabled() => enabledZones.Remove(this);
 
-    /// <summary>The values of the zone that is heard; null without one.</summary>
+    /// <summary>The values of the active zone; null if there is none.</summary>
     internal static ReverbSettings? Heard => enabledZones is [.., var zone] ? ReverbSettings.Of(zone) : null;
 
-    /// <summary>Sets all values to a starting point for authoring.</summary>
+    /// <summary>Sets all values to a preset, as a starting point.</summary>
     public void SetPreset(AudioReverbPreset preset)
     {
         (Room, RoomHF, DecayTime, Reflections, ReflectionsDelay, ReverbDelay) = preset switch
@@ -54,7 +54,7 @@ public sealed class AudioReverbZone : Component
 
 public enum AudioReverbPreset { Off, Tunnel, Cavern }
 
-/// <summary>A zone's values as the reverb uses them: gains, seconds, hertz and shares, each within its safe range.</summary>
+/// <summary>A zone's values converted to gains, seconds, hertz and shares, and limited to safe ranges.</summary>
 readonly record struct ReverbSettings(
     float Room, float Treble, float Bass, float DecayTime, float TrebleDecay, float Early, float EarlyDelay, float Late, float LateDelay,
     float TrebleFrom, float BassUpTo, float Diffusion, float Density)
@@ -67,6 +67,6 @@ readonly record struct ReverbSettings(
 
     static float Gain(int level, int most) => level <= -10_000 ? 0 : MathF.Pow(10, Math.Min(level, most) / 2000f);
 
-    // One NaN in the feedback loop would silence the game for good.
+    // A single NaN in the feedback loop would silence the game until it is restarted.
     static float Within(float value, float least, float most) => float.IsNaN(value) ? least : Math.Clamp(value, least, most);
 }

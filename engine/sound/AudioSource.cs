@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Lets its object be heard: one clip at a time, and any number of one-shots over it. It falls silent when the object does not
-/// act any more, and can be played before its own callbacks have run.
+/// Plays sounds for its object: one clip at a time, and any number of one-shots on top. It stops when the object becomes inactive. It can
+/// be played before its own callbacks have run.
 /// </summary>
 public sealed class AudioSource : Component
 {
@@ -12,14 +12,14 @@ public sealed class AudioSource : Component
     [Authored] bool loop;
     [Authored] bool playOnEnable;
     [Authored] bool bypassReverb;
-    /// <summary>Seconds in which a stopped sound dies away. It no longer counts as playing meanwhile.</summary>
+    /// <summary>The fade-out of a stopped sound in seconds. It no longer counts as playing during the fade.</summary>
     [Authored] float fadeOut = 0;
     [Authored] AudioMixerGroup? outputGroup;
 
     SoundChannel? channel;
     bool isMuted;
 
-    // Made when first needed: by then the authored fields are there.
+    // Created on first use, when the authored fields have been set.
     SoundChannel Channel =>
         channel ??= new(Sound.Mixer, OutputGroup) { Volume = volume, Pitch = pitch, Loop = loop, BypassReverb = bypassReverb, FadeOut = fadeOut };
 
@@ -30,7 +30,7 @@ public sealed class AudioSource : Component
 
     protected internal override void WhenDisabled() => channel?.Stop();
 
-    /// <summary>What <see cref="Play"/> plays. Another clip ends the one that sounds.</summary>
+    /// <summary>The clip for <see cref="Play"/>. Setting another clip stops the current one.</summary>
     public AudioClip? Clip
     {
         get => clip;
@@ -42,7 +42,7 @@ public sealed class AudioSource : Component
         }
     }
 
-    /// <summary>0 to 1, for the clip and all one-shots.</summary>
+    /// <summary>From 0 to 1, for the clip and all one-shots.</summary>
     public float Volume
     {
         get => volume;
@@ -54,14 +54,14 @@ public sealed class AudioSource : Component
         }
     }
 
-    /// <summary>Silences the source without changing its volume or stopping it.</summary>
+    /// <summary>Mutes the source without changing its volume or stopping it.</summary>
     public bool Mute
     {
         get => isMuted;
         set => Channel.Volume = (isMuted = value) ? 0 : volume;
     }
 
-    /// <summary>Speed and pitch; 1 is the clip as it was made.</summary>
+    /// <summary>Speed and pitch; 1 is normal.</summary>
     public float Pitch
     {
         get => pitch;
@@ -84,7 +84,7 @@ public sealed class AudioSource : Component
         set => Channel.BypassReverb = bypassReverb = value;
     }
 
-    /// <summary>The volume above this one; effects unless something else is chosen.</summary>
+    /// <summary>The mixer group whose volume applies; by default, the one for effects.</summary>
     public AudioMixerGroup OutputGroup
     {
         get => outputGroup ?? AudioMixer.Main.Effects;
@@ -97,32 +97,32 @@ public sealed class AudioSource : Component
         set => playOnEnable = value;
     }
 
-    /// <summary>Seconds into the clip. Set before playing, it is where the next <see cref="Play"/> starts.</summary>
+    /// <summary>The position in the clip in seconds. If set before playing, the next <see cref="Play"/> starts there.</summary>
     public float Time
     {
         get => channel?.Time ?? 0;
         set => Channel.Time = value;
     }
 
-    /// <summary>Whether the clip or a one-shot sounds; also at volume 0, and on a machine without sound.</summary>
+    /// <summary>Whether the clip or a one-shot is playing, even at volume 0 or without a sound output.</summary>
     public bool IsPlaying => channel is { IsPlaying: true };
 
-    /// <summary>Plays the clip from its beginning.</summary>
+    /// <summary>Plays the clip from the start.</summary>
     public void Play()
     {
         if (CanSound()) Channel.Play(clip);
     }
 
-    /// <summary>Plays a clip once, over whatever sounds already.</summary>
+    /// <summary>Plays a clip once, on top of the sounds that are already playing.</summary>
     public void PlayOneShot(AudioClip? oneShot, float volumeScale = 1)
     {
         if (CanSound()) Channel.PlayOneShot(oneShot, volumeScale);
     }
 
-    /// <summary>Silences the clip and all one-shots.</summary>
+    /// <summary>Stops the clip and all one-shots.</summary>
     public void Stop() => channel?.Stop();
 
-    /// <summary>Holds everything that sounds until <see cref="UnPause"/>.</summary>
+    /// <summary>Pauses all sounds until <see cref="UnPause"/>.</summary>
     public void Pause() => channel?.Pause();
 
     public void UnPause() => channel?.UnPause();
@@ -130,7 +130,7 @@ public sealed class AudioSource : Component
     bool CanSound()
     {
         if (!IsActiveAndEnabled || !sceneObject.IsLive) return false;
-        // Played by a neighbour's callback before its own turn: enabled now, so that it is told when the object stops acting.
+        // Another component's callback played it before its own turn. Enable it now, so that it is notified when the object becomes inactive.
         if (!IsRunning) Lifecycle.Refresh(this);
         return IsRunning;
     }

@@ -2,34 +2,34 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// <summary>How loud a sound is among the others. Each value is in decibels, as <see cref="LoudnessMeter"/> measures them.</summary>
+/// <summary>The relative loudness of a sound, in decibels as measured by <see cref="LoudnessMeter"/>.</summary>
 public enum SoundLevel
 {
     None = 0,
-    /// <summary>Wind and hums that never stop.</summary>
+    /// <summary>Continuous wind and hums.</summary>
     Ambient = -34,
-    /// <summary>All music. It is measured over the whole piece; the other levels at the loudest moment.</summary>
+    /// <summary>All music. It is measured over the whole piece, while the other levels are measured at the loudest moment.</summary>
     Music = -29,
-    /// <summary>Motors, and what repeats many times a second.</summary>
+    /// <summary>Motors, and sounds that repeat many times per second.</summary>
     Faint = -30,
     /// <summary>Clicks, pickups and steps.</summary>
     Soft = -24,
     /// <summary>Rewards, notices, throws and shots, and roars that last for seconds.</summary>
     Normal = -20,
-    /// <summary>Hits, alarms, beams and small blasts.</summary>
+    /// <summary>Hits, alarms, beams and small explosions.</summary>
     Loud = -17,
     Blast = -14,
-    /// <summary>The few biggest blasts.</summary>
+    /// <summary>The few biggest explosions.</summary>
     Huge = -11,
 }
 
-/// <summary>Measures how loud a sound seems, rather than how high its samples reach.</summary>
+/// <summary>Measures the perceived loudness of a sound, not its peak.</summary>
 public static class LoudnessMeter
 {
     /// <summary>
-    /// The average level in decibels, where 0 is a full-scale square wave. Bass counts less and treble more, as they do to the ear.
+    /// Returns the average level in decibels, where 0 is a full-scale square wave. Bass counts less and treble more, as in human hearing.
     /// </summary>
-    /// <param name="samples">The channels in turn.</param>
+    /// <param name="samples">The samples of all channels, interleaved.</param>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static float Of(ReadOnlySpan<float> samples, int channels, int rate)
     {
@@ -49,7 +49,7 @@ public static class LoudnessMeter
         return 10 * (float)Math.Log10(energy / samples.Length);
     }
 
-    /// <summary>The level of the loudest 0.15 seconds. A shorter sound counts as quieter, as it does to the ear.</summary>
+    /// <summary>Returns the level of the loudest 0.15 seconds. Shorter sounds count as quieter, as in human hearing.</summary>
     public static float LoudestOf(ReadOnlySpan<float> samples, int channels, int rate)
     {
         var hop = rate / 20 * channels;
@@ -63,7 +63,7 @@ public static class LoudnessMeter
         return loudest;
     }
 
-    /// <summary>The factor that brings the samples to a level.</summary>
+    /// <summary>Returns the factor that brings the samples to a level.</summary>
     internal static float GainFor(SoundLevel level, ReadOnlySpan<float> samples, int channels, int rate) =>
         MathF.Pow(10, ((int)level - (level == SoundLevel.Music ? Of(samples, channels, rate) : LoudestOf(samples, channels, rate))) / 20);
 }

@@ -4,17 +4,17 @@ using Raylib_cs;
 
 namespace Engine;
 
-/// <summary>The machine's sound output, which pulls the mix. Without one the game runs on in silence.</summary>
+/// <summary>The system's sound output, which requests the mixed samples. If there is none, the game runs without sound.</summary>
 public static unsafe class Loudspeaker
 {
     static Task opening = Task.CompletedTask;
     static AudioStream stream;
     static bool wasStill;
 
-    /// <summary>Opens the output beside the game, since drivers take their time.</summary>
+    /// <summary>Opens the output in the background, because drivers can be slow.</summary>
     public static void Open()
     {
-        var mixer = Sound.Mixer; // hangs itself into the loop, which only the main thread may do
+        var mixer = Sound.Mixer; // this registers a loop callback, which is only allowed on the main thread
         opening = Task.Run(() => Guard.Run(Start, mixer));
     }
 
@@ -46,7 +46,7 @@ public static unsafe class Loudspeaker
         var stereo = new Span<float>(buffer, (int)frames * 2);
         try
         {
-            // A minimised game stands still, and so does its sound.
+            // When the game is stopped because it is minimised, its sound stops too.
             var isStill = App.StandsStill;
             if (isStill && wasStill) stereo.Clear();
             else Sound.Mixer.Mix(stereo);
@@ -58,7 +58,7 @@ public static unsafe class Loudspeaker
         }
         catch (Exception error)
         {
-            // Nothing may leave towards the driver.
+            // Exceptions must not reach the driver.
             stereo.Clear();
             Log.Exception(error);
         }

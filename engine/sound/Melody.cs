@@ -3,13 +3,13 @@ using System.Globalization;
 namespace Engine;
 
 /// <summary>
-/// Notes as text: <c>D4:2 F4:1 (A4) - | C3+E3+G3:4 x</c>.
-/// A number after the colon is a length in beats and holds until the next one; brackets play softly, <c>-</c> is a rest,
-/// <c>+</c> builds a chord, and <c>x</c> is a stroke that leaves the voice's own pitch as it is. Bar lines are only for the eye.
+/// Notes as text: <c>D4:2 F4:1 (A4) - | C3+E3+G3:4 x</c>. A number after the colon is the length in beats, which also applies to the
+/// following notes. Brackets play softly, <c>-</c> is a rest, <c>+</c> combines notes to a chord, and <c>x</c> plays the voice at its own
+/// pitch. Bar lines are ignored.
 /// </summary>
 sealed record Melody(Melody.Note[] Notes, float Beats)
 {
-    /// <summary>A note's time, pitch and length, in beats and hertz.</summary>
+    /// <summary>Time and length are in beats, the pitch in hertz.</summary>
     public readonly record struct Note(float Beat, float Pitch, float Volume, float Beats);
 
     public static readonly Melody Silent = new([], 0);
@@ -42,7 +42,7 @@ sealed record Melody(Melody.Note[] Notes, float Beats)
         return new([.. notes], beat);
     }
 
-    /// <summary>Hertz of a note like A4, F#3 or Bb2.</summary>
+    /// <summary>Returns the frequency in hertz of a note like A4, F#3 or Bb2.</summary>
     static float? PitchOf(string name)
     {
         if (name == "x") return 1;

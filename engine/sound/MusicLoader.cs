@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Makes a clip of every piece in a music file. The file names its instruments once, and each piece is a <see cref="SoundPatch"/>
-/// whose lines give an instrument's name as their voice.
+/// Loads each piece in a music file as a clip. The file defines its instruments once. Each piece is a <see cref="SoundPatch"/> whose lines
+/// refer to an instrument as their voice.
 /// <code>
 /// { "instruments": { "Flute": [{ "release": 0.1, "volume": [0, 0.05, 1, 8, 0] }] },
 ///   "pieces": { "Tune": { "tempo": 90, "lines": [{ "voice": "Flute", "notes": ["G4:1 D5 B4:2"] }] } } }

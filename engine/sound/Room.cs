@@ -5,23 +5,24 @@ using System.Runtime.Intrinsics;
 namespace Engine;
 
 /// <summary>
-/// The answer of a small room, laid into a sound as it is made: eight echoes that feed each other and lose their treble on the way.
+/// Adds the reverb of a small room to a sound when it is created, with eight echoes that feed into each other and gradually lose their
+/// treble.
 /// </summary>
 sealed class Room
 {
     const int Echoes = 8;
 
-    // Seconds, without a common measure: no tone rings out of the room.
+    // In seconds, without a common divisor, so that the room does not resonate at any pitch.
     static readonly float[] Lengths = [0.0113f, 0.0149f, 0.0191f, 0.0229f, 0.0277f, 0.0331f, 0.0389f, 0.0437f];
 
-    // One moment of all echoes lies together, so that they are heard and fed as one.
+    // The samples of all echoes at the same time are adjacent, so that they can be processed together.
     readonly float[] past;
     readonly int[] delays = new int[Echoes];
     readonly Vector256<float> keep;
     readonly float treble, bass;
 
-    /// <param name="rate">samples a second</param>
-    /// <param name="seconds">until the room has fallen silent</param>
+    /// <param name="rate">samples per second</param>
+    /// <param name="seconds">the time until the room is silent</param>
     public Room(int rate, float seconds)
     {
         for (var i = 0; i < Echoes; i++)
@@ -49,7 +50,7 @@ sealed class Room
             var heard = Vector256.Create(
                 Past(now, 0), Past(now, 1), Past(now, 2), Past(now, 3), Past(now, 4), Past(now, 5), Past(now, 6), Past(now, 7));
 
-            // Bass stays out of the room, where it would boom on single notes.
+            // Keep the bass out of the room, where single notes would boom.
             var sound = (left[i] + right[i]) * 0.5f;
             deep += (sound - deep) * bass;
 

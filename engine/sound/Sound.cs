@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The one mix of the game. Its sounds last as long with a loudspeaker as without.</summary>
+/// <summary>The game's audio output. Sounds take the same time with and without an output device.</summary>
 static class Sound
 {
     static readonly ZoneReverb reverb = new();
@@ -17,7 +17,7 @@ static class Sound
 
     public static SoundMixer Mixer { get; } = new() { Reverb = reverb };
 
-    /// <summary>While set, it pulls the mix in place of a loudspeaker.</summary>
+    /// <summary>If set, it receives the mixed samples instead of the output device.</summary>
     public static SoundRecorder? Recorder { get; set; }
 
     static void EndFrame()

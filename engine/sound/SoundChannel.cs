@@ -1,8 +1,6 @@
 namespace Engine;
 
-/// <summary>
-/// What one source sends into the mix: a clip of its own, and any number of one-shots over it. Everything may change while it plays.
-/// </summary>
+/// <summary>The sounds of one audio source: a clip, and any number of one-shots on top. All values can change while it plays.</summary>
 sealed class SoundChannel(SoundMixer mixer, AudioMixerGroup group)
 {
     float volume = 1, pitch = 1, start;
@@ -17,17 +15,17 @@ sealed class SoundChannel(SoundMixer mixer, AudioMixerGroup group)
     public bool Loop { get; set; }
     public bool BypassReverb { get; set; }
 
-    /// <summary>Seconds in which a stopped sound dies away.</summary>
+    /// <summary>The fade-out of a stopped sound, in seconds.</summary>
     public float FadeOut { get; init; }
 
-    /// <summary>0 to 1.</summary>
+    /// <summary>From 0 to 1.</summary>
     public float Volume
     {
         get => volume;
         set => volume = float.IsNaN(value) ? 0 : Math.Clamp(value, 0, 1);
     }
 
-    /// <summary>Speed, and with it the pitch: 2 is an octave higher and half as long. At 0 the sound stands still.</summary>
+    /// <summary>The speed, which also changes the pitch: 2 is an octave higher and half as long. At 0, the sound is paused.</summary>
     public float Pitch
     {
         get => pitch;
@@ -36,7 +34,7 @@ sealed class SoundChannel(SoundMixer mixer, AudioMixerGroup group)
 
     public bool IsPlaying => Sounding > 0 && !isPaused;
 
-    /// <summary>Seconds into the clip. Set before playing, it is where the next play starts.</summary>
+    /// <summary>The position in the clip in seconds. If set before playing, the next play starts there.</summary>
     public float Time
     {
         get => Main is { } voice ? voice.Time : start;
@@ -47,7 +45,7 @@ sealed class SoundChannel(SoundMixer mixer, AudioMixerGroup group)
         }
     }
 
-    /// <summary>Plays the clip from its beginning, also when it plays already. Without a clip, the last one ends.</summary>
+    /// <summary>Plays the clip from the start, even if it is already playing. Null stops the current clip.</summary>
     public void Play(AudioClip? clip)
     {
         if (clip is null)
@@ -62,13 +60,13 @@ sealed class SoundChannel(SoundMixer mixer, AudioMixerGroup group)
         start = 0;
     }
 
-    /// <summary>Plays the clip once, over whatever sounds already.</summary>
+    /// <summary>Plays the clip once, on top of the sounds that are already playing.</summary>
     public void PlayOneShot(AudioClip? clip, float volume = 1)
     {
         if (clip is not null) mixer.Begin(this, clip, Math.Max(0, volume), 0, isMain: false);
     }
 
-    /// <summary>Silences the clip and all one-shots.</summary>
+    /// <summary>Stops the clip and all one-shots.</summary>
     public void Stop()
     {
         mixer.Stop(this);

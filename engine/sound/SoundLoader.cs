@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Makes a clip of every sound patch.</summary>
+/// <summary>Loads each sound patch as a clip.</summary>
 sealed class SoundLoader : IContentLoader
 {
     public string Files => "sounds/";

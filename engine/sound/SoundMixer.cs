@@ -3,15 +3,13 @@ using System.Runtime.CompilerServices;
 namespace Engine;
 
 /// <summary>
-/// Mixes everything that sounds into one stereo stream. The loudspeaker pulls the stream; where there is none, the game's clock
-/// moves the sounds on instead, so they end at the same moment everywhere.
+/// Mixes all sounds into a stereo stream. The sound output requests the samples. Without one, the game's clock advances the sounds instead,
+/// so that they always end at the same time.
 /// </summary>
-/// <remarks>
-/// The game's loop and the loudspeaker's thread meet at one lock, held for a few microseconds a block. Mixing allocates nothing.
-/// </remarks>
+/// <remarks>The game loop and the audio thread share a lock, which is held for a few microseconds per block. Mixing allocates nothing.</remarks>
 sealed class SoundMixer
 {
-    /// <summary>Samples a second of the stream.</summary>
+    /// <summary>Samples per second.</summary>
     public const int Rate = 48_000;
 
     internal const int Block = 256;
@@ -20,36 +18,36 @@ sealed class SoundMixer
     readonly float[] toReverb = new float[Block * 2];
     readonly Limiter limiter = new();
 
-    // The sounding voices come first, the idle ones wait behind them.
+    // The playing voices come first, followed by the idle ones.
     Voice[] voices = [];
     int count;
     double clock, unpulled;
     long clockFrames;
     int variations;
 
-    /// <summary>How many sounds are in the stream at this moment, dying ones included.</summary>
+    /// <summary>The number of sounds that are playing, including those that fade out.</summary>
     internal int Voices => count;
 
-    /// <summary>Set while a loudspeaker pulls the stream.</summary>
+    /// <summary>True while a sound output requests the stream.</summary>
     internal bool IsPulled { get; set; }
 
-    /// <summary>What answers all sounds but those that bypass it.</summary>
+    /// <summary>The reverb for all sounds that do not bypass it.</summary>
     public IReverb? Reverb { get; set; }
 
-    /// <summary>Hears of every clip that starts, on the thread that plays it.</summary>
+    /// <summary>Called for each clip that starts, on the thread that plays it.</summary>
     public Action<AudioClip>? Started { get; set; }
 
-    /// <summary>The least that the limiter has left of the stream since this was last set to 1.</summary>
+    /// <summary>The lowest gain of the limiter since this was last set to 1.</summary>
     public float LeastGain { get; set; } = 1;
 
-    /// <summary>Moves the sounds on by the time that has passed. Does nothing while a loudspeaker does it.</summary>
+    /// <summary>Advances the sounds by the elapsed time. Does nothing while a sound output does this.</summary>
     public void Advance(double seconds)
     {
         if (!(seconds > 0)) return;
-        // A loudspeaker that was unplugged must not keep sounds from ending. One long frame proves nothing.
+        // If the sound output was disconnected, sounds must still end. A single long frame does not mean that it was.
         if (IsPulled && (unpulled += Math.Min(seconds, 0.1)) < 1) return;
 
-        // Counted from the whole time, so that sixty sixtieths are a second.
+        // Computed from the total time to avoid accumulating rounding errors.
         clock += seconds;
         var frames = (long)Math.Round(clock * Rate) - clockFrames;
         clockFrames += frames;
@@ -60,7 +58,7 @@ sealed class SoundMixer
                     Remove(i);
     }
 
-    /// <summary>Fills the buffer, left and right in turn, with what comes next.</summary>
+    /// <summary>Fills the buffer with the next samples, left and right interleaved.</summary>
     public void Mix(Span<float> stereo)
     {
         unpulled = 0;
@@ -95,7 +93,7 @@ sealed class SoundMixer
         }
     }
 
-    /// <summary>Goes on at another place of the clip; the old place fades, so that nothing clicks.</summary>
+    /// <summary>Jumps to another position in the clip. The old position fades out to avoid a click.</summary>
     internal void Seek(SoundChannel channel, float time)
     {
         lock (gate)
@@ -111,14 +109,14 @@ sealed class SoundMixer
         lock (gate) End(channel, onlyMain);
     }
 
-    /// <summary>Synthesises, on this thread, the sounding clips that have no samples yet.</summary>
+    /// <summary>Creates the samples of playing clips immediately, on this thread.</summary>
     internal void MakeSoundingClips()
     {
         for (var i = 0; i < count; i++)
             if (!voices[i].IsEnding) voices[i].Clip.MakeIfWanted();
     }
 
-    /// <summary>Drops everything that sounds.</summary>
+    /// <summary>Removes all sounds.</summary>
     internal void Clear()
     {
         lock (gate)
@@ -141,7 +139,10 @@ sealed class SoundMixer
         if (isMain) channel.Main = voice;
     }
 
-    /// <summary>Steps through the clip's range by the golden ratio: neighbours always differ, and the game's dice are left alone.</summary>
+    /// <summary>
+    /// Picks the next pitch in the clip's range by the golden ratio. Consecutive pitches always differ, and the game's random numbers are
+    /// not changed.
+    /// </summary>
     float NextPitch(AudioClip clip)
     {
         if (clip.Vary == 0 && clip.Steps.Length == 0) return 1;
@@ -152,10 +153,10 @@ sealed class SoundMixer
     }
 
     /// <summary>
-    /// Thirty pickups within a tenth of a second are nearly thirty times the same wave. They grow together as thirty different sounds
-    /// would, or the limiter would have to push everything else down.
+    /// Reduces the volume when the same clip is played many times at once, as when collecting 30 pickups. Identical waves add up more than
+    /// different ones do, and the limiter would turn down all other sounds.
     /// </summary>
-    /// <returns>The share of its volume that the next one of them gets.</returns>
+    /// <returns>The factor for the volume of the next copy.</returns>
     float ShareAmongTwins(SoundChannel channel, AudioClip clip, float volume)
     {
         const float Window = 0.1f;
@@ -194,16 +195,16 @@ sealed class SoundMixer
     }
 }
 
-/// <summary>Adds the answer of the surroundings to a mix. Both buffers hold left and right in turn.</summary>
+/// <summary>Adds reverb to a mix. Both buffers have left and right samples interleaved.</summary>
 interface IReverb
 {
     void Answer(ReadOnlySpan<float> sent, Span<float> mix);
 }
 
-/// <summary>One clip on its way through the stream.</summary>
+/// <summary>A clip that is being played.</summary>
 sealed class Voice
 {
-    // Places in a clip are counted in 2^-32 samples: exact, however long a loop runs.
+    // Positions are counted in 2^-32 samples, so that they stay exact in long loops.
     const int Fraction = 32;
     const long One = 1L << Fraction;
 
@@ -216,7 +217,7 @@ sealed class Voice
     public float Volume { get; private set; }
     public bool IsMain { get; private set; }
 
-    /// <summary>Stopped: fades out, by default within a block, and counts as silent already.</summary>
+    /// <summary>True after a stop: the voice fades out, by default within a block, and no longer counts as playing.</summary>
     public bool IsEnding { get; set; }
 
     public float Time => (float)((double)Volatile.Read(ref place) / One / Clip.Rate);
@@ -231,13 +232,13 @@ sealed class Voice
         (Channel, Clip, Volume, IsMain, IsEnding) = (channel, clip, volume, isMain, false);
         length = (long)clip.Frames << Fraction;
         place = start > 0 ? Math.Min((long)((double)start * clip.Rate * One), length) : 0;
-        // A clip's beginning keeps its bite, from anywhere else it fades in.
+        // At the start of a clip, don't fade in, or its attack would be lost.
         gain = place == 0 ? Loudness : 0;
     }
 
     public void Forget() => (Channel, Clip, samples) = (null!, null!, null);
 
-    /// <summary>Moves on without a sound; false at the end.</summary>
+    /// <summary>Advances without producing samples. Returns false at the end.</summary>
     public bool Skip(long frames)
     {
         if (IsEnding) return false;
@@ -252,12 +253,12 @@ sealed class Voice
         return true;
     }
 
-    /// <summary>Adds the next samples to the mix; false at the end.</summary>
+    /// <summary>Adds the next samples to the mix. Returns false at the end.</summary>
     public bool Mix(Span<float> mix)
     {
         var frames = mix.Length / 2;
         if (IsEnding) fade = Channel.FadeOut > 0 && gain > 0 ? Math.Max(0, fade - frames / (Channel.FadeOut * SoundMixer.Rate)) : 0;
-        // A stopped sound keeps its samples for the fade, since its clip is often unloaded at the same moment.
+        // A stopped sound keeps its samples for the fade-out, since its clip is often unloaded at the same time.
         else samples = Clip.Recording;
 
         var target = Loudness;
@@ -285,7 +286,7 @@ sealed class Voice
             place %= length;
         }
 
-        // What is still being made fades in when it is there.
+        // A clip whose samples are not ready yet fades in when they are.
         gain = recording is null ? 0 : target;
         return fade > 0;
     }
@@ -324,22 +325,19 @@ sealed class Voice
         gain = loudness;
     }
 
-    /// <summary>A smooth curve through four samples, read between the middle two.</summary>
+    /// <summary>Interpolates between the middle two of four samples with a smooth curve.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     static float Between(float a, float b, float c, float d, float share) =>
         b + 0.5f * share * (c - a + share * (2 * a - 5 * b + 4 * c - d + share * (3 * (b - c) + d - a)));
 }
 
-/// <summary>
-/// Keeps the stream within what a loudspeaker can give. Ten blasts at once are turned down together, and only the first
-/// instant of them is rounded off, instead of being cut.
-/// </summary>
+/// <summary>Prevents clipping. Many loud sounds at once are turned down together, and only their first moment is softly clipped.</summary>
 sealed class Limiter
 {
     const float Ceiling = 0.8f;
     const int Attack = 32;
 
-    // Per block: back to full loudness within a good quarter of a second.
+    // Per block: returns to full volume within about a quarter of a second.
     const float Recovery = 0.04f;
 
     float gain = 1;

@@ -1,58 +1,59 @@
 namespace Engine;
 
 /// <summary>
-/// A sound written down as text. It is turned into samples when it is loaded, so the game carries no recordings.
+/// A sound defined as text. The samples are computed when it is loaded, so the game contains no recordings.
 /// <para>
-/// A patch is a handful of <see cref="Layers"/> that sound together, and for music <see cref="Lines"/> of notes.
-/// A value that moves is a list that reads like a path: where it starts, then pairs of a time and the value reached then.
+/// A patch consists of some <see cref="Layers"/> that play at the same time, and for music of <see cref="Lines"/> with notes. A value that
+/// changes over time is a list: the start value, followed by pairs of a time and the value at that time.
 /// <code>
-/// { // a drop of water: quickly up, quickly gone
+/// { // a drop of water: a quick rise that ends immediately
 ///   "layers": [{ "pitch": [420, 0.05, 900], "volume": [0, 0.004, 1, 0.12, 0] }] }
 /// </code>
-/// Pitches and filters glide evenly to the ear, and so does loudness; the last point of the volume ends the layer, at 0.
+/// Pitch, filters and loudness change evenly as perceived by the ear. The last point of the volume must be 0 and ends the layer.
 /// </para>
 /// </summary>
 public sealed class SoundPatch
 {
-    /// <summary>What sounds from the start.</summary>
+    /// <summary>The layers that start immediately.</summary>
     public SoundLayer[] Layers = [];
 
-    /// <summary>Lines of notes, each with a voice of its own.</summary>
+    /// <summary>Lines of notes, each with its own voice.</summary>
     public SoundLine[] Lines = [];
 
-    /// <summary>How loud the sound is among the others. The synthesiser measures the sound and scales it to this level.</summary>
+    /// <summary>The relative loudness of the sound. The synthesiser measures the sound and scales it to this level.</summary>
     public SoundLevel Level;
 
-    /// <summary>The highest sample of a sound without a <see cref="Level"/>, where 1 is all that a loudspeaker can give.</summary>
+    /// <summary>The peak of a sound without a <see cref="Level"/>, where 1 is the maximum.</summary>
     public float Peak = 0.7f;
 
-    /// <summary>Each time the sound is played, its pitch is up to this many semitones higher or lower.</summary>
+    /// <summary>Each time the sound is played, its pitch varies by up to this many semitones.</summary>
     public float Vary;
 
-    /// <summary>Semitones up or down, one of which is picked for each play. So a sound that never rests becomes a tune.</summary>
+    /// <summary>Offsets in semitones, one of which is picked each time. This turns a repeated sound into a melody.</summary>
     public float[] Steps = [];
 
-    /// <summary>How much of the room answers (0..1), and how many seconds it takes to fall silent.</summary>
+    /// <summary>The strength of the room's reverb (0..1), and the seconds until it is silent.</summary>
     public float Room, RoomTime = 0.8f;
 
     /// <summary>
-    /// Length of a loop in beats; 0 plays once. What rings beyond the end is laid over the beginning, so the seam can't be heard.
+    /// The length of a loop in beats; 0 to play once. Sounds that continue past the end are mixed into the start, so that the loop is
+    /// seamless.
     /// </summary>
     public float Loop;
 
-    /// <summary>Length in beats of a piece that plays once and rings out. As in a loop, shorter lines repeat to fill it.</summary>
+    /// <summary>The length in beats of a piece that plays once. As in a loop, shorter lines repeat until then.</summary>
     public float Beats;
 
-    /// <summary>Beats a minute. By default a beat is a second.</summary>
+    /// <summary>Beats per minute. By default, a beat is a second.</summary>
     public float Tempo = 60;
 
-    /// <summary>Beats in a bar. Music that was interrupted goes on at the beginning of one.</summary>
+    /// <summary>Beats per bar. Interrupted music continues at the start of a bar.</summary>
     public float Bar = 4;
 
-    /// <summary>Samples a second. Half of it is the highest tone; long and soft pieces do with less.</summary>
+    /// <summary>Samples per second. The highest possible frequency is half of this, so long and soft pieces can use less.</summary>
     public int Rate = 48_000;
 
-    /// <summary>Reads a patch. What can't be meant is an error that names the place.</summary>
+    /// <summary>Reads a patch. Throws an error with the position for values that don't make sense.</summary>
     public static SoundPatch Read(ContentFile file) => Read(ContentNode.Parse(file), []);
 
     internal static SoundPatch Read(ContentNode node, Dictionary<string, ContentNode> instruments)
@@ -124,7 +125,7 @@ public sealed class SoundPatch
 
     internal float Seconds(float beats) => beats * 60 / Tempo;
 
-    /// <summary>How often the line is played to fill the piece.</summary>
+    /// <summary>Returns how often the line is played to fill the piece.</summary>
     internal int RoundsOf(SoundLine line) => Math.Max(1, (int)MathF.Round(FilledBeats / line.Score.Beats));
 
     float FilledBeats => Math.Max(Loop, Beats);
@@ -132,14 +133,14 @@ public sealed class SoundPatch
     internal bool IsStereo =>
         Room > 0 || Layers.Any(layer => layer.IsWide) || Lines.Any(line => line.Voice.Any(layer => layer.IsWide));
 
-    /// <summary>How long the finished sound is, in samples. Known without making it.</summary>
+    /// <summary>The length of the finished sound in samples, which is known without creating it.</summary>
     internal int Frames =>
         field > 0 ? field : field = (int)(Loop > 0 ? MathF.Round(Seconds(Loop) * Rate) : MathF.Ceiling((LastEnd + RoomTail) * Rate));
 
-    // A faint answer is gone sooner: what counts is 60 dB below the sound itself.
+    // A weak reverb is inaudible earlier: what matters is 60 dB below the sound itself.
     internal float RoomTail => Room > 0 ? RoomTime * Math.Max(0.1f, 1 + MathF.Log10(Room) / 3) : 0;
 
-    /// <summary>Seconds until the last layer has faded, beyond the end of a loop too.</summary>
+    /// <summary>The time at which the last layer has faded out, in seconds. Can be after the end of a loop.</summary>
     internal float LastEnd
     {
         get
@@ -158,59 +159,62 @@ public sealed class SoundPatch
     }
 }
 
-/// <summary>What swings: a pure tone and its richer relatives, hiss, or a low rumble without pitch.</summary>
+/// <summary>The waveform. Rumble is low-frequency noise.</summary>
 public enum Wave { Sine, Triangle, Saw, Square, Noise, Rumble }
 
-/// <summary>One voice of a sound: a wave with its pitch, loudness, colour and place, once or as a flock of grains.</summary>
+/// <summary>A part of a sound: a waveform with pitch, volume, filters and panning, played once or as a series of grains.</summary>
 public sealed class SoundLayer
 {
     public Wave Wave;
 
-    /// <summary>Hertz. In a line it multiplies the note instead: 1 is the note, 2 the octave above.</summary>
+    /// <summary>In hertz. In a line, it is a factor for the note's pitch: 1 is the note itself, 2 an octave higher.</summary>
     public float[] Pitch = [1];
 
-    /// <summary>Loudness; ends with 0, and with it the layer.</summary>
+    /// <summary>The volume over time. It must end with 0, which also ends the layer.</summary>
     public float[] Volume = [];
 
     /// <summary>
-    /// Instead of a volume, for motors and hums: the layer sounds this loud all through a loop. Its end fades into its beginning, so that
-    /// neither a click nor a dip gives the seam away.
+    /// Replaces the volume for motors and hums: a constant volume for the whole loop. The end is blended into the start, so that the loop
+    /// is seamless.
     /// </summary>
     public float Steady;
 
-    /// <summary>Above 0, the layer stops with its written note, as a wind instrument does, and takes this many seconds to fade.</summary>
+    /// <summary>If greater than 0, the layer stops at the end of its note, as with a wind instrument, and fades out in this many seconds.</summary>
     public float Release;
 
-    /// <summary>Seconds of silence before the layer begins.</summary>
+    /// <summary>The delay before the layer starts, in seconds.</summary>
     public float At;
 
     /// <summary>
-    /// A second sine at <see cref="BendRatio"/> times the pitch bends the wave by this much: 0.1 is wood, 0.3 a bell, 1 scrap metal.
+    /// The strength of frequency modulation by a second sine wave at <see cref="BendRatio"/> times the pitch: 0.1 sounds like wood, 0.3
+    /// like a bell, 1 like scrap metal.
     /// </summary>
     public float[] Bend = [0];
     public float BendRatio = 1;
 
-    /// <summary>Swings a second and how far: in semitones for the pitch, as a share (0..1) for the loudness.</summary>
+    /// <summary>The frequency in hertz and the strength: in semitones for the pitch, as a share (0..1) for the volume.</summary>
     public float[] Vibrato = [], Tremolo = [];
 
-    /// <summary>Filters in hertz. <see cref="Resonance"/> sharpens the low and the band filter: 0.7 is plain, 20 whistles.</summary>
+    /// <summary>
+    /// Filter frequencies in hertz. <see cref="Resonance"/> applies to the low-pass and band-pass filters: 0.7 is neutral, 20 whistles.
+    /// </summary>
     public float[] LowPass = [], HighPass = [], BandPass = [];
     public float Resonance = 0.7f;
 
-    /// <summary>Pushes the wave into warmth (1) or grit (10) before the filters.</summary>
+    /// <summary>Distortion before the filters, from warm (1) to harsh (10).</summary>
     public float Drive;
 
-    /// <summary>-1 is left, 1 right.</summary>
+    /// <summary>From -1 for left to 1 for right.</summary>
     public float Pan;
 
-    /// <summary>Grains: how many, seconds between them, and how much each is quieter than the one before.</summary>
+    /// <summary>The number of grains, the seconds between them, and how much quieter each is than the previous one.</summary>
     public int Times = 1;
     public float Every = 0.1f, Fade = 1;
 
-    /// <summary>How far chance moves each grain: in time (share of the gap), in pitch and filters (octaves), and to the sides.</summary>
+    /// <summary>The random variation of each grain: in time (as a share of the gap), in pitch and filters (octaves), and in panning.</summary>
     public float Scatter, Detune, Spread;
 
-    /// <summary>The volume as the ear counts it: the cube roots, at the same times.</summary>
+    /// <summary>The cube roots of the volume at the same times, which correspond to the perceived loudness.</summary>
     internal float[] VolumeRoots = [];
 
     internal bool IsWide => Pan != 0 || Spread != 0;
@@ -230,7 +234,7 @@ public sealed class SoundLayer
         for (var i = Parts; i >= 0; i--) path.AddRange([loop + fade * (Parts - i) / Parts, Steady * Share(i)]);
         Volume = [.. path];
 
-        // Two ends of a tone add up; two of noise do so only in power.
+        // Correlated tones add up by amplitude, uncorrelated noise by power.
         float Share(int part) => Wave is Wave.Noise or Wave.Rumble ? MathF.Sqrt((float)part / Parts) : (float)part / Parts;
     }
 
@@ -264,14 +268,16 @@ public sealed class SoundLayer
     }
 }
 
-/// <summary>A line of a piece of music: notes, and the layers that play each of them. In a loop a short line repeats until the end.</summary>
+/// <summary>
+/// A line of a piece of music, with its notes and the layers that play each of them. A short line repeats until the end of the loop.
+/// </summary>
 public sealed class SoundLine
 {
     public string[] Notes = [];
     public SoundLayer[] Voice = [];
     public float Volume = 1;
 
-    /// <summary>The most seconds by which a note comes late, as a hand would play it.</summary>
+    /// <summary>The maximum delay of a note in seconds, to make it sound hand-played.</summary>
     public float Sway;
 
     internal Melody Score = Melody.Silent;

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>Records what a headless game would sound like, from its creation until it is disposed. For measuring the mix.</summary>
+/// <summary>Records the sound of a headless game, from its creation until it is disposed. Used to measure the mix.</summary>
 public sealed class SoundRecorder : IDisposable
 {
     public const int Rate = SoundMixer.Rate;
@@ -18,13 +18,13 @@ public sealed class SoundRecorder : IDisposable
         Sound.Mixer.Started = clip => started.Add((clip, (float)seconds));
     }
 
-    /// <summary>Left and right in turn.</summary>
+    /// <summary>Left and right samples, interleaved.</summary>
     public ReadOnlySpan<float> Samples => CollectionsMarshal.AsSpan(samples);
 
-    /// <summary>Every clip that was played, with the second at which it started.</summary>
+    /// <summary>All clips that were played, with their start times in seconds.</summary>
     public IReadOnlyList<(AudioClip Clip, float Seconds)> Started => started;
 
-    /// <summary>The least that the limiter has left of the mix: 0.5 is a cut of 6 decibels.</summary>
+    /// <summary>The lowest gain of the limiter: 0.5 means a reduction by 6 decibels.</summary>
     public float LeastGain => Sound.Mixer.LeastGain;
 
     public void Dispose() => (Sound.Recorder, Sound.Mixer.Started) = (null, null);

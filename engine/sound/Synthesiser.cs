@@ -4,16 +4,16 @@ using System.Runtime.Intrinsics;
 
 namespace Engine;
 
-/// <summary>Turns a patch into samples. The same patch always gives the same sound, chance included.</summary>
+/// <summary>Computes the samples of a patch. The same patch always gives the same result, including its random variation.</summary>
 static class Synthesiser
 {
-    // Paths are read once a step, a good half of a millisecond, and loudness is drawn straight in between.
+    // Values that change over time are updated once per step, about every 0.7 milliseconds. The volume is interpolated in between.
     const int Step = 32;
 
-    // A sound that cannot reach its level below this peak stays quieter.
+    // If a sound cannot reach its level without exceeding this peak, it stays quieter.
     const float Ceiling = 0.8f;
 
-    /// <summary>Makes the sound: one channel, or two interleaved when the patch is wide.</summary>
+    /// <summary>Returns the samples: mono, or interleaved stereo if the patch uses panning.</summary>
     public static float[] Render(SoundPatch patch)
     {
         var end = (int)MathF.Ceiling((patch.LastEnd + patch.RoomTail) * patch.Rate);
@@ -83,7 +83,7 @@ static class Synthesiser
                 default:
                     var bendTurn = turn * layer.BendRatio;
                     Swing(layer.Wave, samples, phase, turn, bendPhase, bendTurn, Straight(layer.Bend, time));
-                    // Double precision across steps keeps long notes in tune.
+                    // Use double precision across steps to keep long notes in tune.
                     phase += (double)turn * Step;
                     phase -= Math.Floor(phase);
                     bendPhase += (double)bendTurn * Step;
@@ -124,7 +124,7 @@ static class Synthesiser
         for (var i = 0; i < from.Length && i < to.Length; i++, ramp += Vector256.Create(8 * slope)) to[i] += from[i] * ramp;
     }
 
-    /// <summary>Fills a whole step with the wave.</summary>
+    /// <summary>Computes the wave for a whole step.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     static void Swing(Wave wave, Span<float> step, double phase, float turn, double bendPhase, float bendTurn, float bend)
     {
@@ -150,11 +150,11 @@ static class Synthesiser
                 sample = (sample < 0.5f ? 1 : -1) + Corner(sample, turn) - Corner(sample < 0.5f ? sample + 0.5f : sample - 0.5f, turn);
     }
 
-    /// <summary>The sine of a number of turns, true to a hundred-thousandth.</summary>
+    /// <summary>Returns the sine of an angle given in full turns, with an error below 0.00001.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     static Vector256<float> Sine(Vector256<float> turns)
     {
-        // Folded into the quarter around 0, where a short row of powers is enough.
+        // Reduce the angle to the quarter around 0, where a short polynomial is sufficient.
         var half = turns - Vector256.Floor(turns) - Vector256.Create(0.5f);
         var quarter = Vector256.Create(0.25f) - Vector256.Abs(Vector256.Abs(half) - Vector256.Create(0.25f));
         var x = Vector256.CopySign(quarter, -half) * MathF.Tau;
@@ -169,7 +169,7 @@ static class Synthesiser
         return Vector256<float>.One - 4 * Vector256.Abs(turns - Vector256.Floor(turns) - Vector256.Create(0.5f));
     }
 
-    /// <summary>Rounds off a jump of the wave; a sharp one would whistle where no tone belongs.</summary>
+    /// <summary>Smooths a jump of the waveform, which would otherwise add frequencies that don't belong there.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     static float Corner(float place, float turn)
     {
@@ -186,7 +186,7 @@ static class Synthesiser
         return 0;
     }
 
-    // Loudness moves evenly to the ear, which hears in powers.
+    // Interpolate the perceived loudness, which is the cube root of the amplitude.
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     static float Loudness(float[] roots, float time)
     {
@@ -259,7 +259,7 @@ static class Synthesiser
             : Math.Min(Ceiling / peak, LoudnessMeter.GainFor(patch.Level, sound, channels, patch.Rate));
         for (var i = 0; i < sound.Length; i++) sound[i] *= gain;
 
-        // The last 5 ms go to nothing, for what the room or a filter still holds.
+        // Fade out the last 5 ms, in case the room or a filter is not silent yet.
         if (patch.Loop == 0)
         {
             var fade = Math.Min(sound.Length, patch.Rate / 200 * channels);
@@ -268,7 +268,7 @@ static class Synthesiser
         return sound;
     }
 
-    /// <summary>Repeatable chance between -1 and 1.</summary>
+    /// <summary>Reproducible random numbers between -1 and 1.</summary>
     struct Chance(uint state)
     {
         [MethodImpl(MethodImplOptions.AggressiveInlining)]
@@ -283,7 +283,7 @@ static class Synthesiser
 
     enum FilterKind { Low, Band, High }
 
-    /// <summary>A filter that stays calm while its pitch moves.</summary>
+    /// <summary>A filter that stays stable while its frequency changes.</summary>
     struct Filter
     {
         float first, second, g, a, lastTurn;

@@ -12,10 +12,10 @@ sealed class ZoneReverb : IReverb
     const int Rate = SoundMixer.Rate, Lines = 8, Diffusers = 4;
     const int InputMask = (1 << 15) - 1, LineMask = (1 << 13) - 1, DiffuserMask = (1 << 10) - 1;
 
-    // Keeps the fading tail out of the denormal range, where arithmetic is very slow.
+    // Keeps the fading tail above denormal numbers, which are very slow to process.
     const float Bias = 1e-15f;
 
-    // In samples. All are primes, so that no pitch rings.
+    // In samples. All are prime numbers, so that no pitch resonates.
     static readonly int[] LineLengths = [1_657, 2_719, 2_011, 3_299, 2_357, 3_907, 3_023, 4_513];
     static readonly int[] DiffuserLengths = [179, 293, 467, 719];
 
@@ -30,7 +30,7 @@ sealed class ZoneReverb : IReverb
     float belowTreble, bass;
     int now, tailFrames;
 
-    /// <summary>Set by the game's thread. With null nothing more goes in, and the tail rings out.</summary>
+    /// <summary>Set from the game's thread. With null, there is no further input, and the tail fades out.</summary>
     public ReverbSettings? Settings
     {
         set
@@ -62,7 +62,7 @@ sealed class ZoneReverb : IReverb
         var (lateFrom, lateTo) = (earlyFrom + (int)(from.LateDelay * Rate), earlyTo + (int)(to.LateDelay * Rate));
         var diffusion = 0.7f * to.Diffusion;
 
-        // Scaled so that the tail carries the energy of the sound itself, whatever its length.
+        // Scaled so that the tail has the energy of the sound itself, regardless of its length.
         var feed = MathF.Sqrt(1 - Vector256.Dot(keepLows, keepLows) / Lines) * Vector256.Create(1f, 1, -1, 1, -1, -1, 1, -1);
         var dense = to.Density;
         var norm = 1 / MathF.Sqrt(2 + 2 * dense * dense);
@@ -97,11 +97,11 @@ sealed class ZoneReverb : IReverb
 
     static float FilterShare(float hertz) => 1 - MathF.Exp(-MathF.Tau * hertz / Rate);
 
-    /// <summary>What each line keeps of a sound per round, to lose 60 dB in the given time.</summary>
+    /// <summary>Returns the factor per round for each line with which a sound decays by 60 dB in the given time.</summary>
     static Vector256<float> Feedback(float seconds) =>
         Vector256.Exp(Vector256.ConvertToSingle(Vector256.Create(LineLengths)) * (MathF.Log(0.001f) / (seconds * Rate)));
 
-    /// <summary>Two reflections for each ear: left, right, left, right.</summary>
+    /// <summary>Returns two reflections per ear, in the order left, right, left, right.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     Vector128<float> Reflections(int delay) =>
         Vector128.Create(Input(delay), Input(delay + 311), Input(delay + 1_123), Input(delay + 1_601)) * Vector128.Create(0.8f, 0.8f, -0.6f, 0.6f);

@@ -1,22 +1,22 @@
 namespace Engine;
 
-/// <summary>Moves its object along a spline while it is enabled and plays. On a closed spline it goes round and never arrives.</summary>
+/// <summary>Moves its object along a spline while it is enabled and playing. On a closed spline, it never ends.</summary>
 public sealed class PathFollower : Component
 {
     [Authored] Spline _path = null!;
-    /// <summary>In units a second.</summary>
+    /// <summary>In units per second.</summary>
     [Authored] float _speed = 1;
 
     float share;
     bool isPlaying;
 
-    /// <summary>The end of the path is reached; once for each <see cref="Play"/>.</summary>
+    /// <summary>Raised at the end of the path, once for each <see cref="Play"/>.</summary>
     public event Action? Arrived;
 
     public Spline Path { get => _path; set => _path = value; }
     public float Speed { get => _speed; set => _speed = value; }
 
-    /// <summary>How much of the way lies behind it. Setting it moves the object.</summary>
+    /// <summary>The position as a share of the path. Setting it moves the object.</summary>
     public float Share
     {
         get => share;
@@ -27,14 +27,14 @@ public sealed class PathFollower : Component
         }
     }
 
-    /// <summary>The same place as a distance from the start of the path.</summary>
+    /// <summary>The position as a distance from the start of the path.</summary>
     public float Distance
     {
         get => share * _path.Length;
         set => Share = _path.Length > 0 ? value / _path.Length : 0;
     }
 
-    /// <summary>Goes on from where it is.</summary>
+    /// <summary>Continues from the current position.</summary>
     public void Play() => isPlaying = true;
     public void Stop() => isPlaying = false;
 

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// A smooth curve through control points: transforms, which it follows as they move, or plain world positions. A share from
-/// 0 to 1 always means that much of the length. Tangents have length 1, or are zero on a curve without length.
+/// A smooth curve through control points. The points are transforms, whose movements it follows, or fixed world positions. Shares from 0 to
+/// 1 always refer to the length. Tangents have length 1, or 0 if the curve has no length.
 /// </summary>
 public sealed class Spline : Component
 {
@@ -15,7 +15,7 @@ public sealed class Spline : Component
     readonly List<Vector3> measured = [], places = [];
     readonly List<float> distances = [];
 
-    /// <summary>Setting them replaces any plain positions.</summary>
+    /// <summary>Setting them replaces any fixed positions.</summary>
     public Transform[] Points
     {
         get => _points;
@@ -27,7 +27,7 @@ public sealed class Spline : Component
         }
     }
 
-    /// <summary>A closed curve runs on from its last point to its first, without a corner. That stretch counts in the length.</summary>
+    /// <summary>A closed curve continues smoothly from its last point to its first. This part counts towards the length.</summary>
     public bool IsClosed
     {
         get => _isClosed;
@@ -67,7 +67,7 @@ public sealed class Spline : Component
 
     public void Append(Vector3 position) => Insert(Count, position);
 
-    /// <summary>Adds a world position as a control point. Transforms that were control points stay where they are now.</summary>
+    /// <summary>Adds a fixed world position as a control point. Control points that are transforms are also converted to fixed positions.</summary>
     public void Insert(int index, Vector3 position)
     {
         FollowTransforms();
@@ -76,7 +76,7 @@ public sealed class Spline : Component
         Measure();
     }
 
-    /// <summary>The world position at a share of the length; without any point, that of the object.</summary>
+    /// <summary>Returns the world position at a share of the length. Without any points, that of the object.</summary>
     public Vector3 PointAt(float share) => PointAtDistance(share * Length);
     public Vector3 TangentAt(float share) => TangentAtDistance(share * Length);
 
@@ -92,7 +92,7 @@ public sealed class Spline : Component
         if (Length == 0) return Vector3.Zero;
         var (step, share) = Locate(distance);
         var along = Unit(places[step + 1] - places[step]);
-        // Blended with the neighbouring steps, so that it turns smoothly.
+        // Blended with the neighbouring steps, so that the direction changes smoothly.
         var neighbour = share < 0.5f ? step - 1 : step + 1;
         if (_isClosed) neighbour = Wrap(neighbour, places.Count - 1);
         if (neighbour < 0 || neighbour + 1 >= places.Count) return along;
@@ -100,7 +100,7 @@ public sealed class Spline : Component
         return blended == Vector3.Zero ? along : blended;
     }
 
-    /// <summary>The share of the length at which the curve comes nearest to a world position.</summary>
+    /// <summary>Returns the share of the length where the curve is closest to a world position.</summary>
     public float NearestShare(Vector3 position)
     {
         var length = Length;
@@ -128,7 +128,9 @@ public sealed class Spline : Component
 
     static Vector3 Unit(Vector3 vector) => vector.LengthSquared() > 0 ? Vector3.Normalize(vector) : Vector3.Zero;
 
-    /// <summary>The step between two samples that holds the distance, and the share of it. Steps without length are skipped.</summary>
+    /// <summary>
+    /// Returns the step between two samples that contains the distance, and the share within it. Steps without length are skipped.
+    /// </summary>
     (int Step, float Share) Locate(float distance)
     {
         distance = Math.Clamp(distance, 0, distances[^1]);
@@ -177,7 +179,10 @@ public sealed class Spline : Component
         return (2 * t3 - 3 * t2 + 1) * from + (t3 - 2 * t2 + share) * out0 + (3 * t2 - 2 * t3) * to + (t3 - t2) * in1;
     }
 
-    /// <summary>Between those to and from its neighbours, nearer to that of the nearer one, so that uneven distances make no loops.</summary>
+    /// <summary>
+    /// The direction is between those to the previous and the next point, and closer to that of the nearer one. This avoids loops with
+    /// uneven distances.
+    /// </summary>
     Vector3 DirectionAt(int point)
     {
         var (coming, going) = (At(point) - At(point - 1), At(point + 1) - At(point));

@@ -4,7 +4,7 @@ using System.Runtime.CompilerServices;
 namespace Engine;
 
 /// <summary>
-/// A text in a rectangle. Setting what it already shows costs nothing, and numbers are written without making a string:
+/// A text in a rectangle. Setting the same text again costs nothing, and numbers can be written without allocating a string:
 /// <c>label.Write($"{depth:0} m")</c>.
 /// </summary>
 public sealed class Label : Graphic
@@ -37,11 +37,11 @@ public sealed class Label : Graphic
         set
         {
             if (Set(value)) asString = value;
-            _text = value; // what a copy of this label begins with
+            _text = value; // so that clones start with this text
         }
     }
 
-    /// <summary>Setting a style overwrites size, weight, colours, outline and line spacing with its own.</summary>
+    /// <summary>Setting a style overwrites size, weight, colours, outline and line spacing.</summary>
     public TextStyle? Style
     {
         get => _style;
@@ -56,33 +56,33 @@ public sealed class Label : Graphic
 
     public float FontSize { get => _fontSize; set => Change(ref _fontSize, value); }
     public FontWeight Weight { get => _weight; set => Change(ref _weight, value); }
-    /// <summary>Bold and italic, each a bit of its own. Bold is at least the weight of that name.</summary>
+    /// <summary>Flags for bold and italic. Bold uses at least the bold weight.</summary>
     public FontStyle FontStyle { get => _fontStyle; set => Change(ref _fontStyle, value); }
     public Alignment Alignment { get => _alignment; set => Change(ref _alignment, value); }
-    /// <summary>Whether short lines stand below the middle of long ones, wherever the text as a whole stands.</summary>
+    /// <summary>Whether short lines are centred below long ones, independent of the alignment of the whole text.</summary>
     public bool CentersLines { get => _centersLines; set => Change(ref _centersLines, value); }
-    /// <summary>Whether lines break so that they are about equally long. Centred ones always do.</summary>
+    /// <summary>Whether the text is broken into lines of about the same length. Always true for centred lines.</summary>
     public bool EvensLines { get => _evensLines; set => Change(ref _evensLines, value); }
-    /// <summary>Whether lines break at the edge of the rectangle instead of reaching beyond it.</summary>
+    /// <summary>Whether lines are wrapped at the edge of the rectangle. Otherwise, they extend beyond it.</summary>
     public bool Wraps { get => _wraps; set => Change(ref _wraps, value); }
-    /// <summary>Whether tags in angle brackets are obeyed and numbers set in groups; switch it off for what players write.</summary>
+    /// <summary>Whether tags in angle brackets are applied and numbers are grouped. Disable this for texts that players write.</summary>
     public bool HasTags { get => _hasTags; set => Change(ref _hasTags, value); }
     public float LineSpacing { get => _lineSpacing; set => Change(ref _lineSpacing, value); }
     public Padding Margins { get => _margins; set => Change(ref _margins, value); }
-    /// <summary>The width of the line around the characters; 0 for none.</summary>
+    /// <summary>The width of the outline around the characters; 0 for none.</summary>
     public float Outline { get => _outline; set => Change(ref _outline, value); }
     public Color OutlineColor { get => _outlineColor; set => Change(ref _outlineColor, value); }
 
-    /// <summary>The width of the text if no line had to break.</summary>
+    /// <summary>The width of the text without wrapping.</summary>
     public float PreferredWidth => PreferredSize(0);
     public float PreferredHeight => PreferredSize(1);
 
-    /// <summary>The size of the text as it stands now.</summary>
+    /// <summary>The size of the current text.</summary>
     public Vector2 TextSize => Arranged().Size;
 
     internal int LineCount => Arranged().Lines.Length;
 
-    /// <summary>The middle of the text, in the rectangle's space.</summary>
+    /// <summary>The centre of the text in the rectangle's space.</summary>
     public Vector2 TextCenter
     {
         get
@@ -93,7 +93,7 @@ public sealed class Label : Graphic
         }
     }
 
-    /// <summary>Shows these characters; false if it does so already.</summary>
+    /// <summary>Sets the text. Returns false if it has not changed.</summary>
     public bool Set(ReadOnlySpan<char> text)
     {
         if (text.SequenceEqual(Characters)) return false;
@@ -105,10 +105,10 @@ public sealed class Label : Graphic
         return true;
     }
 
-    /// <summary>Shows text with numbers in it, as in <c>Write($"{coins:N0}")</c>, without making a string.</summary>
+    /// <summary>Sets an interpolated text, as in <c>Write($"{coins:N0}")</c>, without allocating a string.</summary>
     public bool Write(ref LabelText text) => Set(text.Written);
 
-    /// <summary>Shows a number by a format; in the way of the invariant culture unless another one is given.</summary>
+    /// <summary>Shows a formatted number. Uses the invariant culture by default.</summary>
     public bool Write(double number, ReadOnlySpan<char> format = default, CultureInfo? culture = null)
     {
         Span<char> room = stackalloc char[64];
@@ -119,7 +119,7 @@ public sealed class Label : Graphic
 
     internal ReadOnlySpan<char> Characters => length < 0 ? _text : characters.AsSpan(0, length);
 
-    /// <summary>The place of the gap before a character, from the start of its line; for the mark in a text field.</summary>
+    /// <summary>Returns the position before a character, from the start of its line. Used for the caret in a text field.</summary>
     internal Vector2 PlaceBefore(int character)
     {
         var area = Area;
@@ -187,8 +187,7 @@ public sealed class Label : Graphic
     }
 
     /// <summary>
-    /// Pixels for each unit. Scales count in steps, so that a text that grows or shrinks is stretched and not drawn anew in
-    /// each frame.
+    /// Pixels per unit. It is rounded to steps, so that a text that changes its size is scaled instead of being rasterised in every frame.
     /// </summary>
     float Pixels
     {
@@ -211,7 +210,7 @@ public sealed class Label : Graphic
     }
 }
 
-/// <summary>Takes the parts of an interpolated text for <see cref="Label.Write(ref LabelText)"/>, in the way of the invariant culture.</summary>
+/// <summary>Collects the parts of an interpolated string for <see cref="Label.Write(ref LabelText)"/>, with the invariant culture.</summary>
 [InterpolatedStringHandler]
 public ref struct LabelText
 {

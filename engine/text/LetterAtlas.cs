@@ -3,24 +3,24 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>A character as pixels: its corner in the atlas, and where it stands from its origin on the baseline.</summary>
+/// <summary>A rasterised character: its position in the atlas, and its offset from the origin on the baseline.</summary>
 readonly record struct LetterPicture(Vector2 Corner, Vector2 Place, Vector2 Size)
 {
     public Rect Uv => new(Corner / LetterAtlas.Area, Size / LetterAtlas.Area);
 }
 
 /// <summary>
-/// One texture with every character drawn so far, each at exactly the size at which it is seen. When it is full it grows, and
-/// at last begins anew; all texts then fetch their characters again.
+/// A texture with all characters used so far, each at exactly the size at which it is displayed. When it is full, it is enlarged, and at
+/// the maximum size it is cleared. All texts then request their characters again.
 /// </summary>
 static class LetterAtlas
 {
     const int Width = 2048, FirstHeight = 512, Highest = 4096, Gap = 2;
 
-    /// <summary>A row of characters of about the same height. Sizes come mixed, and a single row for all would be mostly empty.</summary>
+    /// <summary>A row for characters of similar height. Sizes are mixed, so a single row for all would be mostly empty.</summary>
     record struct Shelf(int Y, int Height)
     {
-        /// <summary>Where the next character stands.</summary>
+        /// <summary>The position of the next character.</summary>
         public int X = Gap;
     }
 
@@ -32,17 +32,17 @@ static class LetterAtlas
 
     public static AlphaTexture Texture { get; private set; } = Make(FirstHeight);
 
-    /// <summary>Its size in pixels.</summary>
+    /// <summary>The size in pixels.</summary>
     public static Vector2 Area => new(Texture.Width, Texture.Height);
 
-    /// <summary>Counts how often its size or its content became another; what was fetched before no longer fits.</summary>
+    /// <summary>Increases when the texture is enlarged or cleared, which makes earlier characters invalid.</summary>
     public static int Generation { get; private set; }
 
     static AlphaTexture Make(int height) => new(Width, height, "Letters");
 
     /// <param name="size">The font size in quarters of a pixel.</param>
     /// <param name="stroke">The width of an outline around the character, in quarters of a pixel.</param>
-    /// <param name="shift">How many quarters of a pixel it stands to the right of a whole one.</param>
+    /// <param name="shift">The horizontal offset from a whole pixel, in quarters of a pixel.</param>
     public static LetterPicture Get(byte face, int character, int size, int stroke, int shift)
     {
         var key = new Key(face, (byte)shift, (ushort)size, (ushort)stroke, character);

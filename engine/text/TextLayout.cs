@@ -3,13 +3,13 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>A character in its place: right of the line's start and above its baseline.</summary>
+/// <summary>A character and its position relative to the start of the line and the baseline.</summary>
 struct Letter
 {
     public int Character;
     public byte Face;
     public float Size, X, Y, Advance;
-    /// <summary>A colour of its own instead of the label's.</summary>
+    /// <summary>Overrides the label's colour.</summary>
     public Color32? Color;
     public float Alpha;
 }
@@ -20,18 +20,18 @@ struct TextLine
     public float Width, Ascent, Height;
 }
 
-/// <summary>How a text begins; tags change it on the way.</summary>
+/// <summary>The initial style of a text, which tags can change.</summary>
 readonly record struct TextLook(float Size, FontWeight Weight, FontStyle Style, float LineSpacing, bool HasTags)
 {
-    /// <summary>Whether short lines stand below the middle of long ones.</summary>
+    /// <summary>Whether short lines are centred below long ones.</summary>
     public bool CentersLines { get; init; }
-    /// <summary>Whether lines are of about the same length, instead of as full as they can be.</summary>
+    /// <summary>Whether all lines should have about the same length, instead of being filled as far as possible.</summary>
     public bool EvensLines { get; init; }
 }
 
 /// <summary>
-/// Breaks a text into lines of placed characters. Tags in angle brackets change size, colour, alpha, height above the line
-/// and style until they are closed or the text ends; what is no known tag is text.
+/// Breaks a text into lines and positions its characters. Tags in angle brackets change size, colour, alpha, vertical offset and style
+/// until they are closed or the text ends. Unknown tags are treated as text.
 /// </summary>
 sealed class TextLayout
 {
@@ -61,7 +61,7 @@ sealed class TextLayout
     public ReadOnlySpan<TextLine> Lines => lines.AsSpan(0, lineCount);
     public ReadOnlySpan<Letter> LettersOf(in TextLine line) => letters.AsSpan(line.First, line.Count);
 
-    /// <param name="width">Where lines break; infinity for nowhere.</param>
+    /// <param name="width">The width at which lines are wrapped; infinity for none.</param>
     public void Arrange(ReadOnlySpan<char> text, in TextLook look, float width)
     {
         Fill(text, look, width);
@@ -69,7 +69,7 @@ sealed class TextLayout
         if (look.CentersLines) CenterLines();
     }
 
-    // Finds the narrowest lines that are no more in number, and that break no word.
+    // Find the smallest width that does not need more lines or break a word.
     void EvenLines(ReadOnlySpan<char> text, float width)
     {
         var (most, tooNarrow, enough) = (lineCount, LongestWord(), Math.Min(width, Size.X));
@@ -85,14 +85,14 @@ sealed class TextLayout
         while (FeedsLastLine()) { }
     }
 
-    // A last line that is much shorter than the one above gets that line's last word.
+    // If the last line is much shorter than the previous one, move that line's last word to it.
     bool FeedsLastLine()
     {
         if (lineCount < 2) return false;
         ref var above = ref lines[lineCount - 2];
         ref var last = ref lines[lineCount - 1];
         var end = above.First + above.Count;
-        if (end == last.First || above.Height != last.Height) return false; // after a line break of the text's own
+        if (end == last.First || above.Height != last.Height) return false; // after an explicit line break
         var word = end;
         while (word > above.First && letters[word - 1].Character != ' ') word--;
         var visible = word;
@@ -178,8 +178,8 @@ sealed class TextLayout
     }
 
     /// <summary>
-    /// Numbers look alike whoever wrote them: for x12345, x12,345 and ×12 345 alike stand a cross and groups of three digits. A gain
-    /// keeps its distance from the name before it, as in Gold+3, and a number of metres stays on one line.
+    /// Formats numbers uniformly: x12345, x12,345 and ×12 345 are all displayed with a multiplication sign and groups of three digits. In
+    /// texts such as Gold+3, the number keeps its distance from the name, and a number stays on the same line as its unit of metres.
     /// </summary>
     bool TryNumber(ReadOnlySpan<char> text, float width, out int length)
     {
@@ -227,7 +227,7 @@ sealed class TextLayout
 
         if (x + advance > width + 0.01f && character != ' ' && count > lineStart)
         {
-            // The word that no longer fits goes along to the next line.
+            // Move the word that no longer fits to the next line.
             var start = breakAt > lineStart ? breakAt : count;
             var shift = start < count ? letters[start].X : x;
             EndLine(start);
@@ -257,7 +257,7 @@ sealed class TextLayout
             First = lineStart,
             Count = visible - lineStart,
             Width = visible > lineStart ? letters[visible - 1].X + letters[visible - 1].Advance : 0,
-            // Wider or narrower lines keep their characters in the middle.
+            // Centre the characters vertically if the line spacing is not 1.
             Ascent = largest * (Typeface.Ascent + (look.LineSpacing - 1) * high / 2),
             Height = largest * high * look.LineSpacing,
         };
@@ -313,7 +313,7 @@ sealed class TextLayout
         _ => null,
     };
 
-    /// <summary>Takes back what the last open tag of the kind changed, and nothing else. One that was never opened is swallowed.</summary>
+    /// <summary>Restores what the last open tag of this type has changed. A closing tag without an opening one is removed.</summary>
     bool Close(Tag tag)
     {
         for (var i = open.Count - 1; i >= 0; i--)
@@ -335,7 +335,7 @@ sealed class TextLayout
         return true;
     }
 
-    /// <summary>"22" are units, "1.5em" and "150%" refer to the size that the text has there.</summary>
+    /// <summary>"22" is in units; "1.5em" and "150%" are relative to the current font size.</summary>
     bool TryLength(ReadOnlySpan<char> value, out float length)
     {
         var unit = 1f;

@@ -1,16 +1,16 @@
 namespace Engine;
 
-/// <summary>Puts the characters of an arranged text into a mesh, on whole pixels so that they are crisp.</summary>
+/// <summary>Adds the characters of a layout to a mesh. They are aligned to whole pixels so that they are sharp.</summary>
 static class TextPainter
 {
-    /// <summary>Above this height in pixels a quarter of one can't be seen.</summary>
+    /// <summary>Above this font size in pixels, an offset by a quarter of a pixel is not visible.</summary>
     const float ShiftedUpTo = 40;
 
-    /// <param name="outline">The width of a line around all characters; 0 for none.</param>
-    /// <param name="pixels">How many pixels one unit has.</param>
+    /// <param name="outline">The width of the outline around all characters; 0 for none.</param>
+    /// <param name="pixels">The number of pixels per unit.</param>
     public static void Paint(CanvasMesh mesh, TextLayout layout, Rect area, Alignment alignment, Color color, float outline, Color outlineColor, float pixels)
     {
-        // All outlines lie below all characters, so that none cuts into its neighbour.
+        // Draw all outlines below all characters, so that none covers its neighbour.
         if (outline > 0) Paint(mesh, layout, area, alignment, outlineColor.WithAlpha(outlineColor.A * color.A), (int)MathF.Round(outline * pixels * 4), pixels);
         Paint(mesh, layout, area, alignment, color, 0, pixels);
     }

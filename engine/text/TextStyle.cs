@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A named look for labels. Sizes are in canvas units.</summary>
+/// <summary>A named style for labels. Sizes are in canvas units.</summary>
 public sealed class TextStyle : DataAsset, IPreset
 {
     public float FontSize = 48;

@@ -12,15 +12,17 @@ public enum FontWeight { Thin, Light, Regular, Medium, SemiBold, Bold, Black }
 public enum FontStyle { Normal = 0, Bold = 1, Italic = 2 }
 
 /// <summary>
-/// The game's one typeface, in seven weights, upright and slanted. A face is a number: twice the weight, and one more if
-/// slanted. All measures are shares of the font size.
+/// The game's font, in seven weights, upright and italic. A face is a number: twice the weight, plus one for italic. All measures are
+/// relative to the font size.
 /// </summary>
 static unsafe class Typeface
 {
-    /// <summary>From the top of a line to its baseline, and from there to the bottom; capitals stand in the middle between.</summary>
+    /// <summary>
+    /// The distance from the top of a line to the baseline, and from there to the bottom. Capital letters are vertically centred.
+    /// </summary>
     public const float Ascent = 0.969f, Descent = 0.241f;
 
-    // The typeface comes without italics and without its heaviest weight.
+    // The font has no italics and no heaviest weight, so these are derived from others.
     const float Slant = -0.19f, Emboldening = 0.035f;
 
     static readonly SKTypeface?[] weights = new SKTypeface[(int)FontWeight.Black];
@@ -29,7 +31,7 @@ static unsafe class Typeface
     static readonly Dictionary<(int Weight, int Before, int Character), float> kernings = [];
     static readonly Lazy<Dictionary<string, (nint Data, int Size)>> files = new(FindFiles);
 
-    /// <summary>Opens the usual weight on a worker thread. Lay out no text until it is done.</summary>
+    /// <summary>Loads the most common weight on a worker thread. Don't lay out any text until this has finished.</summary>
     public static Task Preload() => Task.Run(() => Kerning(Face(FontWeight.Bold, FontStyle.Normal), 'A', 'V'));
 
     public static byte Face(FontWeight weight, FontStyle style)
@@ -41,7 +43,7 @@ static unsafe class Typeface
     static bool IsBlack(int face) => face / 2 == (int)FontWeight.Black;
     static int WeightOf(int face) => Math.Min(face / 2, (int)FontWeight.Bold);
 
-    /// <summary>How far the next character stands from this one.</summary>
+    /// <summary>Returns the distance from this character to the next one.</summary>
     public static float Advance(int face, int character)
     {
         var key = (face / 2, character);
@@ -52,7 +54,7 @@ static unsafe class Typeface
         return advances[key] = widths[0] / 1000 + (IsBlack(face) ? Emboldening : 0);
     }
 
-    /// <summary>How much closer or farther two characters stand than their widths say.</summary>
+    /// <summary>Returns the adjustment of the distance between two characters.</summary>
     public static float Kerning(int face, int before, int character)
     {
         if (before <= ' ' || character <= ' ') return 0;
@@ -65,11 +67,11 @@ static unsafe class Typeface
         pair.GuessSegmentProperties();
         shaper.Shape(pair);
         var positions = pair.GetGlyphPositionSpan();
-        // Where the pair melts into one sign there is nothing to move.
+        // If the pair is combined to a single glyph, there is no distance to adjust.
         return kernings[key] = positions.Length == 2 ? positions[0].XAdvance / 1000f - Advance(WeightOf(face) * 2, before) : 0;
     }
 
-    /// <summary>The outline of a character with its origin on the baseline, y pointing down; widened by a stroke on request.</summary>
+    /// <summary>Returns the outline of a character with its origin on the baseline and y pointing down. It can be widened by a stroke.</summary>
     public static SKPath Outline(int face, int character, float size, float stroke)
     {
         using var font = MakeFont(face, size);
@@ -109,8 +111,8 @@ static unsafe class Typeface
     static (nint Data, int Size) File(int weight) => files.Value[$"Inter-{(FontWeight)weight}.ttf"];
 
     /// <summary>
-    /// The font files lie in the typeface's assembly, which is part of this one as it is: one resource with an index of
-    /// paths, places and sizes, followed by the files. They are used where they lie, as the program's own files stay in memory.
+    /// Finds the font files. The typeface's assembly is embedded in this one, and has a resource with an index of paths, offsets and sizes,
+    /// followed by the files. They are used directly from the program's memory.
     /// </summary>
     static Dictionary<string, (nint, int)> FindFiles()
     {
@@ -119,11 +121,11 @@ static unsafe class Typeface
         var names = assembly.GetMetadataReader();
         var resource = names.GetManifestResource(names.ManifestResources.First());
         var section = assembly.GetSectionData(assembly.PEHeaders.CorHeader!.ResourcesDirectory.RelativeVirtualAddress);
-        var data = section.Pointer + resource.Offset + sizeof(int); // its length comes first
+        var data = section.Pointer + resource.Offset + sizeof(int); // it starts with its length
 
         using var index = new BinaryReader(new UnmanagedMemoryStream(data, *(int*)(data - sizeof(int))), Encoding.UTF8);
         var start = index.ReadInt32() + 4;
-        index.ReadInt32(); // the version
+        index.ReadInt32(); // skip the version
         var found = new Dictionary<string, (nint, int)>();
         for (var count = index.ReadInt32(); count > 0; count--)
         {

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A text that stands in the world, in world units, and is sorted among the other things there.</summary>
+/// <summary>A text in the world. It uses world units and is sorted with the other renderers.</summary>
 public sealed class WorldText : Renderer
 {
     static readonly CanvasMesh mesh = new();
@@ -20,7 +20,7 @@ public sealed class WorldText : Renderer
 
     public WorldText() => IsLit = false;
 
-    /// <summary>Sharp at a view 12 units high.</summary>
+    /// <summary>Sharp for a view that is 12 units high.</summary>
     internal static float PixelsPerWorldUnit => Screen.Area.Height / 12;
 
     public string Text { get => _text; set => Change(ref _text, value); }
@@ -28,13 +28,13 @@ public sealed class WorldText : Renderer
     public float FontSize { get => _fontSize; set => Change(ref _fontSize, value); }
     public FontWeight Weight { get => _weight; set => Change(ref _weight, value); }
     public FontStyle FontStyle { get => _fontStyle; set => Change(ref _fontStyle, value); }
-    /// <summary>Where the text stands from its object.</summary>
+    /// <summary>The position of the text relative to its object.</summary>
     public Alignment Alignment { get => _alignment; set => _alignment = value; }
     public Color Color { get => _color; set => _color = value; }
     public float Alpha { get => _color.A; set => _color.A = value; }
     public float Outline { get => _outline; set => _outline = value; }
     public Color OutlineColor { get => _outlineColor; set => _outlineColor = value; }
-    /// <summary>Where lines break; 0 for nowhere.</summary>
+    /// <summary>The width at which lines are wrapped; 0 for none.</summary>
     public float Width { get => _width; set => Change(ref _width, value); }
 
     public Vector2 Size => Arranged().Size;
@@ -86,7 +86,7 @@ public sealed class WorldText : Renderer
         }
     }
 
-    /// <summary>The text as it is now, as a mesh of its own, whose characters lie in the texture.</summary>
+    /// <summary>Creates a mesh with the current text, which uses the returned texture.</summary>
     public Mesh MakeMesh(out Texture letters)
     {
         Paint();
@@ -104,7 +104,7 @@ public sealed class WorldText : Renderer
 
     void Paint()
     {
-        // Should the atlas begin anew half-way, the first characters have to be fetched again.
+        // If the atlas is cleared in the meantime, the first characters must be requested again.
         var letters = -1;
         for (var tries = 0; tries < 2 && letters != LetterAtlas.Generation; tries++)
         {

@@ -4,12 +4,12 @@ using System.Runtime.CompilerServices;
 namespace Engine;
 
 /// <summary>
-/// Waits for <c>async</c> work. It resumes on the main loop, runs on whatever happens to the object that began it, and
-/// ends quietly by its cancellation token.
+/// Methods for async code. It continues on the main thread, independent of the object that started it, and ends without an error when its
+/// cancellation token is cancelled.
 /// </summary>
 public static class Awaiting
 {
-    /// <summary>Waits as a routine would: <c>await Wait.Seconds(2).For(token)</c>.</summary>
+    /// <summary>Waits like a routine: <c>await Wait.Seconds(2).For(token)</c>.</summary>
     public static Task For(this Wait wait, CancellationToken token = default)
     {
         if (token.IsCancellationRequested) return Task.FromCanceled(token);
@@ -32,8 +32,8 @@ public static class Awaiting
         return source.Task.GetAwaiter();
     }
 
-    /// <summary>Lets work run that nobody awaits: its error is logged, its cancellation is no error.</summary>
-    /// <remarks>No async void, for whose end test runners wait.</remarks>
+    /// <summary>For work that nobody awaits: exceptions are logged, and cancellation is ignored.</summary>
+    /// <remarks>This avoids async void methods, which test runners would wait for.</remarks>
     public static void Forget(this Task task, EngineObject? context = null)
     {
         if (task.IsCompleted) Report();
@@ -46,7 +46,7 @@ public static class Awaiting
     }
 }
 
-/// <summary>Brings work from other threads back to the main loop, with the routines of the next frame.</summary>
+/// <summary>Continues work from other threads on the main thread, together with the routines of the next frame.</summary>
 public sealed class MainThread : SynchronizationContext
 {
     static readonly ConcurrentQueue<(SendOrPostCallback Call, object? State)> posted = new();
@@ -56,7 +56,7 @@ public sealed class MainThread : SynchronizationContext
     static MainThread()
     {
         Statics.OnReset(posted.Clear);
-        // Work that nobody awaited comes to light late, but it does.
+        // Exceptions in work that nobody awaited are reported late, with the next garbage collection.
         TaskScheduler.UnobservedTaskException += (_, failed) =>
         {
             failed.SetObserved();
@@ -68,7 +68,10 @@ public sealed class MainThread : SynchronizationContext
 
     public static void Run(Action action) => posted.Enqueue((_ => action(), null));
 
-    /// <summary>Makes the calling thread the main one; hosts call it before the first frame. What an earlier game still awaits never comes back.</summary>
+    /// <summary>
+    /// Makes the calling thread the main thread. Hosts call this before the first frame. Async code from an earlier game is never
+    /// continued.
+    /// </summary>
     internal static void Claim()
     {
         context = new();

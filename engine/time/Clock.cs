@@ -1,12 +1,12 @@
 namespace Engine;
 
 /// <summary>
-/// The one place to read time from. Both game clocks stand at 0 throughout the first frame and keep one value within a
-/// frame; inside a fixed tick the frame time reads as the step length.
+/// All game code reads the time from here. Both game clocks are 0 during the first frame, and don't change within a frame. Inside a fixed
+/// tick, the frame time is the length of the step.
 /// </summary>
 public static class Clock
 {
-    /// <summary>A longer frame does not count in full for scaled time, so that it cannot ask for endless steps.</summary>
+    /// <summary>Longer frames are shortened for game time, so that they don't cause too many physics steps.</summary>
     const float LongestScaledFrame = 0.25f;
 
     static double now, realNow, fixedNow, stepShare;
@@ -30,28 +30,31 @@ public static class Clock
         WallClock = () => DateTimeOffset.Now;
     }
 
-    /// <summary>The number of the running frame; the first is 1, and 0 means that none has begun.</summary>
+    /// <summary>The number of the current frame. The first frame is 1; 0 means that none has started.</summary>
     public static int Frame { get; private set; }
 
-    /// <summary>Game seconds since the start: they follow <see cref="Scale"/>.</summary>
+    /// <summary>The game time since the start in seconds, which depends on <see cref="Scale"/>.</summary>
     public static float Now => (float)NowExact;
     public static double NowExact => InFixedStep ? fixedNow : now;
 
-    /// <summary>Game seconds since the last frame.</summary>
+    /// <summary>The game time since the last frame in seconds.</summary>
     public static float Delta => InFixedStep ? fixedStep : delta;
 
-    /// <summary>Real seconds since the start, whatever the scale.</summary>
+    /// <summary>The real time since the start in seconds.</summary>
     public static float RealNow => (float)realNow;
     public static double RealNowExact => realNow;
     public static float RealDelta { get; private set; }
 
-    /// <summary>How fast game time runs; 0 stops it and the fixed steps.</summary>
+    /// <summary>The speed of game time. 0 stops it and the fixed steps.</summary>
     public static float Scale { get; set; }
 
-    /// <summary>Stops game time without touching <see cref="Scale"/>, which others may change meanwhile. See also <see cref="GoesOnInPause"/>.</summary>
+    /// <summary>
+    /// Stops game time without changing <see cref="Scale"/>, which other code may change in the meantime. See also <see
+    /// cref="GoesOnInPause"/>.
+    /// </summary>
     public static bool IsSuspended { get; set; }
 
-    /// <summary>Like <see cref="Delta"/>, but real seconds while game time is suspended: for what goes on in a pause.</summary>
+    /// <summary>Like <see cref="Delta"/>, but real time while game time is suspended. For everything that continues during a pause.</summary>
     public static float PanelDelta => IsSuspended ? RealDelta : Delta;
 
     /// <summary>The length of a physics step in game seconds.</summary>
@@ -61,12 +64,12 @@ public static class Clock
         set => fixedStep = Math.Max(0, value);
     }
 
-    /// <summary>How far the drawn moment lies between the last two steps, from 0 to 1.</summary>
+    /// <summary>The position of the current frame between the last two steps, from 0 to 1.</summary>
     public static float StepShare => (float)stepShare;
 
     public static bool InFixedStep { get; private set; }
 
-    /// <summary>The wall clock behind <see cref="LocalTime"/> and <see cref="UtcTime"/>; tests put their own here.</summary>
+    /// <summary>The source of <see cref="LocalTime"/> and <see cref="UtcTime"/>. Tests can replace it.</summary>
     public static Func<DateTimeOffset> WallClock { get; set; } = () => DateTimeOffset.Now;
     public static DateTime LocalTime => WallClock().LocalDateTime;
     public static DateTime UtcTime => WallClock().UtcDateTime;
@@ -81,7 +84,10 @@ public static class Clock
         now += delta;
     }
 
-    /// <summary>Takes one due step. The fraction left over is kept as a share, so that a new step length never brings a burst.</summary>
+    /// <summary>
+    /// Returns the number of steps that are due. The remainder is stored as a share of a step, so that changing the step length never
+    /// causes many steps at once.
+    /// </summary>
     internal static int DueSteps()
     {
         if (fixedStep <= 0 || Scale <= 0 || IsSuspended) return 0;
@@ -100,23 +106,23 @@ public static class Clock
     internal static void EndStep() => InFixedStep = false;
 }
 
-/// <summary>The game's dice. Tests give them a seed; code whose draws matter takes the generator as a parameter.</summary>
+/// <summary>The game's random numbers. Tests set a seed. Code whose results matter takes the generator as a parameter.</summary>
 public static class Chance
 {
     static Chance() => Statics.OnReset(() => (Generator, Cosmetic) = (new(), new()));
 
     public static Random Generator { get; set; } = new();
 
-    /// <summary>For particles and the like, so that a new effect does not change the game's own rolls.</summary>
+    /// <summary>For particles and other visual effects, so that a new effect does not change the game's random numbers.</summary>
     public static Random Cosmetic { get; set; } = new();
 
-    /// <summary>A fraction from 0 to 1, both included.</summary>
+    /// <summary>A random number from 0 to 1, both inclusive.</summary>
     public static float Value => Generator.Next(0, 1 << 24) / (float)((1 << 24) - 1);
 
-    /// <summary>A whole number from the range without its upper end; the end itself where both are equal.</summary>
+    /// <summary>Returns a random integer from the range without its upper end. If both ends are equal, returns that number.</summary>
     public static int Range(int from, int to) => from == to ? from : from < to ? Generator.Next(from, to) : Generator.Next(to + 1, from + 1);
 
-    /// <summary>A fraction from the range, both ends included.</summary>
+    /// <summary>Returns a random number from the range, both ends inclusive.</summary>
     public static float Range(float from, float to) => from + (to - from) * Value;
 
     public static Vector2 InsideUnitCircle

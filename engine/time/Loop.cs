@@ -3,38 +3,40 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// <summary>The moments of a frame at which parts of the engine do their work, in this order.</summary>
+/// <summary>The phases of a frame, in this order.</summary>
 public enum Phase
 {
-    /// <summary>After finished scene loads took effect and <em>started</em> callbacks ran.</summary>
+    /// <summary>After finished scene loads and <em>started</em> callbacks.</summary>
     Begin,
-    /// <summary>Several times in a frame or not at all: the solver, after the fixed ticks.</summary>
+    /// <summary>The physics solver, after the fixed ticks. Runs several times per frame or not at all.</summary>
     Step,
-    /// <summary>Contact and trigger events of the step, after the solver.</summary>
+    /// <summary>Contact and trigger events, after the solver.</summary>
     StepEvents,
     Input,
     PointerEvents,
-    /// <summary>After ticks and routines: tweens, clips, animators, timelines.</summary>
+    /// <summary>Tweens, clips, animators and timelines, after ticks and routines.</summary>
     Animation,
     CameraRig,
     /// <summary>After the late ticks.</summary>
     Layout,
     Draw,
-    /// <summary>Just before the objects condemned in this frame go.</summary>
+    /// <summary>Before the objects that were destroyed in this frame are removed.</summary>
     BeforeDestruction,
     End,
 }
 
-/// <summary>One frame after another, each in the same order. The hosts drive it; parts of the engine hang their work into its phases.</summary>
+/// <summary>Runs the frames. Parts of the engine register their callbacks for its phases, and the hosts call it.</summary>
 public static class Loop
 {
-    /// <summary>How many bytes the game makes between two tidyings. Each megabyte that survives adds about 2 ms to one.</summary>
+    /// <summary>
+    /// The number of bytes that are allocated between two garbage collections. Each megabyte that survives adds about 2 ms to a collection.
+    /// </summary>
     const long TidiedAtATime = 1 << 20;
     const double HalfAFrame = 1 / 120.0;
 
     static readonly List<(int Order, Action Work)>[] phases = [.. Enum.GetValues<Phase>().Select(_ => new List<(int, Action)>())];
 
-    /// <summary>Parts of the engine that work from the first frame on, even if no code has named them yet.</summary>
+    /// <summary>Parts of the engine that must run from the first frame on, even if no code has used them yet.</summary>
     static readonly Type[] alwaysThere = [typeof(Devices), typeof(Drawing), typeof(Pointers), typeof(Animations)];
 
     static long tidiedAt;
@@ -45,12 +47,14 @@ public static class Loop
     }
 
     /// <summary>
-    /// Whether the engine collects garbage at quiet moments, which keeps frames even but costs time overall. Holds for the
-    /// whole process; tests that play many games switch it off.
+    /// Whether the engine collects garbage when a frame has time left. This keeps the frame rate even but costs time overall. Applies to
+    /// the whole process; tests that run many games disable it.
     /// </summary>
     public static bool CollectsGarbage { get; set; } = true;
 
-    /// <summary>Adds lasting work to a phase; lower orders come first. Call it once, from a static constructor or a host's start.</summary>
+    /// <summary>
+    /// Adds a permanent callback to a phase; lower orders run first. Call this once, from a static constructor or when a host starts.
+    /// </summary>
     public static void Add(Phase phase, Action work, int order = 0)
     {
         var list = phases[(int)phase];
@@ -58,7 +62,7 @@ public static class Loop
         list.Insert(place < 0 ? list.Count : place, (order, work));
     }
 
-    /// <summary>Runs a whole frame that lasted so many real seconds.</summary>
+    /// <summary>Runs a frame that lasted this many seconds of real time.</summary>
     public static void RunFrame(float realSeconds)
     {
         var begun = Stopwatch.GetTimestamp();
@@ -89,8 +93,8 @@ public static class Loop
     }
 
     /// <summary>
-    /// Clears away what is no longer used, a little at a time, while a frame has time left. By itself the collector waits until
-    /// there is a lot, and then a frame comes late. The middle generation goes with it, or that one would come to be a lot.
+    /// Collects a small amount of garbage if the frame has time left. By default, the collector waits until there is a lot, which delays a
+    /// frame. Also collects generation 1, which would otherwise grow large.
     /// </summary>
     static void Tidy(long begun)
     {

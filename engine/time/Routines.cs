@@ -3,8 +3,8 @@ using System.Collections;
 namespace Engine;
 
 /// <summary>
-/// What a routine or awaited work waits for. A wait holds no state, so one can serve many. A wait of frames or seconds
-/// never ends in the frame in which it began.
+/// Something that a routine or async code can wait for. It has no state, so it can be reused. Waiting for frames or seconds never ends in
+/// the same frame.
 /// </summary>
 public sealed record Wait
 {
@@ -20,19 +20,19 @@ public sealed record Wait
     public static Wait Frame { get; } = new(Moment.Frame);
     /// <summary>The next frame, after tweens and animators and before the late ticks.</summary>
     public static Wait BeforeLateTick { get; } = new(Moment.BeforeLateTick);
-    /// <summary>After drawing, in the same frame unless it began there.</summary>
+    /// <summary>The end of the frame, after drawing. If the code already runs there, the end of the next frame.</summary>
     public static Wait EndOfFrame { get; } = new(Moment.EndOfFrame);
-    /// <summary>After the next physics step that ends.</summary>
+    /// <summary>The end of the next physics step.</summary>
     public static Wait Step { get; } = new(Moment.Step);
 
     public static Wait Seconds(float length) => new(Moment.Frame) { Length = length };
     public static Wait RealSeconds(float length) => new(Moment.Frame) { Length = length, IsReal = true };
-    /// <summary>Asked once a frame, the first time in the next one.</summary>
+    /// <summary>The condition is checked once per frame, starting with the next one.</summary>
     public static Wait Until(Func<bool> condition) => new(Moment.Frame) { Condition = condition };
     public static Wait While(Func<bool> condition) => new(Moment.Frame) { Condition = () => !condition() };
 }
 
-/// <summary>Work that goes on over several frames and that routines and awaiting code can wait for.</summary>
+/// <summary>Base class for work over several frames that routines and async code can wait for.</summary>
 public abstract class AsyncWork
 {
     Action? completed;
@@ -41,7 +41,7 @@ public abstract class AsyncWork
     /// <summary>From 0 to 1.</summary>
     public float Progress { get; protected set; }
 
-    /// <summary>Raised once; at once for a handler that comes too late.</summary>
+    /// <summary>Raised once. If the work has already finished, new handlers are called immediately.</summary>
     public event Action Completed
     {
         add { if (IsDone) value(); else completed += value; }
@@ -60,7 +60,7 @@ public abstract class AsyncWork
     }
 }
 
-/// <summary>A running routine; others can wait for its end, however it comes.</summary>
+/// <summary>A running routine. Others can wait for its end, whether it finishes or is stopped.</summary>
 public sealed class Routine
 {
     internal Routine(Component owner, IEnumerator body)
@@ -72,18 +72,18 @@ public sealed class Routine
     public bool IsEnded { get; internal set; }
 
     internal Component Owner { get; }
-    /// <summary>Null once it has ended, as its owner may keep the routine long after.</summary>
+    /// <summary>Null after the end, because the owner may keep a reference to the routine for a long time.</summary>
     internal IEnumerator? Body { get; set; }
     internal bool IsStepping { get; set; }
     internal List<Routine>? Followers { get; set; }
-    /// <summary>The next one of the same component.</summary>
+    /// <summary>The next routine of the same component.</summary>
     internal Routine? Next { get; set; }
 }
 
-/// <summary>Steps routines and awaited work at their moments, in the order in which they began to wait.</summary>
+/// <summary>Continues routines and async code at the right time, in the order in which they started waiting.</summary>
 static class Routines
 {
-    /// <summary>One who waits: a routine, or a call-back for awaited work.</summary>
+    /// <summary>A waiting routine, or a callback for waiting async code.</summary>
     struct Waiter
     {
         public Routine? Routine;
@@ -139,10 +139,10 @@ static class Routines
         while (owner.routines is { } routine) End(routine);
     }
 
-    /// <summary>Calls back after some game seconds, whatever happens to objects meanwhile.</summary>
+    /// <summary>Calls back after this many game seconds, even if the calling object has been destroyed.</summary>
     public static void Later(float seconds, Action then) => Await(Wait.Seconds(seconds), default, done => { if (done) then(); });
 
-    /// <summary>Answers true once the wait is over, false once the token is cancelled.</summary>
+    /// <summary>Calls back with true when the wait is over, or with false when the token is cancelled.</summary>
     public static void Await(Wait wait, CancellationToken token, Action<bool> answer) => Enlist(new Waiter { Answer = answer, Token = token }, wait);
 
     static void Enlist(Waiter waiter, Wait wait)
@@ -156,11 +156,11 @@ static class Routines
     public static void Run(Wait.Moment moment)
     {
         var list = waiting[(int)moment];
-        // In a physics step only those go on who waited for something that ended in it.
+        // After a physics step, only continue routines that waited for something that ended in that step.
         var firstReady = moment == Wait.Moment.Step ? ready.Count : 0;
         if (list.Count > 0)
         {
-            // Whoever waits again during this pass stands behind the mark and has its turn the next time.
+            // Routines that wait again during this loop are behind the mark and continue next time.
             var count = list.Count;
             var kept = 0;
             for (var i = 0; i < count && i < list.Count; i++)
@@ -198,7 +198,7 @@ static class Routines
         return waiter.Until <= (waiter.Wait.IsReal ? Clock.RealNowExact : Clock.NowExact) + 1e-6;
     }
 
-    /// <summary>Routines whose inner one has ended go on in the same frame.</summary>
+    /// <summary>Continues routines whose inner routine has ended in the same frame.</summary>
     static void ResumeReady(int first)
     {
         for (var i = first; i < ready.Count; i++)
@@ -222,7 +222,7 @@ static class Routines
             routine.IsStepping = false;
             if (routine.IsEnded)
             {
-                // It stopped itself in this step.
+                // The routine has stopped itself in this step.
                 Close(routine);
                 return;
             }
@@ -260,7 +260,7 @@ static class Routines
         }
     }
 
-    // Apart, because a closure in the method above would cost memory in each step.
+    // A separate method, because a closure in the method above would be allocated in each step.
     static void ResumeAfter(AsyncWork work, Routine routine) => work.Completed += () => ready.Add(routine);
     static Wait UntilDone(Task task) => Wait.Until(() => task.IsCompleted);
 
@@ -284,10 +284,10 @@ static class Routines
                     at.Next = routine.Next;
                     break;
                 }
-        // Its own link stays, for whoever is just walking along.
+        // Keep its own link, because a loop may currently be at this routine.
     }
 
-    /// <summary>Lets the routine's <c>finally</c> blocks run.</summary>
+    /// <summary>Runs the routine's <c>finally</c> blocks.</summary>
     static void Close(Routine routine)
     {
         var body = routine.Body as IDisposable;

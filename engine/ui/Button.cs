@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Something to click, with the mouse or with its key.</summary>
+/// <summary>A button for the mouse or a key.</summary>
 public sealed class Button : Control, IPointerClick
 {
     static readonly List<Button> enabledButtons = [];
@@ -12,10 +12,10 @@ public sealed class Button : Control, IPointerClick
     [Authored] KeyCap? _keyCap;
     [Authored] float _keyPause;
 
-    /// <summary>Pressed and released on the button, which could be used at both moments.</summary>
+    /// <summary>Raised when the button is pressed and released, if it was enabled both times.</summary>
     public event Action? Clicked;
 
-    /// <summary>Presses the button while it is the topmost one with this key and nothing covers it.</summary>
+    /// <summary>This key clicks the button if it is the topmost one with that key and nothing covers it.</summary>
     public Key Key
     {
         get => _key;
@@ -26,18 +26,18 @@ public sealed class Button : Control, IPointerClick
         }
     }
 
-    /// <summary>Works like the key but is not shown, such as Tab for closing the panel that Tab has opened.</summary>
+    /// <summary>A second key that is not displayed, such as Tab for closing a panel that Tab has opened.</summary>
     public Key OtherKey { get => _otherKey; set => _otherKey = value; }
 
     /// <summary>
-    /// How many seconds after the key has clicked another button it can click this one. So quick presses that close one panel after the
-    /// other don't run on into the button behind them.
+    /// The delay in seconds until a key that has clicked another button can click this one. Without it, quick key presses that close
+    /// several panels would also click a button behind them.
     /// </summary>
     public float KeyPause { get => _keyPause; set => _keyPause = value; }
 
     public KeyCap? KeyCap { get => _keyCap; set => _keyCap = value; }
 
-    /// <summary>The buttons that are active and enabled, the oldest first.</summary>
+    /// <summary>The active and enabled buttons, in the order in which they were enabled.</summary>
     public static IReadOnlyList<Button> Enabled => enabledButtons;
 
     protected internal override void WhenEnabled()
@@ -53,10 +53,10 @@ public sealed class Button : Control, IPointerClick
         enabledButtons.Remove(this);
     }
 
-    /// <summary>Clicks it from code, whatever its state.</summary>
+    /// <summary>Clicks the button from code, even if it is disabled.</summary>
     public void Click()
     {
-        // Those who listen may change the list, the button and all around it.
+        // A listener may add listeners or destroy the button.
         if (Clicked is not { } listeners) return;
         foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener, this);
     }
@@ -74,7 +74,7 @@ public sealed class Button : Control, IPointerClick
     }
 }
 
-/// <summary>Shows the name of a button's key. Its object is inactive while there is nothing to show.</summary>
+/// <summary>Shows the name of a button's key. Its object is inactive if there is nothing to show.</summary>
 public sealed class KeyCap : Component
 {
     [Authored] Label _label = null!;
@@ -83,7 +83,7 @@ public sealed class KeyCap : Component
 
     public Label Label { get => _label; set => _label = value; }
 
-    /// <summary>Whether the key presses another button that has it too.</summary>
+    /// <summary>Whether another button with the same key is pressed instead.</summary>
     internal bool IsOthers
     {
         set

@@ -1,24 +1,24 @@
 namespace Engine;
 
-/// <summary>Decides which button a key presses. A key reaches only what the mouse could reach too.</summary>
+/// <summary>Finds the button that a key presses. A key can only press buttons that the mouse could press too.</summary>
 static class ButtonKeys
 {
-    /// <summary>Returns the topmost button with the key, or null if there is none or something else covers it.</summary>
+    /// <summary>Returns the topmost button with the key, or null if there is none or it is covered.</summary>
     public static Button? Find(Key key)
     {
-        // Alt+Tab and the like belong to the desktop.
+        // Combinations such as Alt+Tab belong to the desktop.
         if (Keyboard.IsWriting || Keyboard.IsDown(Key.LeftAlt) || Keyboard.IsDown(Key.RightAlt)) return null;
         return Topmost(key == Key.KeypadEnter ? Key.Enter : key) is { } button && !IsCovered(button) ? button : null;
     }
 
-    /// <summary>The button's middle, or the nearest point on the screen while its panel is still sliding in.</summary>
+    /// <summary>Returns the centre of the button. While its panel is still moving in, this is the nearest point on the screen.</summary>
     public static Vector2 PlaceOf(Button button)
     {
         var rect = (RectTransform)button.transform;
         return Vector2.Clamp(rect.TransformPoint(rect.Rect.Center.XYZ()).XY(), Vector2.One, Screen.Size - Vector2.One);
     }
 
-    // In a list it is the first button that shows, and one that is scrolled out of view only if none does.
+    // In a list, use the first visible button, and one outside the view only if none is visible.
     static Button? Topmost(Key key)
     {
         Mask? list = null;

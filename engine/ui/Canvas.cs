@@ -1,19 +1,18 @@
 namespace Engine;
 
 /// <summary>
-/// Shows the rectangles below it. At the top of a tree it spans the whole screen and stands in its units, origin at the
-/// lower left; a canvas in the world stands wherever its object does. A nested canvas has switches of its own, and may
-/// leave its parent's order.
+/// Draws the rectangles below it. A root canvas covers the whole screen and uses its units, with the origin at the lower left. A canvas in
+/// the world has its object's position. A nested canvas has its own settings and can have its own drawing order.
 /// </summary>
 public sealed class Canvas : Component
 {
-    /// <summary>Something to be drawn or pressed, with what its surroundings do to it.</summary>
+    /// <summary>A graphic to draw or press, with the settings of its parents.</summary>
     internal readonly record struct Item(Graphic Graphic, float Alpha, bool TakesInput, Vector2 Shift, Mask? Mask)
     {
         public bool TakesPressAt(Vector3 place) => TakesInput && Graphic.Rect.Rect.Contains(Graphic.Rect.InverseTransformPoint(place).XY())
             && !IsCollapsed && Graphic.TakesPresses && (Mask is null || Mask.LetsThrough(place));
 
-        // At scale 0 every point of the screen maps into the rectangle.
+        // With a scale of 0, the rectangle would contain every point of the screen.
         bool IsCollapsed => Graphic.Rect.LocalToWorld.GetDeterminant() == 0;
     }
 
@@ -31,10 +30,10 @@ public sealed class Canvas : Component
     [Authored] bool _takesInput = true;
     [Authored] Camera? _camera;
 
-    /// <summary>With more changes than this the picture is put together anew.</summary>
+    /// <summary>With more changes than this, the mesh is rebuilt completely.</summary>
     const int MostPatches = 32;
 
-    /// <summary>The canvases that are drawn for themselves, from the lowest to the topmost.</summary>
+    /// <summary>The canvases that are drawn separately, from the lowest to the topmost.</summary>
     static readonly List<Canvas> sheets = [];
 
     readonly List<Item> items = [];
@@ -52,7 +51,7 @@ public sealed class Canvas : Component
         Drawing.AddOverlay(DrawAll);
     }
 
-    /// <summary>The main screen canvas: the first at the top of its tree.</summary>
+    /// <summary>The main screen canvas: the first root canvas.</summary>
     public static Canvas? Main
     {
         get
@@ -65,7 +64,7 @@ public sealed class Canvas : Component
 
     public RectTransform Rect => (RectTransform)transform;
 
-    /// <summary>Whether it stands in the world, seen by the world's cameras, instead of lying flat on the screen.</summary>
+    /// <summary>Whether it is in the world and drawn by the world's cameras. Otherwise, it covers the screen.</summary>
     public bool IsInWorld
     {
         get => Top._isInWorld;
@@ -77,7 +76,9 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>Whether a nested canvas is drawn by its <see cref="Order"/> instead of in its place among its parent's children.</summary>
+    /// <summary>
+    /// Whether a nested canvas is sorted by its <see cref="Order"/>. Otherwise, it is drawn at its position among its parent's children.
+    /// </summary>
     public bool HasOwnOrder
     {
         get => _hasOwnOrder;
@@ -89,7 +90,7 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>Higher ones lie on top.</summary>
+    /// <summary>A higher order is drawn on top.</summary>
     public int Order
     {
         get => _order;
@@ -101,7 +102,7 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>Whether presses reach what it shows; otherwise they go through.</summary>
+    /// <summary>Whether its graphics can be pressed. Otherwise, presses go through.</summary>
     public bool TakesInput
     {
         get => _takesInput;
@@ -113,13 +114,13 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>For a canvas in the world, the camera through which it is pressed.</summary>
+    /// <summary>For a canvas in the world, the camera that is used for presses.</summary>
     public Camera? Camera { get => _camera; set => _camera = value; }
 
-    /// <summary>Whether no other canvas stands above it.</summary>
+    /// <summary>Whether it is not inside another canvas.</summary>
     public bool IsTop => Above(transform.Parent) is null;
 
-    /// <summary>The outermost canvas around this one.</summary>
+    /// <summary>The outermost parent canvas.</summary>
     public Canvas Top
     {
         get
@@ -130,7 +131,7 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>The nearest canvas on the object or above it.</summary>
+    /// <summary>Returns the nearest canvas on the object or its parents.</summary>
     public static Canvas? Above(Transform? at)
     {
         for (; at is not null; at = at.Parent)
@@ -138,7 +139,7 @@ public sealed class Canvas : Component
         return null;
     }
 
-    /// <summary>What it shows, from the lowest to the topmost.</summary>
+    /// <summary>Its graphics, from the lowest to the topmost.</summary>
     internal List<Item> Items
     {
         get
@@ -148,10 +149,10 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>Counts whatever may have changed what lies under the mouse.</summary>
+    /// <summary>Increases with each change that may affect which graphic is under the mouse.</summary>
     internal static int Changes { get; set; }
 
-    /// <summary>The canvases to ask for presses, the topmost last.</summary>
+    /// <summary>The canvases that can be pressed, from the lowest to the topmost.</summary>
     internal static List<Canvas> Sheets
     {
         get
@@ -180,7 +181,7 @@ public sealed class Canvas : Component
         if (transform is RectTransform rect && rect.canvas == this) rect.canvas = null;
     }
 
-    /// <summary>Takes its place among the sheets, or leaves them.</summary>
+    /// <summary>Adds the canvas to the list of separately drawn ones, or removes it.</summary>
     internal void Settle()
     {
         sheets.Remove(this);
@@ -200,7 +201,7 @@ public sealed class Canvas : Component
         rect.Position = Screen.Center.XYZ();
     }
 
-    /// <summary>Children, activity, groups or masks at this place have changed: whoever shows it looks through its tree again.</summary>
+    /// <summary>Call this when children, activity, groups or masks have changed. The canvas then collects its graphics again.</summary>
     internal static void MarkOrderChanged(Transform? at)
     {
         for (; at is not null; at = at.Parent)
@@ -212,7 +213,7 @@ public sealed class Canvas : Component
             }
     }
 
-    /// <summary>One graphic looks different, or anything if none is named.</summary>
+    /// <summary>Call this when a graphic looks different; null if all may have changed.</summary>
     internal void MarkPictureChanged(Graphic? graphic = null)
     {
         if (graphic is null || changed.Count == MostPatches) isPictureStale = true;
@@ -224,11 +225,11 @@ public sealed class Canvas : Component
         Layouts.Resolve();
         for (var i = 0; i < sheets.Count; i++)
         {
-            // A disabled top canvas still frames the sheets inside it.
+            // A disabled root canvas still positions the canvases inside it.
             var top = sheets[i].Top;
             if (!top._isInWorld && top.Rect.SizeDelta != Screen.Size) top.SpanScreen();
         }
-        // Looking through one sheet can change what surrounds the ones inside it, which may come before it.
+        // Updating a canvas can change the settings of those inside it, which may come earlier in the list.
         for (var again = true; again;)
         {
             again = false;
@@ -301,11 +302,11 @@ public sealed class Canvas : Component
             if (!sheet.IsInWorld) sheet.Draw(to);
     }
 
-    /// <summary>Hands its triangles over; while nothing changes, as they were.</summary>
+    /// <summary>Draws its triangles. They are only rebuilt after a change.</summary>
     public void Draw(Batcher to)
     {
         if (!isPictureStale && drawnFor == (Screen.PixelsPerUnit, LetterAtlas.Generation)) Patch();
-        // Texts are drawn for one density and one atlas, which may begin anew while they fetch their characters.
+        // The mesh depends on the pixel density and the letter atlas, which can be cleared while texts request their characters.
         for (var tries = 0; tries < 3 && (isPictureStale || drawnFor != (Screen.PixelsPerUnit, LetterAtlas.Generation)); tries++)
         {
             if (drawnFor != (Screen.PixelsPerUnit, LetterAtlas.Generation))
@@ -313,7 +314,7 @@ public sealed class Canvas : Component
             drawnFor = (Screen.PixelsPerUnit, LetterAtlas.Generation);
             Rebuild();
         }
-        // In the world nobody knows how near it is seen.
+        // In the world, the visible size is unknown.
         var isMeasured = !IsInWorld;
         Graphic? cutter = null;
         foreach (var run in runs)
@@ -332,7 +333,7 @@ public sealed class Canvas : Component
         to.Clip = null;
     }
 
-    /// <summary>Puts the few that changed in the place of what they looked like, as long as they need no other room there.</summary>
+    /// <summary>Replaces the vertices of the few graphics that have changed, if their number of vertices is the same.</summary>
     void Patch()
     {
         foreach (var graphic in changed) isPictureStale |= graphic.shownBy != this || !graphic.TryRedraw(vertices);
@@ -384,7 +385,7 @@ public sealed class Canvas : Component
     }
 }
 
-/// <summary>Brings a canvas that stands in the world into the world's picture.</summary>
+/// <summary>Draws a canvas in the world as part of the world's renderers.</summary>
 sealed class WorldCanvas : Renderer
 {
     protected internal override Bounds BoundsIn(in Matrix4x4 toWorld) => BoundsOf(((RectTransform)transform).Rect, toWorld);

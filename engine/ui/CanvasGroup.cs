@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Fades a part of a canvas and rules its input. Alphas of nested groups multiply.</summary>
+/// <summary>Fades a part of a canvas and controls its input. The alphas of nested groups are multiplied.</summary>
 public sealed class CanvasGroup : Component
 {
     [Authored] float _alpha = 1;
@@ -9,13 +9,13 @@ public sealed class CanvasGroup : Component
     [Authored] bool _ignoresParentGroups;
 
     public float Alpha { get => _alpha; set => Change(ref _alpha, Math.Clamp(value, 0, 1)); }
-    /// <summary>Whether the widgets below answer. They keep taking presses if not.</summary>
+    /// <summary>Whether the widgets inside are enabled. If not, they still block presses.</summary>
     public bool IsInteractable { get => _isInteractable; set => Change(ref _isInteractable, value); }
-    /// <summary>Whether what lies below takes presses at all; otherwise they go through.</summary>
+    /// <summary>Whether the graphics inside can be pressed at all. Otherwise, presses go through.</summary>
     public bool BlocksInput { get => _blocksInput; set => Change(ref _blocksInput, value); }
     public bool IgnoresParentGroups { get => _ignoresParentGroups; set => Change(ref _ignoresParentGroups, value); }
 
-    /// <summary>Whether all groups from here up let widgets answer.</summary>
+    /// <summary>Returns whether all groups from here up allow interaction.</summary>
     internal static bool AllowInteraction(Transform? at)
     {
         for (; at is not null; at = at.Parent)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A corner of a widget's picture, in its rectangle's space.</summary>
+/// <summary>A vertex of a graphic, in its rectangle's space.</summary>
 public record struct CanvasVertex(Vector2 Position, Vector2 Uv, Color32 Color)
 {
     public Vector2 Position = Position, Uv = Uv;
@@ -9,7 +9,7 @@ public record struct CanvasVertex(Vector2 Position, Vector2 Uv, Color32 Color)
     public Vector2 Uv2;
 }
 
-/// <summary>What a <see cref="Graphic"/> draws: corners, and triangles of three corner numbers each.</summary>
+/// <summary>The mesh of a <see cref="Graphic"/>: vertices, and three vertex indexes per triangle.</summary>
 public sealed class CanvasMesh
 {
     CanvasVertex[] vertices = new CanvasVertex[256];
@@ -22,7 +22,7 @@ public sealed class CanvasMesh
 
     public void Clear() => VertexCount = IndexCount = 0;
 
-    /// <summary>Adds a corner and gives its number.</summary>
+    /// <summary>Adds a vertex and returns its index.</summary>
     public int AddVertex(Vector2 position, Vector2 uv, Color32 color)
     {
         if (VertexCount == vertices.Length) Array.Resize(ref vertices, VertexCount * 2);
@@ -38,7 +38,7 @@ public sealed class CanvasMesh
         triangles[IndexCount++] = c;
     }
 
-    /// <summary>Adds an upright rectangle with its piece of the texture.</summary>
+    /// <summary>Adds an axis-aligned rectangle with its part of the texture.</summary>
     public void AddQuad(Rect place, Rect uv, Color32 color)
     {
         var first = AddVertex(place.Min, uv.Min, color);
@@ -49,7 +49,7 @@ public sealed class CanvasMesh
         AddTriangle(first + 2, first + 3, first);
     }
 
-    /// <summary>Adds the part of a rectangle that lies in the window; the texture is cut, not squeezed.</summary>
+    /// <summary>Adds the part of a rectangle that is inside the window. The texture is cropped, not scaled.</summary>
     public void AddQuad(Rect place, Rect uv, Color32 color, Rect window)
     {
         var (min, max) = (Vector2.Max(place.Min, window.Min), Vector2.Min(place.Max, window.Max));
@@ -58,7 +58,7 @@ public sealed class CanvasMesh
         AddQuad(new(min, max - min), new(uv.Min + (min - place.Min) * perUnit, (max - min) * perUnit), color);
     }
 
-    /// <summary>Adds a strip that fades out beside each edge of the area. The mesh must have nothing but upright rectangles.</summary>
+    /// <summary>Adds a strip along each edge of the area that fades out. The mesh may only contain axis-aligned rectangles.</summary>
     public void SoftenEdges(Rect area, float width)
     {
         var count = VertexCount;

@@ -1,15 +1,15 @@
 namespace Engine;
 
 /// <summary>
-/// Draws the particle system on its object in the canvas instead of the world: in child order, masked and faded like any other
-/// graphic, with sizes and speeds in canvas units.
+/// Draws the particle system on its object in the canvas instead of the world. It is sorted, masked and faded like other graphics, with
+/// sizes and speeds in canvas units.
 /// </summary>
-/// <remarks>A graphic has one texture, so an effect with several sprites needs one child system for each.</remarks>
+/// <remarks>A graphic has only one texture, so an effect with several sprites needs a child system for each of them.</remarks>
 public sealed class CanvasParticles : Graphic, IChecked
 {
     [Authored] float _scale = 1;
 
-    /// <summary>Multiplies the sizes, speeds and distances of the system.</summary>
+    /// <summary>A factor for the system's sizes, speeds and distances.</summary>
     public float Scale
     {
         get => _scale;
@@ -32,7 +32,7 @@ public sealed class CanvasParticles : Graphic, IChecked
 
     protected internal override void WhenDestroyed() => System.ShownBy = null;
 
-    /// <summary>Plays this system and those below it from the start, even if they are still emitting.</summary>
+    /// <summary>Plays this system and its child systems from the start, even if they are still emitting.</summary>
     public void Play()
     {
         System.Stop();

@@ -1,13 +1,13 @@
 namespace Engine;
 
 /// <summary>
-/// A widget that answers presses. Its looks are its own affair: it rises and brightens under the mouse, sinks into its lip
-/// when pressed, and turns grey while it can't be used.
+/// Base class for interactive widgets. It shows their state: they rise and become brighter under the mouse, sink when pressed, and turn
+/// grey while disabled.
 /// </summary>
 public abstract class Control : Component
 {
     static readonly Color grey = new(0.72f, 0.72f, 0.78f);
-    /// <summary>One for all, so that a widget is heard to the end even if its click has closed the panel around it.</summary>
+    /// <summary>Shared by all widgets, so that a click sound is played to the end even if the click has closed the panel.</summary>
     static readonly SoundChannel voice = new(Sound.Mixer, AudioMixer.Main.Effects) { BypassReverb = true };
 
     [Authored] bool _isInteractable = true;
@@ -19,7 +19,7 @@ public abstract class Control : Component
     int presses;
     bool couldInteract;
 
-    /// <summary>The widget's own switch; groups above can switch it off too.</summary>
+    /// <summary>Whether the widget itself is enabled. Parent groups can disable it too.</summary>
     public bool IsInteractable
     {
         get => _isInteractable;
@@ -31,7 +31,7 @@ public abstract class Control : Component
         }
     }
 
-    /// <summary>What its picture becomes while it can't be used; without one it turns grey.</summary>
+    /// <summary>The sprite while it is disabled. Without one, it turns grey.</summary>
     public Sprite? DisabledSprite
     {
         get => _disabledSprite;
@@ -47,18 +47,21 @@ public abstract class Control : Component
     /// <summary>How far it rises under the mouse.</summary>
     public float Lift { get => _lift; set => _lift = value; }
 
-    /// <summary>Whether it answers now: running, switched on, and not switched off by a group.</summary>
+    /// <summary>Whether it can be used now: it is active and enabled, and so are its groups.</summary>
     public bool CanInteract => IsActiveAndEnabled && _isInteractable && CanvasGroup.AllowInteraction(transform);
 
     public bool IsPressed => presses > 0;
 
-    /// <summary>Whether the mouse rests on it.</summary>
+    /// <summary>Whether the mouse is over it.</summary>
     public bool IsHovered => Pointers.Hovered == this;
 
-    /// <summary>What is heard when it is clicked.</summary>
+    /// <summary>The sound of a click.</summary>
     public AudioClip? ClickSound { get => _clickSound; set => _clickSound = value; }
 
-    /// <summary>Whether the press that ends now counts as a click, which then is heard: it answered at both moments.</summary>
+    /// <summary>
+    /// Returns whether the current press counts as a click, and plays the click sound if so. The widget must have been enabled both when it
+    /// was pressed and when it was released.
+    /// </summary>
     protected bool TakeClick()
     {
         if (!couldInteract || !CanInteract) return false;
@@ -66,7 +69,7 @@ public abstract class Control : Component
         return true;
     }
 
-    /// <summary>How deep it stands, with all that lies on it.</summary>
+    /// <summary>How far it has sunk, including everything on it.</summary>
     internal float Depth { get; private set; }
 
     internal void MarkLookChanged()
@@ -74,7 +77,7 @@ public abstract class Control : Component
         if (transform is RectTransform { control: not null } rect) Canvas.MarkOrderChanged(rect);
     }
 
-    /// <summary>Brings picture and depth in line with the state; called while the canvas looks through its tree.</summary>
+    /// <summary>Updates the visuals to the current state. Called while the canvas collects its graphics.</summary>
     internal virtual void RefreshLook()
     {
         var works = _isInteractable && CanvasGroup.AllowInteraction(transform);
@@ -86,7 +89,7 @@ public abstract class Control : Component
         graphic.Tint = works || _disabledSprite is not null ? Color.White : grey;
     }
 
-    /// <summary>A finger presses the widget, or no longer does.</summary>
+    /// <summary>Called when a finger starts or stops pressing the widget.</summary>
     internal static void PressChanged(PointerEvent pointer, bool isPressed)
     {
         if (isPressed)
@@ -121,7 +124,7 @@ public abstract class Control : Component
     }
 }
 
-/// <summary>Something that is on or off.</summary>
+/// <summary>A switch with two states.</summary>
 public sealed class Toggle : Control, IPointerClick
 {
     const float SlideTime = 0.1f;
@@ -134,7 +137,7 @@ public sealed class Toggle : Control, IPointerClick
 
     float knobAt = -1;
 
-    /// <summary>Raised once whenever the state becomes another one, by a click or by code.</summary>
+    /// <summary>Raised once when the state changes, by a click or by code.</summary>
     public event Action<bool>? Changed;
 
     public bool IsOn
@@ -149,7 +152,7 @@ public sealed class Toggle : Control, IPointerClick
         }
     }
 
-    /// <summary>The pictures of its own image in the two states.</summary>
+    /// <summary>The sprites of its own image in the two states.</summary>
     public (Sprite? On, Sprite? Off) Sprites
     {
         get => (_onSprite, _offSprite);
@@ -160,7 +163,7 @@ public sealed class Toggle : Control, IPointerClick
         }
     }
 
-    /// <summary>An object that is seen only while it is on.</summary>
+    /// <summary>An object that is only visible while the toggle is on.</summary>
     public SceneObject? Mark
     {
         get => _mark;
@@ -171,7 +174,7 @@ public sealed class Toggle : Control, IPointerClick
         }
     }
 
-    /// <summary>A knob that slides from the left end to the right one when it is switched on.</summary>
+    /// <summary>A knob that moves from left to right when the toggle is switched on.</summary>
     public RectTransform? Knob
     {
         get => _knob;
@@ -183,7 +186,7 @@ public sealed class Toggle : Control, IPointerClick
         }
     }
 
-    /// <summary>Changes the state without telling anyone.</summary>
+    /// <summary>Changes the state without raising an event.</summary>
     public void SetQuietly(bool isOn)
     {
         _isOn = isOn;

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Pictures that cut their shape out of others beside them, told by the stencil values of their materials. One that
-/// replaces ("_StencilOp" 2) is not seen itself; those after it that ask for equality ("_StencilComp" 3) have a hole there.
+/// Graphics that cut their shape out of others, as defined by the stencil values of their materials. One with "_StencilOp" 2 is invisible
+/// itself, and later ones with "_StencilComp" 3 have a hole in its place.
 /// </summary>
 static class CutOuts
 {

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Something drawn in a rectangle of a canvas. It is worked out anew only after a change.</summary>
+/// <summary>Base class for everything that is drawn in a rectangle of a canvas. Its mesh is only rebuilt after a change.</summary>
 public abstract class Graphic : Component
 {
     static readonly CanvasMesh mesh = new();
@@ -28,7 +28,7 @@ public abstract class Graphic : Component
     Material? own;
     bool isHighlighted;
 
-    /// <summary>The canvas that shows it now.</summary>
+    /// <summary>The canvas that currently draws it.</summary>
     internal Canvas? shownBy;
     /// <summary>The enabled effects on its object.</summary>
     internal List<MeshEffect>? effects;
@@ -47,8 +47,8 @@ public abstract class Graphic : Component
     public float Alpha { get => _color.A; set => Color = _color.WithAlpha(value); }
 
     /// <summary>
-    /// Whether a press stops here instead of going through to what lies below; also at alpha 0. Unless set, only the graphics
-    /// of a control and those on an object that handles pointer events take presses.
+    /// Whether it blocks presses, even at alpha 0. Otherwise, they go through to what is behind it. By default, only graphics of controls
+    /// and those on objects with pointer events do.
     /// </summary>
     public bool TakesPresses { get => _takesPresses ?? ServesControl(); set => _takesPresses = value; }
 
@@ -60,7 +60,7 @@ public abstract class Graphic : Component
         return GetComponentInParent<Control>() is not null;
     }
 
-    /// <summary>The material it shares with others; null is plain paint. Assigning one ends a private copy.</summary>
+    /// <summary>The material that it shares with others; null for the default one. Setting it removes a private copy.</summary>
     public Material? SharedMaterial
     {
         get => _material;
@@ -72,7 +72,7 @@ public abstract class Graphic : Component
         }
     }
 
-    /// <summary>The graphic's own copy of its material, made when first asked for.</summary>
+    /// <summary>The graphic's own copy of its material, which is created on first use.</summary>
     public Material Material
     {
         get
@@ -86,10 +86,10 @@ public abstract class Graphic : Component
 
     public RectTransform Rect => (RectTransform)transform;
 
-    /// <summary>Reads the values that this graphic has in place of its material's.</summary>
+    /// <summary>Reads the values that override those of the material.</summary>
     public void GetProperties(PropertySet into) => into.CopyFrom(values);
 
-    /// <summary>Replaces them as a whole; null or an empty set returns to the material's values.</summary>
+    /// <summary>Replaces all overriding values. Null or an empty set restores the material's values.</summary>
     public void SetProperties(PropertySet? replacement)
     {
         if (replacement is null or { IsEmpty: true }) values = null;
@@ -97,16 +97,19 @@ public abstract class Graphic : Component
         shownBy?.MarkPictureChanged();
     }
 
-    /// <summary>The material that is drawn; derived classes may put another in its place. Asked after each change of the graphic.</summary>
+    /// <summary>The material that is used for drawing. Derived classes can replace it. Read after each change of the graphic.</summary>
     protected internal virtual Material DrawnMaterial => own ?? _material ?? (isHighlighted ? highlight : Material.Plain);
 
-    /// <summary>The texture that is drawn, or none for plain colour.</summary>
+    /// <summary>The texture that is used for drawing; null for a plain colour.</summary>
     protected internal virtual Texture? Texture => null;
 
     internal PropertySet? Properties => values;
     internal ReadOnlySpan<Vertex> Vertices => vertices.AsSpan(0, vertexCount);
 
-    /// <summary>Whether drawing would change no pixel. Press catchers and idle faders are like that, and they fill the window.</summary>
+    /// <summary>
+    /// Whether drawing it would not change any pixel. This is the case for invisible backgrounds that only block presses, which often cover
+    /// the whole window.
+    /// </summary>
     internal bool IsBlank
     {
         get
@@ -117,7 +120,7 @@ public abstract class Graphic : Component
         }
     }
 
-    /// <summary>What a widget's state does to the colour.</summary>
+    /// <summary>The colour factor for a widget's state.</summary>
     internal Color Tint
     {
         get => tint;
@@ -129,7 +132,7 @@ public abstract class Graphic : Component
         }
     }
 
-    /// <summary>Draws it brighter, as under the mouse. A graphic with a material of its own keeps that look.</summary>
+    /// <summary>Makes it brighter, as under the mouse. A graphic with its own material does not change.</summary>
     internal void Highlight(bool isOn)
     {
         if (isHighlighted == isOn) return;
@@ -147,36 +150,36 @@ public abstract class Graphic : Component
         MarkShapeChanged();
     }
 
-    /// <summary>Adds what is to be seen, in the rectangle's space.</summary>
+    /// <summary>Adds the visible triangles, in the rectangle's space.</summary>
     protected abstract void Paint(CanvasMesh mesh);
 
-    /// <summary>The width (axis 0) or height (axis 1) that the content would like to have.</summary>
+    /// <summary>Returns the preferred width (axis 0) or height (axis 1) of the content.</summary>
     protected internal virtual float PreferredSize(int axis) => 0;
 
-    /// <summary>The picture has to be filled anew; call it after a change that <see cref="Paint"/> goes by.</summary>
+    /// <summary>Call this after changing something that <see cref="Paint"/> depends on.</summary>
     public void MarkShapeChanged()
     {
         isStale = true;
         shownBy?.MarkPictureChanged(this);
     }
 
-    /// <summary>Its rectangle lies elsewhere or has another size.</summary>
+    /// <summary>Called when its rectangle has moved or changed its size.</summary>
     internal void MarkMoved()
     {
         MarkShapeChanged();
         if (shownBy is not null) Canvas.Changes++;
     }
 
-    /// <summary>The screen has more or fewer pixels, or the characters lie elsewhere.</summary>
+    /// <summary>Called when the pixel density or the letter atlas has changed.</summary>
     internal virtual void WhenPixelsChanged() { }
 
     /// <summary>True if it has missed such a change while it was hidden.</summary>
     private protected virtual bool IsOutdated => false;
 
-    /// <summary>Brings the vertices up to date, in the canvas's world space.</summary>
+    /// <summary>Updates the vertices, in the canvas's world space.</summary>
     internal void Prepare(float alpha, Vector2 shift)
     {
-        // Nobody told it of moves while it was hidden.
+        // It was not notified of movements while it was hidden.
         if (wasHidden) isStale |= drawnAt != (Rect.LocalToWorld, Rect.Rect);
         wasHidden = false;
         if (!isStale && !IsOutdated && alpha == drawnAlpha && shift == drawnShift) return;
@@ -208,10 +211,12 @@ public abstract class Graphic : Component
         }
     }
 
-    /// <summary>The size of the picture's pixels in canvas units, by the first triangle: a sliced picture has its corner there.</summary>
+    /// <summary>
+    /// Returns the size of the texture's pixels in canvas units. Measured at the first triangle, which is a corner in sliced images.
+    /// </summary>
     static float PixelSize(Texture picture, in Matrix4x4 toWorld)
     {
-        // What pops up overshoots its size for a moment, which needs no finer picture.
+        // When graphics pop up, they are briefly enlarged. That does not require a higher resolution.
         const float overshoot = 1.25f;
         var size = Math.Min(SizeAlong(0), SizeAlong(1));
         return float.IsFinite(size) ? size * Math.Max(1, new Vector2(toWorld.M11, toWorld.M12).Length() / overshoot) : 0;
@@ -224,10 +229,10 @@ public abstract class Graphic : Component
         }
     }
 
-    /// <summary>Its vertices begin there in the picture of its canvas; −1 if they are left out.</summary>
+    /// <summary>Stores where its vertices start in the canvas's mesh; −1 if they are not included.</summary>
     internal void NotePlace(int place) => placed = (place, Texture, DrawnMaterial);
 
-    /// <summary>Brings that picture up to date; false if more than these vertices would have to change.</summary>
+    /// <summary>Updates its vertices in that mesh. Returns false if their number has changed.</summary>
     internal bool TryRedraw(Vertex[] picture)
     {
         var count = vertexCount;
@@ -238,7 +243,7 @@ public abstract class Graphic : Component
         return true;
     }
 
-    /// <summary>Last say on where the picture lies; text moves to whole pixels.</summary>
+    /// <summary>Can adjust the final position; texts use this to align to whole pixels.</summary>
     private protected virtual void Align(ref Matrix4x4 toWorld) { }
 
     protected internal override void WhenEnabled()

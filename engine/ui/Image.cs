@@ -2,22 +2,22 @@ namespace Engine;
 
 public enum ImageKind
 {
-    /// <summary>The picture stretched to the rectangle.</summary>
+    /// <summary>Stretched to the rectangle.</summary>
     Simple,
-    /// <summary>Corners as they are drawn, only the middle stretched.</summary>
+    /// <summary>Only the middle is stretched; the corners keep their size.</summary>
     Sliced,
-    /// <summary>The picture in its own size, again and again.</summary>
+    /// <summary>Repeated at its own size.</summary>
     Tiled,
 }
 
 public enum FillDirection
 {
     None, Horizontal, Vertical,
-    /// <summary>Around the middle, clockwise from the top.</summary>
+    /// <summary>Around the centre, clockwise from the top.</summary>
     Radial,
 }
 
-/// <summary>A picture in a rectangle, whole or in part; without a sprite plain colour.</summary>
+/// <summary>Draws a sprite or a part of it in a rectangle. Without a sprite, it is a plain colour.</summary>
 public class Image : Graphic
 {
     [Authored] Sprite? _sprite;
@@ -44,22 +44,22 @@ public class Image : Graphic
     }
 
     public ImageKind Kind { get => _kind; set => Change(ref _kind, value); }
-    /// <summary>Whether the picture keeps its shape and leaves room at two sides instead of being stretched.</summary>
+    /// <summary>Whether the sprite keeps its aspect ratio, with margins at two sides, instead of being stretched.</summary>
     public bool KeepsAspect { get => _keepsAspect; set => Change(ref _keepsAspect, value); }
-    /// <summary>How large the corners of a sliced picture are drawn.</summary>
+    /// <summary>A factor for the size of a sliced sprite's corners.</summary>
     public float BorderScale { get => _borderScale; set => Change(ref _borderScale, value); }
 
-    /// <summary>The direction in which only a part is shown; also of a sliced picture.</summary>
+    /// <summary>The direction in which the image is partly shown. Also works for sliced sprites.</summary>
     public FillDirection Fill { get => _fill; set => Change(ref _fill, value); }
-    /// <summary>The share that is shown, from 0 to 1.</summary>
+    /// <summary>The visible share, from 0 to 1.</summary>
     public float FillAmount { get => _fillAmount; set => Change(ref _fillAmount, Math.Clamp(value, 0, 1)); }
     /// <summary>Whether it fills from the right, from the top or counter-clockwise.</summary>
     public bool IsFillReversed { get => _isFillReversed; set => Change(ref _isFillReversed, value); }
 
-    /// <summary>The part of the picture that is spread over the rectangle, as shares from the lower left.</summary>
+    /// <summary>The part of the sprite that fills the rectangle, in shares from the lower left.</summary>
     public Rect Window { get => _window; set => Change(ref _window, value); }
 
-    /// <summary>What a widget's state shows in place of the sprite.</summary>
+    /// <summary>Replaces the sprite depending on a widget's state.</summary>
     internal Sprite? StateSprite
     {
         get => shown;
@@ -84,7 +84,7 @@ public class Image : Graphic
 
     protected internal override float PreferredSize(int axis) => Shown is { } sprite ? CanvasSize(sprite)[axis] : 0;
 
-    /// <summary>Gives the rectangle the size at which the picture is drawn.</summary>
+    /// <summary>Sets the rectangle to the sprite's original size.</summary>
     public void SetNativeSize()
     {
         if (Shown is { } sprite) Rect.Size = CanvasSize(sprite);
@@ -111,7 +111,7 @@ public class Image : Graphic
         else if (_kind == ImageKind.Tiled) AddTiled(mesh, sprite, area, color, window);
         else mesh.AddQuad(area, UvOf(sprite), color, window);
 
-        // A tilted edge shows steps, since most pictures reach to the edge of their rectangle.
+        // Rotated edges look jagged, because most sprites extend to the edge of their rectangle.
         var across = Rect.LocalToWorld;
         if (MathF.Min(MathF.Abs(across.M11), MathF.Abs(across.M12)) > 1e-3f)
             mesh.SoftenEdges(window, 1 / (Screen.PixelsPerUnit * new Vector2(across.M11, across.M12).Length()));
@@ -144,7 +144,7 @@ public class Image : Graphic
         var uv = UvOf(sprite);
         var border = sprite.Border * (PictureFrame.ArtUnitsPerWorldUnit / sprite.PixelsPerUnit) * _borderScale;
         var uvBorder = sprite.Border / new Vector4(sprite.Rect.Width, sprite.Rect.Height, sprite.Rect.Width, sprite.Rect.Height);
-        // Corners that don't fit beside each other shrink together.
+        // If the corners don't fit, shrink them.
         var squeeze = Math.Min(1, Math.Min(area.Width / Math.Max(1e-4f, border.X + border.Z), area.Height / Math.Max(1e-4f, border.Y + border.W)));
         border *= squeeze;
 
@@ -162,20 +162,20 @@ public class Image : Graphic
     void AddTiled(CanvasMesh mesh, Sprite sprite, Rect area, Color color, Rect window)
     {
         var (uv, tile) = (UvOf(sprite), CanvasSize(sprite) * _borderScale);
-        // A tiny picture on a large wall would drown the graphics card.
+        // A tiny sprite on a large area would create too many triangles.
         tile = Vector2.Max(tile, area.Size / 100);
         for (var y = area.Y; y < area.Y + area.Height; y += tile.Y)
             for (var x = area.X; x < area.X + area.Width; x += tile.X)
                 mesh.AddQuad(new(x, y, tile.X, tile.Y), uv, color, window);
     }
 
-    /// <summary>A fan about the middle whose rim runs along the edges of the rectangle.</summary>
+    /// <summary>Adds a circular sector whose outer edge follows the edges of the rectangle.</summary>
     void AddSector(CanvasMesh mesh, Rect area, Rect uv, Color color)
     {
         if (_fillAmount <= 0) return;
         var center = mesh.AddVertex(area.Center, uv.Center, color);
         var last = Rim(0);
-        // Corners lie at odd eighths of the turn.
+        // The corners are at odd eighths of a full turn.
         for (var eighth = 1; eighth <= 7; eighth += 2)
         {
             if (eighth / 8f >= _fillAmount) break;

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The nine places of something smaller in something larger.</summary>
+/// <summary>How a smaller rectangle is aligned in a larger one.</summary>
 public enum Alignment
 {
     UpperLeft, Upper, UpperRight,
@@ -16,7 +16,7 @@ static class AlignmentShares
     public static float Down(this Alignment alignment) => (int)alignment / 3 / 2f;
 }
 
-/// <summary>Space kept free along the edges.</summary>
+/// <summary>The space along the edges.</summary>
 public record struct Padding(float Left, float Right, float Top, float Bottom)
 {
     public float Left = Left, Right = Right, Top = Top, Bottom = Bottom;
@@ -27,9 +27,7 @@ public record struct Padding(float Left, float Right, float Top, float Bottom)
     internal readonly float Both(int axis) => axis == 0 ? Left + Right : Top + Bottom;
 }
 
-/// <summary>
-/// Puts the active children of its rectangle in order. Switched off, it leaves them where they are, for code to move.
-/// </summary>
+/// <summary>Base class for components that arrange the active children of their rectangle. While disabled, code can move the children.</summary>
 public abstract class LayoutGroup : Component
 {
     [Authored] Padding _padding;
@@ -38,12 +36,12 @@ public abstract class LayoutGroup : Component
     readonly List<RectTransform> children = [];
 
     public Padding Padding { get => _padding; set => Change(ref _padding, value); }
-    /// <summary>Where the children stand together if there is room left over.</summary>
+    /// <summary>The alignment of the children if there is space left.</summary>
     public Alignment Alignment { get => _alignment; set => Change(ref _alignment, value); }
 
     protected RectTransform Rect => (RectTransform)transform;
 
-    /// <summary>The length that the children need by this measure, with everything around and between them.</summary>
+    /// <summary>Returns the length that the children need according to this measure, including padding and spacing.</summary>
     internal abstract float Needs(int axis, Func<RectTransform, int, float> measure);
     internal abstract void Arrange(int axis);
 
@@ -62,7 +60,7 @@ public abstract class LayoutGroup : Component
         return children;
     }
 
-    /// <summary>Moves a child so that it begins so far from the left or the top, whatever its anchors and pivot.</summary>
+    /// <summary>Moves a child to this distance from the left or the top, regardless of its anchors and pivot.</summary>
     protected void Put(RectTransform child, int axis, float start, bool usesScale = true)
     {
         var (outer, inner) = (Rect.Rect, child.Rect);
@@ -91,7 +89,7 @@ public abstract class LayoutGroup : Component
     }
 }
 
-/// <summary>A row or a column.</summary>
+/// <summary>Base class for rows and columns.</summary>
 public abstract class LineLayout(int along) : LayoutGroup
 {
     [Authored] float _spacing;
@@ -102,13 +100,13 @@ public abstract class LineLayout(int along) : LayoutGroup
     [Authored] bool _isReversed;
 
     public float Spacing { get => _spacing; set => Change(ref _spacing, value); }
-    /// <summary>Whether it gives the children their width, between the least and the preferred one, instead of leaving them theirs.</summary>
+    /// <summary>Whether it sets the width of the children, between their minimum and preferred width.</summary>
     public bool SizesWidth { get => _sizesWidth; set => Change(ref _sizesWidth, value); }
     public bool SizesHeight { get => _sizesHeight; set => Change(ref _sizesHeight, value); }
-    /// <summary>Whether the children share all of the width; without sizing them it spreads them.</summary>
+    /// <summary>Whether the children fill the whole width. If their width is not set, they are spread out.</summary>
     public bool ExpandsWidth { get => _expandsWidth; set => Change(ref _expandsWidth, value); }
     public bool ExpandsHeight { get => _expandsHeight; set => Change(ref _expandsHeight, value); }
-    /// <summary>Whether the last child comes first.</summary>
+    /// <summary>Whether the order of the children is reversed.</summary>
     public bool IsReversed { get => _isReversed; set => Change(ref _isReversed, value); }
 
     bool Sizes(int axis) => axis == 0 ? _sizesWidth : _sizesHeight;
@@ -175,13 +173,13 @@ public abstract class LineLayout(int along) : LayoutGroup
     float Share(int axis) => axis == 0 ? Alignment.X() : Alignment.Down();
 }
 
-/// <summary>Children side by side, from left to right.</summary>
+/// <summary>Arranges children from left to right.</summary>
 public sealed class HorizontalLayout() : LineLayout(0);
 
-/// <summary>Children below each other, from the top.</summary>
+/// <summary>Arranges children from top to bottom.</summary>
 public sealed class VerticalLayout() : LineLayout(1);
 
-/// <summary>Children of one size in rows, filled from the upper left. The alignment also places a last row that is not full.</summary>
+/// <summary>Arranges children of the same size in rows, starting at the upper left. The alignment also applies to an incomplete last row.</summary>
 public sealed class GridLayout : LayoutGroup
 {
     [Authored] Vector2 _cellSize = new(100);
@@ -190,7 +188,7 @@ public sealed class GridLayout : LayoutGroup
 
     public Vector2 CellSize { get => _cellSize; set => Change(ref _cellSize, value); }
     public Vector2 Spacing { get => _spacing; set => Change(ref _spacing, value); }
-    /// <summary>How many stand in a row; 0 for as many as there is room for.</summary>
+    /// <summary>The number of children per row; 0 for as many as fit.</summary>
     public int Columns { get => _columns; set => Change(ref _columns, value); }
 
     int ColumnsIn(float width, int count) => _columns > 0 ? _columns
@@ -216,7 +214,7 @@ public sealed class GridLayout : LayoutGroup
             all[i].SetSize(axis, _cellSize[axis]);
             var place = axis == 0 ? i % columns : (float)(i / columns);
             if (axis == 0 && i >= all.Count - last && all.Count > columns) place += (columns - last) * Alignment.X();
-            // A child that is popping up keeps its cell.
+            // Ignore the scale, so that a child that is popping up keeps its cell.
             Put(all[i], axis, before + place * (_cellSize[axis] + _spacing[axis]), usesScale: false);
         }
     }

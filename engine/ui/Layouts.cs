@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Works out rectangles that layout groups and content fits arrange, once for all changes of a frame, or earlier if
-/// somebody reads a size. Widths come first, from the outside in, then heights, since text wraps to its width.
+/// Updates the rectangles that depend on layout groups and content fits. This happens once per frame, or earlier if code reads a size.
+/// Widths are computed first, from the outside in, followed by heights, because the height of a text depends on its width.
 /// </summary>
 public static class Layouts
 {
@@ -15,7 +15,7 @@ public static class Layouts
         Loop.Add(Phase.Layout, Resolve, order: -10);
     }
 
-    /// <summary>Arranges the children of this rectangle and all below anew, at once.</summary>
+    /// <summary>Arranges the children of this rectangle and all descendants immediately.</summary>
     public static void Rebuild(RectTransform rect)
     {
         Add(rect);
@@ -27,7 +27,7 @@ public static class Layouts
         if (!isResolving && !pending.Contains(rect)) pending.Add(rect);
     }
 
-    /// <summary>Something that a layout above may go by has changed: a size, a text, the activity.</summary>
+    /// <summary>Call this when something has changed that a parent layout may depend on: a size, a text or the activity.</summary>
     internal static void SizeChanged(RectTransform rect)
     {
         if (isResolving) return;
@@ -41,7 +41,7 @@ public static class Layouts
         isResolving = true;
         try
         {
-            // Children may outgrow what their parents gave them, so each change is worked out from the outermost layout.
+            // A changed child may affect its parents, so start each update at the outermost layout.
             for (var i = 0; i < pending.Count; i++)
                 if (Outermost(pending[i]) is var top && pending.IndexOf(top, 0, i) < 0)
                 {
@@ -72,7 +72,7 @@ public static class Layouts
             if (child is RectTransform { sceneObject.ActiveSelf: true } inner) Arrange(inner, axis);
     }
 
-    // Children that follow their content come first, or a group would place them by their previous size.
+    // Update children that fit their content first, or a group would use their previous size.
     static void Fit(RectTransform rect, int axis)
     {
         if (rect.group is not null)
@@ -84,7 +84,7 @@ public static class Layouts
     internal static float Minimum(RectTransform rect, int axis) =>
         rect.element is { } element && element.Minimum[axis] >= 0 ? element.Minimum[axis] : rect.group?.Needs(axis, Minimum) ?? 0;
 
-    /// <summary>The size that the content would like to have.</summary>
+    /// <summary>Returns the preferred size of the content.</summary>
     internal static float Preferred(RectTransform rect, int axis)
     {
         if (rect.element is { } element && element.Preferred[axis] >= 0) return Math.Max(Minimum(rect, axis), element.Preferred[axis]);
@@ -97,7 +97,9 @@ public static class Layouts
         rect.element is { } element && element.Flexible[axis] >= 0 ? element.Flexible[axis] : 0;
 }
 
-/// <summary>What a layout group above should know of this rectangle; a negative number leaves it to the content.</summary>
+/// <summary>
+/// Overrides the sizes that a parent layout group uses for this rectangle. With a negative number, the size of the content is used.
+/// </summary>
 public sealed class LayoutElement : Component
 {
     [Authored] Vector2 _minimum = new(-1);
@@ -107,10 +109,10 @@ public sealed class LayoutElement : Component
 
     public Vector2 Minimum { get => _minimum; set => Change(ref _minimum, value); }
     public Vector2 Preferred { get => _preferred; set => Change(ref _preferred, value); }
-    /// <summary>The share that it takes of room left over.</summary>
+    /// <summary>The share of the remaining space that it gets.</summary>
     public Vector2 Flexible { get => _flexible; set => Change(ref _flexible, value); }
 
-    /// <summary>Whether groups leave it where it is.</summary>
+    /// <summary>Whether layout groups ignore it.</summary>
     public bool IsIgnored
     {
         get => _isIgnored;
@@ -142,7 +144,7 @@ public sealed class LayoutElement : Component
     }
 }
 
-/// <summary>Makes a rectangle as large as its text, picture or layout group wants it.</summary>
+/// <summary>Resizes a rectangle to fit its text, image or layout group.</summary>
 public sealed class ContentFit : Component
 {
     [Authored] bool _width = true;
@@ -150,7 +152,7 @@ public sealed class ContentFit : Component
 
     internal bool Fits(int axis) => axis == 0 ? _width : _height;
 
-    /// <summary>Chooses the axes that follow the content.</summary>
+    /// <summary>Selects the axes that fit the content.</summary>
     public void Set(bool width, bool height)
     {
         (_width, _height) = (width, height);

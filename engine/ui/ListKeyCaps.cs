@@ -1,8 +1,6 @@
 namespace Engine;
 
-/// <summary>
-/// Where several buttons of a scroll list have the same key, shows its name only on the one that it presses: the first in view.
-/// </summary>
+/// <summary>If several buttons of a scroll list have the same key, shows its name only on the one that it presses: the first visible one.</summary>
 public sealed class ListKeyCaps : Component
 {
     readonly List<Button> first = [];
@@ -40,7 +38,7 @@ public sealed class ListKeyCaps : Component
         return true;
     }
 
-    // In reading order: rows from the top, each from the left.
+    // In reading order: by rows from the top, and from left to right.
     static bool IsBefore(Button one, Button other)
     {
         var (a, b) = (ButtonKeys.PlaceOf(one), ButtonKeys.PlaceOf(other));

@@ -2,15 +2,15 @@ namespace Engine;
 
 public enum MaskKind
 {
-    /// <summary>Cuts off what reaches beyond the rectangle, for the eye and for presses.</summary>
+    /// <summary>Hides everything outside the rectangle and blocks presses there.</summary>
     Rectangle,
-    /// <summary>Shows what lies under the picture, as far as it covers.</summary>
+    /// <summary>Shows only what is under the sprite, depending on its alpha.</summary>
     Shape,
-    /// <summary>Cuts a hole of the picture's shape, soft where it is.</summary>
+    /// <summary>Cuts a hole in the shape of the sprite, with soft edges if the sprite has them.</summary>
     Hole,
 }
 
-/// <summary>Shows only a part of what lies below its object. The area may be another rectangle, which moves and resizes freely.</summary>
+/// <summary>Shows only a part of the graphics below its object. The area can be another rectangle, which can be moved and resized freely.</summary>
 public sealed class Mask : Component
 {
     static readonly int maskTexture = PropertyId.Of("_Mask"), maskX = PropertyId.Of("_MaskX"), maskY = PropertyId.Of("_MaskY"),
@@ -23,18 +23,18 @@ public sealed class Mask : Component
 
     readonly PropertySet values = new();
 
-    /// <summary>The mask around this one.</summary>
+    /// <summary>The mask that contains this one.</summary>
     internal Mask? Outer { get; set; }
 
     public MaskKind Kind { get => _kind; set => Change(ref _kind, value); }
-    /// <summary>For a hole: presses inside its rectangle reach what lies behind.</summary>
+    /// <summary>For a hole: whether presses inside its rectangle go through to what is behind it.</summary>
     public bool IsOpenToPresses { get => _isOpenToPresses; set => _isOpenToPresses = value; }
-    /// <summary>The rectangle that masks; its own unless set.</summary>
+    /// <summary>The rectangle of the mask; by default, its own.</summary>
     public RectTransform Area { get => _area.IsAlive() ? _area : (RectTransform)transform; set => Change(ref _area, value); }
-    /// <summary>The picture whose alpha is the shape; that of the area's own image unless set, and all of the area without one.</summary>
+    /// <summary>The sprite whose alpha is the shape. By default, that of the area's image; without one, the whole area.</summary>
     public Sprite? Sprite { get => _sprite ?? (Area.graphic as Image)?.Sprite; set => Change(ref _sprite, value); }
 
-    /// <summary>The rectangle that cuts, in screen points; null where none does.</summary>
+    /// <summary>The clip rectangle in screen points; null if there is none.</summary>
     internal Rect? Clip
     {
         get
@@ -48,13 +48,13 @@ public sealed class Mask : Component
         }
     }
 
-    /// <summary>Whether a press at this place of the canvas reaches what is masked.</summary>
+    /// <summary>Returns whether the masked graphics can be pressed at this point of the canvas.</summary>
     internal bool LetsThrough(Vector3 place) =>
         (_kind == MaskKind.Rectangle ? Contains(place) : !_isOpenToPresses || !Contains(place)) && (Outer?.LetsThrough(place) ?? true);
 
     bool Contains(Vector3 place) => Area.Rect.Contains(Area.InverseTransformPoint(place).XY());
 
-    /// <summary>Puts the innermost shape into what is drawn.</summary>
+    /// <summary>Applies the innermost shape to the material.</summary>
     internal void Apply(ref Material material, ref PropertySet? own)
     {
         if (_kind == MaskKind.Rectangle)
@@ -67,7 +67,9 @@ public sealed class Mask : Component
         (material, own) = (material.Masked, values);
     }
 
-    /// <summary>Tells a masked shader where the shape lies: how to come from the world to the area's lower left corner.</summary>
+    /// <summary>
+    /// Sets the position of the shape for a masked shader, as the transformation from world space to the area's lower left corner.
+    /// </summary>
     internal static void Write(PropertySet to, RectTransform area, Sprite? sprite, bool isHole)
     {
         var (rect, toArea) = (area.Rect, area.WorldToLocal);

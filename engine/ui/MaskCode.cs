@@ -1,17 +1,17 @@
 namespace Engine;
 
-/// <summary>Puts the code of a mask around a shader: the surface is seen as far as the mask's picture covers it, or does not.</summary>
+/// <summary>Adds the code of a mask to a shader. The surface is visible depending on the alpha of the mask's sprite.</summary>
 static class MaskCode
 {
     public static string Around(string shader) => shader.Replace("vec4 shade()", "vec4 bare()") + """
 
 
         uniform sampler2D _Mask;
-        uniform vec4 _MaskX;        // from the world to the distance from the area's left edge
+        uniform vec4 _MaskX;        // from world space to the distance from the area's left edge
         uniform vec4 _MaskY;        // and from its lower edge
         uniform vec4 _MaskSize;     // width, height, 1 for a hole
         uniform vec4 _MaskBorder;   // corners that are not stretched: left, lower, right, upper, in units of the area
-        uniform vec4 _MaskUvBorder; // and as shares of the picture
+        uniform vec4 _MaskUvBorder; // and as shares of the sprite
 
         float across(float at, float size, float low, float high, float uvLow, float uvHigh)
         {
@@ -28,7 +28,7 @@ static class MaskCode
             vec2 place = vec2(
                 across(near.x, _MaskSize.x, _MaskBorder.x, _MaskBorder.z, _MaskUvBorder.x, _MaskUvBorder.z),
                 across(near.y, _MaskSize.y, _MaskBorder.y, _MaskBorder.w, _MaskUvBorder.y, _MaskUvBorder.w));
-            // Read outside of the condition: at its edge the card could not tell which of the smaller copies to take.
+            // Read it outside the condition, because at its edge the card could not select the right mipmap.
             float cover = texture(_Mask, place).a;
             if (at.x <= 0.0 || at.y <= 0.0 || at.x >= _MaskSize.x || at.y >= _MaskSize.y) cover = 0.0;
             colour.a *= _MaskSize.z > 0.5 ? 1.0 - cover : cover;

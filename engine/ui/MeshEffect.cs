@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Changes the mesh of the graphic on its object, each time that mesh is rebuilt while the effect is enabled.</summary>
+/// <summary>Base class for effects that change the mesh of the graphic on their object, whenever it is rebuilt.</summary>
 public abstract class MeshEffect : Component
 {
     Graphic? graphic;
@@ -21,6 +21,6 @@ public abstract class MeshEffect : Component
 
     protected internal abstract void ModifyMesh(CanvasMesh mesh);
 
-    /// <summary>Call it after a change that <see cref="ModifyMesh"/> depends on.</summary>
+    /// <summary>Call this after changing something that <see cref="ModifyMesh"/> depends on.</summary>
     protected void MarkShapeChanged() => graphic?.MarkShapeChanged();
 }

@@ -2,18 +2,18 @@ using System.Text.RegularExpressions;
 
 namespace Engine;
 
-/// <summary>Tells scripts and tests what a player would see. Too slow for the game itself.</summary>
+/// <summary>Lets play scripts and tests check what a player would see. Too slow for use in the game.</summary>
 public static partial class OnScreen
 {
     const float FaintestAlpha = 0.1f;
-    /// <summary>Screen units that rounding may add.</summary>
+    /// <summary>The tolerance for rounding errors, in screen units.</summary>
     const float Tolerance = 2;
-    /// <summary>The share of the font size that a line leaves empty above and below its letters.</summary>
+    /// <summary>The empty space above and below the letters of a line, as a share of the font size.</summary>
     const float LineSlack = 0.3f;
 
     /// <summary>
-    /// The active objects of a name. <c>Haul/Close</c> is a Close anywhere below a Haul, and <c>"Sell"</c> with its quotes is
-    /// a label that contains this text.
+    /// Returns the active objects with a name. <c>Haul/Close</c> is a Close anywhere below a Haul, and <c>"Sell"</c> in quotes is a label
+    /// that contains this text.
     /// </summary>
     public static IEnumerable<Transform> Find(string name)
     {
@@ -23,10 +23,10 @@ public static partial class OnScreen
         return Objects.FindAll<Transform>().Where(transform => Matches(transform, path));
     }
 
-    /// <summary>Whether <see cref="Find"/> would list the object under this name or path.</summary>
+    /// <summary>Returns whether <see cref="Find"/> would return the object for this name or path.</summary>
     public static bool IsCalled(Transform transform, string name) => Matches(transform, name.Split('/'));
 
-    /// <summary>Those of <see cref="Find"/> that can be seen. An object of the world only has to be active.</summary>
+    /// <summary>Like <see cref="Find"/>, but only returns visible objects. Objects in the world only need to be active.</summary>
     public static IEnumerable<Transform> FindShowing(string name) => Find(name).Where(IsShowing);
 
     public static Vector2 CenterOf(Transform transform)
@@ -37,7 +37,7 @@ public static partial class OnScreen
         return camera is not null && ScreenPoints.TryFromWorld(center, camera, out var point) ? point : center.XY();
     }
 
-    /// <summary>Why a click on the middle of the object would not reach it; null if it would.</summary>
+    /// <summary>Returns why a click on the centre of the object would not reach it; null if it would.</summary>
     public static string? ObstacleToPressing(Transform target)
     {
         if (target is not RectTransform) return null;
@@ -47,7 +47,9 @@ public static partial class OnScreen
         return hit.transform.IsChildOf(control?.transform ?? target) ? null : $"{hit.sceneObject.Path} covers it";
     }
 
-    /// <summary>Describes every visible text that leaves its box and every visible control that leaves the window.</summary>
+    /// <summary>
+    /// Returns a description of each visible text that does not fit its box and each visible control that is partly outside the window.
+    /// </summary>
     public static List<string> LayoutFaults()
     {
         var faults = new List<string>();
@@ -56,7 +58,7 @@ public static partial class OnScreen
         {
             if (graphic is Label label && Overflow(label) is { } overflow)
                 faults.Add($"The text \"{label.Text.ReplaceLineEndings(" ")}\" of {label.sceneObject.Path} leaves its box: {overflow}.");
-            // What a list has scrolled away is not lost.
+            // Ignore controls that are scrolled out of view.
             if (mask?.Clip is null && graphic.GetComponentInParent<Control>() is { } control && controls.Add(control) && LeavesWindow(control))
                 faults.Add($"The {control.GetType().Name.ToLowerInvariant()} {control.sceneObject.Path} leaves the window.");
         }
@@ -96,7 +98,10 @@ public static partial class OnScreen
 
     static bool IsFlat(Transform transform) => transform is RectTransform && Canvas.Above(transform) is { IsInWorld: false };
 
-    /// <summary>A side of length zero is an anchor, not a box, and so is the height for a single line.</summary>
+    /// <summary>
+    /// Rectangles with a length of zero are only used as anchors, so their size is ignored. The same applies to the height of a single
+    /// line.
+    /// </summary>
     static string? Overflow(Label label)
     {
         var (size, margins, text) = (label.Rect.Rect.Size, label.Margins, label.TextSize);
@@ -110,7 +115,7 @@ public static partial class OnScreen
     {
         if (!IsFlat(control.transform)) return false;
         var rect = ((RectTransform)control.transform).RectIn(null);
-        // A backdrop that closes its panel may be larger than the window.
+        // A background that closes its panel may be larger than the window.
         if (rect.Width >= Screen.Width && rect.Height >= Screen.Height) return false;
         return rect.Min.X < -Tolerance || rect.Min.Y < -Tolerance || rect.Max.X > Screen.Width + Tolerance || rect.Max.Y > Screen.Height + Tolerance;
     }

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// How content files write a rectangle in few words: <c>[x, y, width, height]</c> about the parent's middle, <c>"Fill"</c>,
-/// or a record that names its place.
+/// Reads the short notation for rectangles in content files: <c>[x, y, width, height]</c> relative to the parent's centre, <c>"Fill"</c>,
+/// or an object with an alignment.
 /// </summary>
 static class RectNotation
 {
@@ -20,7 +20,7 @@ static class RectNotation
         }
         else
         {
-            // The place comes first, since distances count from there.
+            // Set the alignment first, because distances are relative to it.
             if (node.Member("at") is { } at) Anchor(rect, at.AsEnum<Alignment>());
             foreach (var (name, value) in node.Members)
                 if (name is "position") rect.AnchoredPosition = Pair(value);
@@ -31,18 +31,18 @@ static class RectNotation
         }
     }
 
-    /// <summary>Ties a point of the rectangle to the same point of its parent.</summary>
+    /// <summary>Anchors a point of the rectangle to the corresponding point of its parent.</summary>
     static void Anchor(RectTransform rect, Alignment at)
     {
         rect.Pivot = new(at.X(), 1 - at.Down());
         rect.SetAnchors(rect.Pivot, rect.Pivot);
     }
 
-    /// <summary>Keeps a distance from both ends of the parent: one number, or that before and that after.</summary>
+    /// <summary>Keeps a distance from both ends of the parent. The margins are a single number, or one for each end.</summary>
     static void Stretch(RectTransform rect, int axis, ContentNode margins)
     {
         var (before, after) = margins.Kind == NodeKind.Number ? (margins.AsFloat(), margins.AsFloat()) : (Pair(margins).X, Pair(margins).Y);
-        if (axis == 1) (before, after) = (after, before); // written from the top
+        if (axis == 1) (before, after) = (after, before); // vertical margins are written from the top
         var (anchorMin, anchorMax, min, max) = (rect.AnchorMin, rect.AnchorMax, rect.OffsetMin, rect.OffsetMax);
         (anchorMin[axis], anchorMax[axis], min[axis], max[axis]) = (0, 1, before, -after);
         rect.SetAnchors(anchorMin, anchorMax);

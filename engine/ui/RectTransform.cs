@@ -1,9 +1,9 @@
 namespace Engine;
 
 /// <summary>
-/// A rectangle in its parent's rectangle. The anchors are two points of the parent, as shares of its size; the rectangle
-/// keeps its distance from them, so it moves or stretches along. Reading a place or size always gives what is on screen
-/// next, even if a layout above has yet to be worked out.
+/// A rectangle inside its parent's rectangle. The anchors are two points of the parent, as shares of its size. The rectangle keeps its
+/// distance from them, so it moves or stretches with the parent. Positions and sizes are always up to date when read, even if a parent's
+/// layout has changed.
 /// </summary>
 public sealed class RectTransform : Transform
 {
@@ -18,7 +18,7 @@ public sealed class RectTransform : Transform
 
     public RectTransform() : base(isLaidOut: true) { }
 
-    // The running components on the same object that layout, drawing and input ask for all the time.
+    // Cached references to active components on the same object, which layout, drawing and input use very often.
     internal Graphic? graphic;
     internal Canvas? canvas;
     internal CanvasGroup? canvasGroup;
@@ -31,13 +31,13 @@ public sealed class RectTransform : Transform
     public Vector2 AnchorMin { get => _anchorMin; set => Change(ref _anchorMin, value); }
     public Vector2 AnchorMax { get => _anchorMax; set => Change(ref _anchorMax, value); }
 
-    /// <summary>The point of the rectangle that stands at its position and about which it turns, as a share of its size.</summary>
+    /// <summary>The point of the rectangle that is at its position and around which it rotates, as a share of its size.</summary>
     public Vector2 Pivot { get => _pivot; set => Change(ref _pivot, value); }
 
-    /// <summary>The size beyond that of the space between the anchors; the size itself if they are one point.</summary>
+    /// <summary>The size relative to the distance between the anchors. If both anchors are the same point, this is the size itself.</summary>
     public Vector2 SizeDelta { get => _sizeDelta; set => Change(ref _sizeDelta, value); }
 
-    /// <summary>The pivot's place, seen from the anchors.</summary>
+    /// <summary>The position of the pivot relative to the anchors.</summary>
     public Vector2 AnchoredPosition
     {
         get => _anchoredPosition;
@@ -47,21 +47,21 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>The lower left corner, seen from the lower left anchor.</summary>
+    /// <summary>The lower left corner relative to the lower left anchor.</summary>
     public Vector2 OffsetMin
     {
         get => _anchoredPosition - _sizeDelta * _pivot;
         set => SetOffsets(value, OffsetMax);
     }
 
-    /// <summary>The upper right corner, seen from the upper right anchor.</summary>
+    /// <summary>The upper right corner relative to the upper right anchor.</summary>
     public Vector2 OffsetMax
     {
         get => _anchoredPosition + _sizeDelta * (Vector2.One - _pivot);
         set => SetOffsets(OffsetMin, value);
     }
 
-    /// <summary>The rectangle in its own space, whose origin is the pivot.</summary>
+    /// <summary>The rectangle in its local space, with the pivot as the origin.</summary>
     public Rect Rect
     {
         get
@@ -72,7 +72,7 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>The size on screen, but for scales.</summary>
+    /// <summary>The size on the screen without scales.</summary>
     public Vector2 Size
     {
         get => Rect.Size;
@@ -85,7 +85,7 @@ public sealed class RectTransform : Transform
 
     public RectTransform? ParentRect => Parent as RectTransform;
 
-    /// <summary>Gives width (axis 0) or height (axis 1) exactly this length, with the anchors as they are.</summary>
+    /// <summary>Sets the width (axis 0) or height (axis 1) to this length, without changing the anchors.</summary>
     public void SetSize(int axis, float length)
     {
         SettleLayout();
@@ -94,7 +94,7 @@ public sealed class RectTransform : Transform
         SizeDelta = delta;
     }
 
-    /// <summary>Fills the space between the anchors exactly, or keeps these distances to it.</summary>
+    /// <summary>Fills the space between the anchors, with these distances to it.</summary>
     public void SetOffsets(Vector2 min, Vector2 max)
     {
         SizeDelta = max - min;
@@ -107,7 +107,7 @@ public sealed class RectTransform : Transform
         AnchorMax = max;
     }
 
-    /// <summary>Covers the whole parent, whatever its size.</summary>
+    /// <summary>Fills the whole parent, whatever its size.</summary>
     public RectTransform Fill(float margin = 0)
     {
         SetAnchors(Vector2.Zero, Vector2.One);
@@ -115,7 +115,7 @@ public sealed class RectTransform : Transform
         return this;
     }
 
-    /// <summary>The corners in world space: lower left, upper left, upper right, lower right.</summary>
+    /// <summary>Returns the corners in world space: lower left, upper left, upper right, lower right.</summary>
     public void GetWorldCorners(Span<Vector3> corners)
     {
         var (rect, toWorld) = (Rect, LocalToWorld);
@@ -125,7 +125,7 @@ public sealed class RectTransform : Transform
         corners[3] = Vector3.Transform(new(rect.X + rect.Width, rect.Y, 0), toWorld);
     }
 
-    /// <summary>The upright rectangle around this one in the space of another transform; null stands for the world.</summary>
+    /// <summary>Returns the axis-aligned bounds of this rectangle in the space of another transform; null for world space.</summary>
     public Rect RectIn(Transform? space)
     {
         Span<Vector3> corners = stackalloc Vector3[4];
@@ -148,7 +148,7 @@ public sealed class RectTransform : Transform
         Layouts.SizeChanged(this);
     }
 
-    /// <summary>Size and place follow anew from anchors and parent, here and below.</summary>
+    /// <summary>Marks size and position as changed, for this rectangle and its descendants.</summary>
     void Unsettle()
     {
         if (isSettled)

@@ -1,12 +1,12 @@
 namespace Engine;
 
 /// <summary>
-/// The one place where points go between the world, the screen and canvases. A canvas on the screen stands in screen
-/// points itself, so only the world and the canvases in it need a camera.
+/// Converts points between world, screen and canvases. Screen canvases use screen points, so only the world and the canvases in it need a
+/// camera.
 /// </summary>
 public static class ScreenPoints
 {
-    /// <summary>The screen point over a point of the world; false for what lies behind the camera.</summary>
+    /// <summary>Returns the screen point of a world position; false if it is behind the camera.</summary>
     public static bool TryFromWorld(Vector3 world, Camera camera, out Vector2 point)
     {
         var seen = camera.WorldToScreenPoint(world);
@@ -15,8 +15,8 @@ public static class ScreenPoints
     }
 
     /// <summary>
-    /// Where a UI transform has to stand to cover a screen point: in world space, on the plane of the rectangle. False if
-    /// the camera looks past that plane.
+    /// Returns the world position on the plane of the rectangle that covers a screen point. Returns false if the camera does not see that
+    /// plane there.
     /// </summary>
     public static bool TryToPlane(RectTransform plane, Vector2 point, Camera? camera, out Vector3 world)
     {
@@ -34,7 +34,7 @@ public static class ScreenPoints
         return distance >= 0;
     }
 
-    /// <summary>The point of a rectangle's own space, which counts from its pivot, under a screen point.</summary>
+    /// <summary>Converts a screen point to the local space of a rectangle, with the pivot as the origin.</summary>
     public static bool TryToLocal(RectTransform rect, Vector2 point, Camera? camera, out Vector2 local)
     {
         var found = TryToPlane(rect, point, camera, out var world);
@@ -42,7 +42,7 @@ public static class ScreenPoints
         return found;
     }
 
-    /// <summary>The world position at which a UI transform stands over a point of the world; false behind the camera.</summary>
+    /// <summary>Returns the position for a UI transform that covers a world position; false if that is behind the camera.</summary>
     public static bool TryWorldToCanvas(Canvas canvas, Vector3 world, Camera camera, out Vector3 place)
     {
         place = default;

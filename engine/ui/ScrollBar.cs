@@ -1,11 +1,11 @@
 namespace Engine;
 
-/// <summary>The track of a vertical scroll bar: pressing or dragging on it moves its list.</summary>
+/// <summary>The track of a vertical scroll bar. Pressing or dragging it scrolls its list.</summary>
 public sealed class ScrollBar : Component, IPointerDown, IPointerDrag
 {
     [Authored] ScrollList _list = null!;
 
-    /// <summary>How far above the thumb's middle it was grabbed.</summary>
+    /// <summary>The distance between the thumb's centre and the point where it was grabbed.</summary>
     float grip;
 
     public ScrollList List { get => _list; set => _list = value; }

@@ -1,12 +1,12 @@
 namespace Engine;
 
 /// <summary>
-/// Moves a content larger than its view: by dragging, with a swing that dies away, or by the wheel. Code may change the
-/// content's size and place in any frame.
+/// Scrolls content that is larger than its view, by dragging with inertia or with the mouse wheel. Code can change the content's size and
+/// position in any frame.
 /// </summary>
 public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointerScroll
 {
-    /// <summary>What is left of the swing after a second, and how fast content pulled too far returns.</summary>
+    /// <summary>The share of the speed that is left after a second, and how quickly content returns that was pulled too far.</summary>
     const float SwingLeft = 0.135f, Return = 12;
     const float PerNotch = 240;
 
@@ -18,18 +18,18 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
     Vector2 swing, grabbed, contentAtGrab;
     bool isHeld;
 
-    /// <summary>Raised after the player or the swing has moved the content.</summary>
+    /// <summary>Raised when the content has been moved by the player or by inertia.</summary>
     public event Action<Vector2>? Scrolled;
 
     public RectTransform? Content { get => _content; set => _content = value; }
     public bool MovesAcross { get => _movesAcross; set => _movesAcross = value; }
     public bool MovesDown { get => _movesDown; set => _movesDown = value; }
-    /// <summary>The thumb of a vertical scroll bar; its parent is the track. Both are hidden while the content fits.</summary>
+    /// <summary>The thumb of a vertical scroll bar, whose parent is the track. Both are hidden if the content fits.</summary>
     public RectTransform? Thumb { get => _thumb; set => _thumb = value; }
 
     RectTransform View => (RectTransform)transform;
 
-    /// <summary>Which part is seen: 0 is the left or lower end, 1 the right or upper one. Content that fits stands at its beginning.</summary>
+    /// <summary>The visible part: 0 is the left or lower end, 1 the right or upper one. Content that fits is aligned to its start.</summary>
     public Vector2 Position
     {
         get => new(PositionOn(0), PositionOn(1));
@@ -46,7 +46,7 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
 
     public void Stop() => swing = default;
 
-    /// <summary>Moves to a vertical position on the player's behalf, so that listeners hear of it.</summary>
+    /// <summary>Scrolls to a vertical position as if the player had done it, so the event is raised.</summary>
     internal void ScrollTo(float position)
     {
         Stop();
@@ -56,7 +56,7 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
 
     bool Moves(int axis) => axis == 0 ? _movesAcross : _movesDown;
 
-    /// <summary>Content that fits its view stays where it is on that axis.</summary>
+    /// <summary>Returns whether the content is larger than the view on that axis.</summary>
     bool CanScroll(int axis) => Moves(axis) && _content!.RectIn(View).Size[axis] - View.Rect.Size[axis] > 0.01f;
 
     float PositionOn(int axis)
@@ -72,7 +72,7 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
         if (!_content.IsAlive()) return;
         var (view, content) = (View.Rect, _content.RectIn(View));
         var hidden = content.Size[axis] - view.Size[axis];
-        // What fits begins at the left or at the top.
+        // Content that fits starts at the left or at the top.
         var start = hidden > 0.01f ? view.Min[axis] - hidden * position : axis == 0 ? view.X : view.Max.Y - content.Height;
         Shift(axis, start - content.Min[axis]);
     }
@@ -85,7 +85,7 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
         _content!.Position += View.TransformVector(step);
     }
 
-    /// <summary>How far the content stands beyond where it may be, as a way back.</summary>
+    /// <summary>Returns the offset by which content must move back if it was pulled too far.</summary>
     float WayBack(int axis)
     {
         var (view, content) = (View.Rect, _content!.RectIn(View));
@@ -113,7 +113,7 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
             if (!CanScroll(axis)) continue;
             var before = _content.RectIn(View).Min[axis];
             Shift(axis, contentAtGrab[axis] + place[axis] - grabbed[axis] - before);
-            // Beyond its end it follows less and less.
+            // The farther the content is pulled past its end, the less it moves.
             if (WayBack(axis) is not 0 and var back)
             {
                 var size = View.Rect.Size[axis];
@@ -150,7 +150,7 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
         ShowThumb();
         if (isHeld)
         {
-            // A finger that rests before it lets go throws nothing.
+            // If the finger rests before it is released, there is no inertia.
             swing *= MathF.Pow(1e-8f, Clock.RealDelta);
             return;
         }

@@ -1,12 +1,12 @@
 namespace Engine;
 
-/// <summary>Shows a share from 0 to 1 by the length of a bar.</summary>
+/// <summary>Shows a share from 0 to 1 as a bar.</summary>
 public class Progress : Component
 {
     [Authored] RectTransform? _fill;
     [Authored] float _value;
 
-    /// <summary>The bar's filling; its left end stays, its right end moves.</summary>
+    /// <summary>The filled part of the bar. Its left end is fixed, and its right end moves.</summary>
     public RectTransform? Filling
     {
         get => _fill;
@@ -36,7 +36,7 @@ public class Progress : Component
 
 static class Bars
 {
-    /// <summary>Spans a filling over so much of its bar, but never shorter than its round ends; nothing at 0.</summary>
+    /// <summary>Sets the length of a filling to this share of the bar, but at least to the width of its round ends; 0 hides it.</summary>
     public static void Show(RectTransform? fill, float share)
     {
         if (!fill.IsAlive()) return;
@@ -46,7 +46,7 @@ static class Bars
     }
 }
 
-/// <summary>A number chosen by dragging a knob along a bar.</summary>
+/// <summary>A slider for choosing a number.</summary>
 public sealed class Slider : Control, IPointerDown, IPointerDrag
 {
     [Authored] float _minimum;
@@ -58,15 +58,15 @@ public sealed class Slider : Control, IPointerDown, IPointerDrag
 
     public Slider() => Lip = Lift = 0;
 
-    /// <summary>Raised once whenever the value becomes another one, by the player or by code.</summary>
+    /// <summary>Raised once when the value changes, by the player or by code.</summary>
     public event Action<float>? Changed;
 
     public float Minimum { get => _minimum; set => SetRange(value, _maximum); }
     public float Maximum { get => _maximum; set => SetRange(_minimum, value); }
-    /// <summary>Whether it takes whole numbers only.</summary>
+    /// <summary>Whether only integers are allowed.</summary>
     public bool IsWhole { get => _isWhole; set { _isWhole = value; Value = _value; } }
 
-    /// <summary>The bar's filling and the knob at its end.</summary>
+    /// <summary>The filled part of the bar, and the knob at its end.</summary>
     public (RectTransform? Filling, RectTransform? Knob) Parts
     {
         get => (_fill, _knob);
@@ -94,7 +94,7 @@ public sealed class Slider : Control, IPointerDown, IPointerDrag
         set => Value = _minimum + value * (_maximum - _minimum);
     }
 
-    /// <summary>Changes the value without telling anyone.</summary>
+    /// <summary>Changes the value without raising an event.</summary>
     public void SetQuietly(float value) => Store(value);
 
     void SetRange(float minimum, float maximum)

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>A line that the player writes. While it has the focus, the keys belong to it.</summary>
+/// <summary>A single-line text field. While it has the focus, it receives all keyboard input.</summary>
 public sealed class TextField : Control, IPointerClick
 {
     const float RepeatAfter = 0.4f, RepeatEvery = 0.04f, Blink = 0.5f;
@@ -26,13 +26,13 @@ public sealed class TextField : Control, IPointerClick
 
     public TextField() => Lip = Lift = 0;
 
-    /// <summary>Raised at every change of the text, by the player or by code.</summary>
+    /// <summary>Raised for each change of the text, by the player or by code.</summary>
     public event Action<string>? Changed;
 
-    /// <summary>The player has pressed Enter or turned to something else. Never raised by code.</summary>
+    /// <summary>Raised when the player has pressed Enter or clicked elsewhere. Never raised by code.</summary>
     public event Action<string>? EditEnded;
 
-    /// <summary>The player has pressed Enter in the last field of a form.</summary>
+    /// <summary>Raised when the player has pressed Enter in the last field of a form.</summary>
     public event Action? Submitted;
 
     public string Text
@@ -47,21 +47,21 @@ public sealed class TextField : Control, IPointerClick
     }
 
     public Label? Label { get => _label; set { _label = value; Show(); } }
-    /// <summary>Seen while the text is empty.</summary>
+    /// <summary>Visible while the text is empty.</summary>
     public SceneObject? Placeholder { get => _placeholder; set { _placeholder = value; Show(); } }
-    /// <summary>The most characters it takes; 0 for any number.</summary>
+    /// <summary>The maximum number of characters; 0 for no limit.</summary>
     public int Limit { get => _limit; set => _limit = value; }
-    /// <summary>Whether it shows dots instead of what is written.</summary>
+    /// <summary>Whether dots are shown instead of the text.</summary>
     public bool IsPassword { get => _isPassword; set { _isPassword = value; Show(); } }
 
-    /// <summary>Enter and Tab go on to this field.</summary>
+    /// <summary>The field that gets the focus with Enter and Tab.</summary>
     public TextField? Next { get => _next; set => _next = value; }
-    /// <summary>Seen while the field has the focus.</summary>
+    /// <summary>Visible while the field has the focus.</summary>
     public SceneObject? Ring { get => _ring; set { _ring = value; Show(); } }
 
     public bool IsFocused => focused == this;
 
-    /// <summary>Changes the text without telling anyone.</summary>
+    /// <summary>Changes the text without raising an event.</summary>
     public void SetQuietly(string text)
     {
         _text = text;
@@ -69,7 +69,7 @@ public sealed class TextField : Control, IPointerClick
         Show();
     }
 
-    /// <summary>Lets the player write here.</summary>
+    /// <summary>Gives the field the focus.</summary>
     public void Focus()
     {
         if (focused == this || !CanInteract) return;
@@ -81,7 +81,7 @@ public sealed class TextField : Control, IPointerClick
         Show();
     }
 
-    /// <summary>The player has pressed something; whatever is not the focused field takes its focus.</summary>
+    /// <summary>Called when the player has pressed something. If it is not the focused field, that field loses the focus.</summary>
     internal static void LoseFocus(SceneObject? pressed)
     {
         if (focused is { } field && (pressed is null || !pressed.transform.IsChildOf(field.transform))) field.EndEdit(byPlayer: true);
@@ -118,7 +118,7 @@ public sealed class TextField : Control, IPointerClick
 
     protected internal override void WhenTicked()
     {
-        // The key that led here from the last field was meant for that one.
+        // The key that moved the focus here was meant for the previous field.
         if (focused != this || focusedIn == Clock.Frame) return;
         foreach (var character in Keyboard.Typed)
             if (!Rune.IsControl(new(character)) && (_limit == 0 || _text.Length < _limit)) Replace(caret, caret, new Rune(character).ToString());
@@ -141,7 +141,7 @@ public sealed class TextField : Control, IPointerClick
         if (isEnter && !_next.IsAlive() && Submitted is not null) Guard.Run(Submitted, this);
     }
 
-    /// <summary>Inserts the text of the clipboard where the player writes, without its line breaks.</summary>
+    /// <summary>Inserts the text of the clipboard at the caret, without line breaks.</summary>
     public void Paste()
     {
         var text = string.Concat(Clipboard.Text.Where(static character => !char.IsControl(character)));
@@ -149,7 +149,7 @@ public sealed class TextField : Control, IPointerClick
         if (text.Length > 0) Replace(caret, caret, text);
     }
 
-    /// <summary>Whether the key acts in this frame: when it goes down, and again and again while it is held.</summary>
+    /// <summary>Returns whether the key acts in this frame: when it is pressed, and repeatedly while it is held.</summary>
     bool Strikes(Key key)
     {
         if (Keyboard.PressedNow(key))
@@ -192,7 +192,7 @@ public sealed class TextField : Control, IPointerClick
         ShowMark(_label, first);
     }
 
-    /// <summary>Returns the beginning or, while the player writes further behind, what stands before the caret.</summary>
+    /// <summary>Returns the part of the text that fits: its start, or while typing further right, the part before the caret.</summary>
     (int First, string Part) PartThatFits(Label label, string text)
     {
         var width = WidthOf(label);
@@ -207,7 +207,7 @@ public sealed class TextField : Control, IPointerClick
 
     static float WidthOf(Label label) => ((RectTransform)label.transform).Rect.Width;
 
-    /// <summary>How many signs the label shows for the characters up to there.</summary>
+    /// <summary>Returns how many glyphs the label shows for the characters before that position.</summary>
     int SignsBefore(int place)
     {
         var signs = 0;

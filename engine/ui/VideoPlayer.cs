@@ -1,13 +1,13 @@
 namespace Engine;
 
-/// <summary>Shows a film over and over in the image beside it, also while the game stands still.</summary>
+/// <summary>Plays a video in a loop in the image on the same object, also while the game is paused.</summary>
 public sealed class VideoPlayer : Component
 {
     [Authored] VideoClip? _clip;
     Image? screen;
     float time;
 
-    /// <summary>Another film begins at its beginning.</summary>
+    /// <summary>Another video starts from the beginning.</summary>
     public VideoClip? Clip
     {
         get => _clip;
@@ -34,7 +34,7 @@ public sealed class VideoPlayer : Component
         Show();
     }
 
-    /// <summary>A film takes as much of the graphics card as all icons of a panel, so it does not wait for the next clean-up.</summary>
+    /// <summary>A video takes as much graphics memory as all icons of a panel, so free it immediately.</summary>
     void FreeFilm()
     {
         if (_clip.IsAlive()) _clip.Frames.FirstOrDefault()?.Texture?.Unload();

@@ -5,11 +5,11 @@ public enum WidgetTone { None, Grey }
 public enum WidgetEdge
 {
     None,
-    /// <summary>A light runs along the rim of the picture.</summary>
+    /// <summary>A light moves along the edge of the sprite.</summary>
     Shiny,
 }
 
-/// <summary>Paints the image beside it in another way while it is enabled.</summary>
+/// <summary>Applies an effect to the image on the same object while it is enabled.</summary>
 public sealed class WidgetEffect : Component
 {
     static readonly Shader shader = new("WidgetEffect", """
@@ -25,7 +25,7 @@ public sealed class WidgetEffect : Component
             c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))), _Grey);
 
         #ifdef _IsShiny_ON
-            // The rim is where the picture ends a few pixels further on.
+            // A pixel is at the edge if the sprite is transparent a few pixels further.
             vec2 reach = 0.035 * vec2(1.0, float(textureSize(_MainTex, 0).x) / float(textureSize(_MainTex, 0).y));
             float inside = 1.0;
             for (int i = 0; i < 8; i++)

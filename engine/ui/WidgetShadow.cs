@@ -1,12 +1,12 @@
 namespace Engine;
 
-/// <summary>Draws a tinted copy of the graphic beside it underneath, while it is enabled.</summary>
+/// <summary>Draws a tinted copy of the graphic on the same object behind it.</summary>
 public sealed class WidgetShadow : MeshEffect
 {
     [Authored] Color _color = Color.Black.WithAlpha(0.5f);
     [Authored] Vector2 _effectDistance = new(0, -12);
 
-    /// <summary>The offset, in the graphic's own space.</summary>
+    /// <summary>The offset in the graphic's local space.</summary>
     public Vector2 EffectDistance
     {
         get => _effectDistance;
@@ -18,7 +18,7 @@ public sealed class WidgetShadow : MeshEffect
         }
     }
 
-    // What comes later is drawn on top, so the copy stays the graphic and the original becomes the shadow.
+    // Later triangles are drawn on top, so use the copy as the graphic and the original as the shadow.
     protected internal override void ModifyMesh(CanvasMesh mesh)
     {
         var (vertices, indices) = (mesh.VertexCount, mesh.IndexCount);

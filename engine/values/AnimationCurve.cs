@@ -3,23 +3,25 @@ namespace Engine;
 /// <summary>What a curve does outside its keys.</summary>
 public enum WrapMode { Clamp, Loop, PingPong }
 
-/// <summary>The sides on which a key's own weights count.</summary>
+/// <summary>The sides on which a key's own weights are used.</summary>
 [Flags]
 public enum WeightedSides { None = 0, In = 1, Out = 2, Both = 3 }
 
-/// <summary>A point of a curve with the slopes on both sides; an infinite slope makes a step.</summary>
+/// <summary>A point of a curve with the tangents on both sides. An infinite tangent makes a step.</summary>
 public record struct Keyframe(float Time, float Value, float InTangent = 0, float OutTangent = 0)
 {
     public float Time = Time, Value = Value, InTangent = InTangent, OutTangent = OutTangent;
 
-    /// <summary>How far the slope reaches into the segment, as a share of its length; a third, as on a side without weight, is the plain curve.</summary>
+    /// <summary>
+    /// How far the tangent extends into the segment, as a share of its length. One third is the default, as on a side without weight.
+    /// </summary>
     public float InWeight = AnimationCurve.PlainWeight, OutWeight = AnimationCurve.PlainWeight;
     public WeightedSides Weighted;
 }
 
 /// <summary>
-/// A smooth line through keys. Content files write the points: <c>[[0, 0], [0.3, 1], [1, 0]]</c>, with two slopes more
-/// where the line shall not run smoothly through a point, or with the ease by which it comes there.
+/// A smooth curve through keys. Content files contain the points: <c>[[0, 0], [0.3, 1], [1, 0]]</c>. A point can also have two tangents, if
+/// the curve should not be smooth there, or the ease that leads to it.
 /// </summary>
 public sealed class AnimationCurve : IContentValue<AnimationCurve>
 {
@@ -32,7 +34,7 @@ public sealed class AnimationCurve : IContentValue<AnimationCurve>
     public AnimationCurve() { }
     public AnimationCurve(params Keyframe[] keys) => Keys = keys;
 
-    /// <summary>A copy of the keys, in order of time; assign it to change them.</summary>
+    /// <summary>A copy of the keys, sorted by time. Set it to change them.</summary>
     public Keyframe[] Keys
     {
         get => [.. _keys];
@@ -53,7 +55,7 @@ public sealed class AnimationCurve : IContentValue<AnimationCurve>
 
     public static AnimationCurve Constant(float fromTime, float toTime, float value) => Linear(fromTime, value, toTime, value);
 
-    /// <summary>Adds a key; −1 if there already is one at that time.</summary>
+    /// <summary>Adds a key. Returns −1 if there already is one at that time.</summary>
     public int AddKey(Keyframe key)
     {
         var place = 0;
@@ -72,14 +74,14 @@ public sealed class AnimationCurve : IContentValue<AnimationCurve>
 
     public void RemoveKey(int index) => _keys = [.. _keys[..index], .. _keys[(index + 1)..]];
 
-    /// <summary>Replaces a key; the result is its new place.</summary>
+    /// <summary>Replaces a key and returns its new index.</summary>
     public int MoveKey(int index, Keyframe key)
     {
         RemoveKey(index);
         return AddKey(key);
     }
 
-    /// <summary>Lets the line run smoothly through a key; the weight, from −1 to 1, leans it towards the slope before or after.</summary>
+    /// <summary>Makes the curve smooth at a key. A weight from −1 to 1 moves the tangent towards the slope before or after it.</summary>
     public void SmoothTangents(int index, float weight)
     {
         ref var key = ref _keys[index];
@@ -137,7 +139,7 @@ public sealed class AnimationCurve : IContentValue<AnimationCurve>
         return Bezier(from.Value, leaving, arriving, to.Value, t);
     }
 
-    // With weights of their own the slopes bend time as well: search the place on the line that lies at this time.
+    // With weights, the curve is parametric in time as well, so search for the parameter at this time.
     static float ShareAt(float time, float leaving, float arriving)
     {
         float low = 0, high = 1;
@@ -189,7 +191,7 @@ public sealed class AnimationCurve : IContentValue<AnimationCurve>
         _ => throw point.Wrong("A point of a curve is [time, value], with an ease, or with the slopes before and after and their weights."),
     };
 
-    // While a curve is written down, a slope that is not yet known is not a number.
+    // While a curve is being read, unknown tangents are NaN.
 
     internal void Add(Keyframe key, ContentNode place)
     {
@@ -197,7 +199,9 @@ public sealed class AnimationCurve : IContentValue<AnimationCurve>
         _keys = [.. _keys, key];
     }
 
-    /// <summary>Adds a point to which the line comes by an ease: two slopes say it for the simple ones, points between for the others.</summary>
+    /// <summary>
+    /// Adds a point with the ease that leads to it. For simple eases, two tangents are sufficient; for others, points are added in between.
+    /// </summary>
     internal void AddEased(float time, float value, Ease ease, ContentNode place)
     {
         if (_keys.Length == 0) throw place.Wrong("The first point of a curve cannot have an ease.");
@@ -222,7 +226,7 @@ public sealed class AnimationCurve : IContentValue<AnimationCurve>
         float SlopeBefore(float at) => (3 * Easing.At(ease, at) - 4 * Easing.At(ease, at - near) + Easing.At(ease, at - 2 * near)) / (2 * near) * rise / length;
     }
 
-    /// <summary>Lets the line run smoothly wherever nothing else was said.</summary>
+    /// <summary>Makes the curve smooth wherever no tangent is defined.</summary>
     internal void Settle()
     {
         for (var i = 0; i < _keys.Length; i++)

@@ -12,15 +12,15 @@ public record struct GradientAlphaKey(float Alpha, float Time)
 }
 
 /// <summary>
-/// A run of colours over the time from 0 to 1. Content files write <c>["#ffcc00", "#ff330000"]</c>, evenly spread, or each
-/// colour with its time: <c>[[0, "#ffcc00"], [0.2, "#ff3300"], [1, "#ff330000"]]</c>.
+/// Colours over the time from 0 to 1. Content files write <c>["#ffcc00", "#ff330000"]</c> for evenly spaced colours, or each colour with
+/// its time: <c>[[0, "#ffcc00"], [0.2, "#ff3300"], [1, "#ff330000"]]</c>.
 /// </summary>
 public sealed class Gradient : IContentValue<Gradient>
 {
     [Authored] GradientColorKey[] _colors = [new(Color.White, 0), new(Color.White, 1)];
     [Authored] GradientAlphaKey[] _alphas = [new(1, 0), new(1, 1)];
 
-    /// <summary>Whether a colour stays until the next key instead of passing over into it.</summary>
+    /// <summary>Whether each colour stays until the next key, without blending.</summary>
     public bool IsStepped;
 
     public GradientColorKey[] ColorKeys { get => [.. _colors]; set => _colors = [.. value.OrderBy(key => key.Time)]; }
@@ -35,7 +35,7 @@ public sealed class Gradient : IContentValue<Gradient>
         AlphaKeys = alphas;
     }
 
-    /// <summary>Replaces one key without allocating. The keys must stay in the order of their times.</summary>
+    /// <summary>Replaces a key without allocating. The keys must stay sorted by time.</summary>
     public void SetAlphaKey(int index, GradientAlphaKey key) => _alphas[index] = key;
 
     public Color Evaluate(float time)

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Engine;
 
-/// <summary>A list that others may read. Going through it costs no memory.</summary>
+/// <summary>A read-only view of a list, which can be enumerated without allocating.</summary>
 public readonly struct Listing<T>(List<T> items) : IReadOnlyList<T>
 {
     public int Count => items.Count;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Engine;
 
-/// <summary>A colour with parts from 0 to 1. Content files write it "#rrggbb" or "#rrggbbaa".</summary>
+/// <summary>A colour with components from 0 to 1. Content files write it as "#rrggbb" or "#rrggbbaa".</summary>
 public record struct Color(float R, float G, float B, float A = 1)
 {
     public float R = R, G = G, B = B, A = A;
@@ -30,7 +30,7 @@ public record struct Color(float R, float G, float B, float A = 1)
     public static Color Parse(string text) => TryParse(text, out var color) ? color : throw new FormatException($"{text} is no colour.");
 }
 
-/// <summary>A colour of four bytes, as pixels hold it.</summary>
+/// <summary>A colour with four bytes, as stored in pixels.</summary>
 public record struct Color32(byte R, byte G, byte B, byte A = 255)
 {
     public byte R = R, G = G, B = B, A = A;
@@ -41,7 +41,7 @@ public record struct Color32(byte R, byte G, byte B, byte A = 255)
     static byte ToByte(float part) => (byte)MathF.Round(Math.Clamp(part, 0, 1) * 255);
 }
 
-/// <summary>A rectangle by its lower left corner and its size.</summary>
+/// <summary>A rectangle, defined by its lower left corner and its size.</summary>
 public record struct Rect(float X, float Y, float Width, float Height)
 {
     public float X = X, Y = Y, Width = Width, Height = Height;
@@ -59,7 +59,7 @@ public record struct Rect(float X, float Y, float Width, float Height)
     public readonly bool Overlaps(Rect other) => other.X < X + Width && other.X + other.Width > X && other.Y < Y + Height && other.Y + other.Height > Y;
 }
 
-/// <summary>An axis-aligned box by its centre and half its size.</summary>
+/// <summary>An axis-aligned box, defined by its centre and half its size.</summary>
 public record struct Bounds(Vector3 Center, Vector3 Extents)
 {
     public Vector3 Center = Center, Extents = Extents;
@@ -99,7 +99,7 @@ public record struct Vector3Int(int X, int Y, int Z)
     public static implicit operator Vector3(Vector3Int v) => new(v.X, v.Y, v.Z);
 }
 
-/// <summary>Steps between the two- and three-dimensional worlds that the game code needs all the time.</summary>
+/// <summary>Converts between 2D and 3D vectors.</summary>
 public static class VectorConversion
 {
     public static Vector2 XY(this Vector3 v) => new(v.X, v.Y);

@@ -1,23 +1,23 @@
 namespace Norvane;
 
-/// <summary>A local save file that travels to the cloud and back as a whole.</summary>
+/// <summary>A local save file that is synced as a whole.</summary>
 public interface ICloudSyncedSaveFile
 {
     string FileName { get; }
     string LocalFilePath { get; }
     string MetaData { get; }
-    /// <summary>Writes all contents and gives the file's bytes, or nothing if there is no file.</summary>
+    /// <summary>Writes all contents and returns the file's bytes; null if there is no file.</summary>
     byte[]? SaveAndGetFileData();
     void OnFileReceived(byte[] fileData);
     void AddFileContent(ICloudSaveFileContent fileContent);
     void RemoveFileContent(ICloudSaveFileContent fileContent);
 }
 
-/// <summary>What lies in such a file.</summary>
+/// <summary>Data that is stored in such a file.</summary>
 public interface ICloudSaveFileContent
 {
     void PrepareFileContent();
-    /// <summary>The file has been replaced by the cloud's: the content reads itself anew.</summary>
+    /// <summary>Called when the file has been replaced by the one from the cloud. The content must reload its values.</summary>
     void OnSaveFileUpdated();
     string MetaData { get; }
 }
@@ -29,7 +29,7 @@ public class CloudSaveFile(string fileName) : ICloudSyncedSaveFile
     readonly List<ICloudSaveFileContent> _fileContents = [];
 
     public string FileName { get; } = fileName;
-    /// <summary>Where the file lies in the player's cloud folder.</summary>
+    /// <summary>The file's path in the player's cloud folder.</summary>
     public string CloudFilePath { get; } = fileName + Extension;
     public string LocalFilePath { get; } = SafeFile.PathIn(Folders.Persistent, fileName + Extension);
     public string MetaData => string.Concat(_fileContents.Select(content => content.MetaData));
@@ -61,12 +61,12 @@ public class CloudSaveFile(string fileName) : ICloudSyncedSaveFile
             return;
         }
         foreach (var content in _fileContents.ToArray()) content.OnSaveFileUpdated();
-        // Not before: writing saves what the contents hold.
+        // Read the file only now, because writing it saves the contents first.
         SaveStore.Local.Flush(CloudFilePath);
     }
 }
 
-/// <summary>All files that travel.</summary>
+/// <summary>All save files that are synced.</summary>
 public class DS_CloudSaveFiles : DataSet
 {
     readonly List<CloudSaveFile> _saveFiles = [];
@@ -83,7 +83,7 @@ public class DS_CloudSaveFiles : DataSet
         return file;
     }
 
-    /// <summary>Adds the files that the cloud lists. A name can come from anywhere, so only plain ones of save files count.</summary>
+    /// <summary>Adds the files that the cloud lists. Only accepts plain names of save files, because the names come from outside.</summary>
     public void AddListedFiles(IEnumerable<string> cloudPaths)
     {
         foreach (var path in cloudPaths)
@@ -94,7 +94,7 @@ public class DS_CloudSaveFiles : DataSet
 
     static bool IsPlain(string name) => name[0] != '.' && name.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_' or '.' or ' ');
 
-    /// <summary>Saves the game and returns all of its files as they are at that moment. Returns null if it cannot be saved.</summary>
+    /// <summary>Saves the game and returns the content of all its files at that moment. Returns null if the game cannot be saved.</summary>
     public async Task<Dictionary<CloudSaveFile, byte[]>?> ReadAll()
     {
         foreach (var file in _saveFiles.ToArray()) file.PrepareContents();
@@ -114,7 +114,7 @@ public class DS_CloudSaveFiles : DataSet
     }
 }
 
-/// <summary>A data set that lies in a file of that kind, the one of its category.</summary>
+/// <summary>Base class for data sets that are stored in a synced file, which is that of their category.</summary>
 public abstract class DS_CloudSaveFileContent : DataSet, ICloudSaveFileContent
 {
     public virtual string MetaData => "";
@@ -136,7 +136,7 @@ public abstract class DS_CloudSaveFileContent : DataSet, ICloudSaveFileContent
 
     public virtual void OnSaveFileUpdated()
     {
-        // Loading registers the copy under this data set's key, but only its values are wanted.
+        // Loading registers the copy with this data set's key, but only its values are needed.
         SaveServiceRegistery.RemovePersistentData(this);
         var loaded = LoadData(null);
         if (ReferenceEquals(loaded, this) || loaded.GetType() != GetType()) return;

@@ -2,21 +2,21 @@ using System.Reflection;
 
 namespace Norvane;
 
-/// <summary>Something whose values mirror fields of one of the player's cloud documents.</summary>
+/// <summary>Data whose values are synced with fields of one of the player's cloud documents.</summary>
 public interface ICloudDatabaseSynced
 {
-    /// <summary>The name under which update dates are kept.</summary>
+    /// <summary>The name under which its update dates are stored.</summary>
     string DataSetName { get; }
-    /// <summary>The table whose document holds the fields.</summary>
+    /// <summary>The table with the document that contains the fields.</summary>
     string TableName { get; }
-    /// <summary>When the values last changed here, or were last synced.</summary>
+    /// <summary>When the values were last changed here or last synced.</summary>
     DateTime LocalUpdatedDate { get; set; }
-    /// <summary>When the values were last known to be in the cloud.</summary>
+    /// <summary>When the values were last known to be equal to those in the cloud.</summary>
     DateTime CloudUpdatedDate { get; set; }
     event Action<Dictionary<string, object?>>? onVariablesFetched;
     void OnVariablesFetched(Dictionary<string, object?> dataBody);
     void OnVariablesUploaded(Dictionary<string, object?> uploadedData);
-    /// <summary>The values that have changed since the last upload.</summary>
+    /// <summary>Returns the values that have changed since the last upload.</summary>
     IEnumerable<(string Name, object? Value)> GetPushedData();
     IEnumerable<(string Name, object? Value)> GetAllDataForInitialPush();
     void RegisterToGlobal();
@@ -25,7 +25,7 @@ public interface ICloudDatabaseSynced
     void DeclareCloudDataIsUpdated();
 }
 
-/// <summary>Marks a field that is synced, under a name of its own or under the field's.</summary>
+/// <summary>Marks a field that is synced, with the given name or the field's own.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class CloudSyncedVariableAttribute(string? variableName = null) : Attribute
 {
@@ -34,7 +34,7 @@ public sealed class CloudSyncedVariableAttribute(string? variableName = null) : 
 
 public static class CloudSyncExtension
 {
-    /// <summary>The marked fields of an object with their cloud names.</summary>
+    /// <summary>Returns the marked fields of an object with their cloud names.</summary>
     public static IEnumerable<(string Name, object? Value)> GetSyncedFields(object container)
     {
         foreach (var field in container.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
@@ -48,7 +48,7 @@ public static class CloudSyncExtension
             if (value is ISyncVar variable) yield return (name, variable);
     }
 
-    /// <summary>A field's name as the cloud knows it: "_playerLevel" becomes "PlayerLevel".</summary>
+    /// <summary>Converts a field's name to its cloud name: "_playerLevel" becomes "PlayerLevel".</summary>
     public static string BeautifyPropertyName(string propertyName)
     {
         if (string.IsNullOrEmpty(propertyName))
@@ -62,8 +62,8 @@ public static class CloudSyncExtension
 }
 
 /// <summary>
-/// A data set that follows the player to other devices: its marked variables mirror fields of one cloud table. What changes
-/// here moves its update date, by which the sync decides who is newer.
+/// Base class for data sets that are synced with the player's other devices: the marked variables correspond to fields of one cloud table.
+/// A change here updates the date by which the sync decides which side is newer.
 /// </summary>
 public abstract class DS_CloudDatabaseSynced : DataSet, ICloudDatabaseSynced
 {
@@ -156,7 +156,7 @@ public abstract class DS_CloudDatabaseSynced : DataSet, ICloudDatabaseSynced
     protected virtual Dictionary<string, ISyncVar> GetCachedSyncVarDictionary() => _syncVarDictionary ??= GetSyncedVariables().ByName();
 }
 
-/// <summary>The same with typed ways to find data sets of its own class.</summary>
+/// <summary>Adds typed lookups for data sets of its own class.</summary>
 public abstract class DS_CloudDatabaseSynced<TDataSet> : DS_CloudDatabaseSynced where TDataSet : class
 {
     public static TDataSet GlobalSingle => DataSetRegistry<TDataSet>.GetGlobalData();

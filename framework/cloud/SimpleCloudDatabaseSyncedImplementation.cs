@@ -1,8 +1,7 @@
 namespace Norvane;
 
 /// <summary>
-/// A record inside a data set that is synced on its own. Its owner names it, registers it when it comes to life, takes it
-/// back, and saves it.
+/// Base class for records inside a data set that are synced separately. The owning data set names, registers, unregisters and saves them.
 /// </summary>
 public abstract class SimpleCloudDatabaseSyncedImplementation : ICloudDatabaseSynced
 {
@@ -12,7 +11,7 @@ public abstract class SimpleCloudDatabaseSyncedImplementation : ICloudDatabaseSy
     public event Action<Dictionary<string, object?>>? onVariablesFetched;
 
     public abstract string TableName { get; }
-    /// <summary>Tells several records of one class apart.</summary>
+    /// <summary>Distinguishes several records of the same class.</summary>
     public virtual string DataSetNameIdentifier { get => _dataSetNameIdentifier; set => _dataSetNameIdentifier = value; }
     public virtual string DataSetName => GetType().Name + DataSetNameIdentifier;
 

@@ -1,39 +1,39 @@
 namespace Norvane;
 
-/// <summary>A value that mirrors one field of the player's cloud document, whatever its type.</summary>
+/// <summary>A value that is synced with one field of the player's cloud document.</summary>
 public interface ISyncVar
 {
     Type ValueType { get; }
-    /// <summary>The value as the cloud sends and receives it. Setting it raises no event for single values.</summary>
+    /// <summary>The value in the cloud's representation. For single values, setting it raises no event.</summary>
     object? BoxedValue { get; set; }
     string ValueTypeName { get; }
-    /// <summary>Whether the value has changed here since it was last uploaded or fetched.</summary>
+    /// <summary>True if the value has changed here since it was last uploaded or downloaded.</summary>
     bool IsDirty { get; set; }
 }
 
 public interface ISyncVar<TValue> : ISyncVar
 {
     TValue Value { get; set; }
-    /// <summary>The old value and the new one.</summary>
+    /// <summary>Arguments: old value, new value.</summary>
     event Action<TValue, TValue>? onValueChanged;
 }
 
-/// <summary>A variable that tells its data set when local values have changed.</summary>
+/// <summary>A variable that notifies its data set of local changes.</summary>
 public interface IContainerSyncDateUpdater
 {
     ICloudDatabaseSynced? SyncedData { get; }
     void IntroduceDatabaseSynced(ICloudDatabaseSynced syncedData);
 }
 
-/// <summary>An element that knows the synced list it lies in.</summary>
+/// <summary>An element that knows the synced list it belongs to.</summary>
 public interface ISyncListElement
 {
     ISyncVar? BelongList { get; set; }
 }
 
 /// <summary>
-/// One synced value. A change marks it for the next upload and moves its data set's update date, at most once a frame or
-/// once in the span it is given.
+/// Base class for a synced value. A change marks it for the next upload and updates the date of its data set, at most once per frame or
+/// once per <see cref="MinTimeSpanToDeclareDataUpdated"/>.
 /// </summary>
 public abstract class SyncVar<TValue> : ISyncVar<TValue>, IContainerSyncDateUpdater
 {
@@ -75,20 +75,20 @@ public abstract class SyncVar<TValue> : ISyncVar<TValue>, IContainerSyncDateUpda
         }
     }
 
-    /// <summary>Seconds of game time that must lie between two moves of the data set's update date.</summary>
+    /// <summary>The minimum time between two updates of the data set's date, in seconds of game time.</summary>
     public float MinTimeSpanToDeclareDataUpdated { get; set; }
-    /// <summary>Whether changes leave the data set's update date alone.</summary>
+    /// <summary>If true, changes do not update the data set's date.</summary>
     public bool DoNotDeclareDataUpdatedOnDirty { get; set; }
     public ICloudDatabaseSynced? SyncedData { get; set; }
 
     public void IntroduceDatabaseSynced(ICloudDatabaseSynced syncedData) => SyncedData = syncedData;
 
-    /// <summary>Sets the value from a text; one that can't be read is logged and changes nothing.</summary>
+    /// <summary>Sets the value from text. Text that cannot be parsed is logged and ignored.</summary>
     public abstract void ParseValue(string value);
     protected abstract bool IsChanged(TValue currentValue, TValue newValue);
 }
 
-/// <summary>A synced value that takes whatever the cloud made of it: a wider number, or its text.</summary>
+/// <summary>Base class for synced values that accept other representations from the cloud, such as a 64-bit number or text.</summary>
 public abstract class ConvertedSyncVar<TValue> : SyncVar<TValue> where TValue : struct
 {
     public override object? BoxedValue
@@ -157,7 +157,7 @@ public class EnumSyncVar<T> : ConvertedSyncVar<T> where T : struct, Enum
     protected override string Kind => "EnumSyncVar";
     protected override string TypeWord => typeof(T).Name;
 
-    // Names and numbers alike, also a number that no member has.
+    // Accepts names and numbers, including numbers without a member.
     protected override bool TryConvert(object? value, out T result)
     {
         result = default;
@@ -166,8 +166,8 @@ public class EnumSyncVar<T> : ConvertedSyncVar<T> where T : struct, Enum
 }
 
 /// <summary>
-/// A synced moment, held in ticks. Only a step forward of more than 50 milliseconds counts as a change, and the data set
-/// hears of it once until the next upload.
+/// A synced date, stored in ticks. Only an increase of more than 50 milliseconds counts as a change, and the data set is notified once
+/// until the next upload.
 /// </summary>
 public class DateTimeSyncVar : ISyncVar<DateTime>, IContainerSyncDateUpdater
 {

@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Norvane;
 
 /// <summary>
-/// Turns what comes from the cloud into the type a variable holds. Whole numbers arrive as 64 bits, fractions as doubles, and
-/// anything may arrive as text. Nothing here throws; what can't be converted gives false and the type's zero.
+/// Converts values from the cloud to the type of a variable. Whole numbers arrive as 64-bit integers, fractions as doubles, and anything
+/// may arrive as text. These methods never throw: if a value cannot be converted, they return false and the default of the type.
 /// </summary>
 public static class SyncVarExtension
 {

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Norvane;
 
-/// <summary>A dictionary that mirrors one map field of the player's cloud document and raises an event for each change.</summary>
+/// <summary>A dictionary that is synced with a map field of the player's cloud document and raises an event for each change.</summary>
 public class SyncedDictionaryVar<TKey, TValue>
     : IDictionary<TKey, TValue>, IDictionary, ISyncVar<Dictionary<TKey, TValue>>, IContainerSyncDateUpdater where TKey : notnull
 {
@@ -57,7 +57,7 @@ public class SyncedDictionaryVar<TKey, TValue>
         }
     }
 
-    /// <summary>The setter never throws on bad data, which would drop the rest of the table: it logs what it cannot use.</summary>
+    /// <summary>The setter never throws for invalid data, because that would skip the rest of the table. It logs what it cannot use.</summary>
     public object? BoxedValue
     {
         get => _dictionary;
@@ -106,7 +106,7 @@ public class SyncedDictionaryVar<TKey, TValue>
         if (Read(value) is { } read) Value = read;
     }
 
-    /// <summary>Does nothing if the key is present.</summary>
+    /// <summary>Does nothing if the key already exists.</summary>
     public void Add(TKey key, TValue value)
     {
         if (!_dictionary.TryAdd(key, value)) return;
@@ -180,7 +180,7 @@ public class SyncedDictionaryVar<TKey, TValue>
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
     IDictionaryEnumerator IDictionary.GetEnumerator() => ((IDictionary)_dictionary).GetEnumerator();
 
-    /// <summary>Adds a pair of the cloud's map. Returns false if it cannot be converted or its key is taken.</summary>
+    /// <summary>Adds a pair from the cloud's map. Returns false if it cannot be converted or the key already exists.</summary>
     protected virtual bool TryConvertInstance(object? key, object? value) =>
         SyncVarExtension.TryConvertTo<TKey>(key, out var typedKey) && SyncVarExtension.TryConvertTo<TValue>(value, out var typedValue)
         && _dictionary.TryAdd(typedKey, typedValue);

@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Norvane;
 
 /// <summary>
-/// A synced list. It works like any list, tells of each change, and when the cloud's array arrives it reports what came and
-/// what went.
+/// Base class for a synced list. It raises an event for each change. When a list from the cloud arrives, it reports which elements were
+/// added and removed.
 /// </summary>
 public abstract class SyncedListVar<T> : IList<T>, ISyncVar<List<T>>, IContainerSyncDateUpdater
 {
@@ -15,10 +15,10 @@ public abstract class SyncedListVar<T> : IList<T>, ISyncVar<List<T>>, IContainer
 
     public event Action<T>? onElementAdded;
     public event Action<T>? onElementRemoved;
-    /// <summary>The old element and the one in its place.</summary>
+    /// <summary>Arguments: old element, new element.</summary>
     public event Action<T, T>? onElementChanged;
     public event Action? onListCleared;
-    /// <summary>After each change of elements, but not when the list is replaced as a whole.</summary>
+    /// <summary>Raised after each change of elements, but not when the whole list is replaced.</summary>
     public event Action? onListChanged;
     public event Action<List<T>, List<T>>? onValueChanged;
 
@@ -151,7 +151,7 @@ public abstract class SyncedListVar<T> : IList<T>, ISyncVar<List<T>>, IContainer
             if (item is not null && !TryAddInstance(item)) Log.Error("Invalid item type: " + item.GetType().Name);
     }
 
-    /// <summary>Appends an element of the cloud's array, unless it can't be converted.</summary>
+    /// <summary>Adds an element from the cloud's array, unless it cannot be converted.</summary>
     protected virtual bool TryAddInstance(object item)
     {
         if (!SyncVarExtension.TryConvertTo<T>(item, out var converted)) return false;

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Norvane;
 
-/// <summary>What can be done with all synced variables of one object, by their names in the cloud.</summary>
+/// <summary>Operations on all synced variables of an object, by their cloud names.</summary>
 static class SyncedVariables
 {
-    /// <summary>The first variable of a name counts.</summary>
+    /// <summary>For duplicate names, the first variable is used.</summary>
     public static Dictionary<string, ISyncVar> ByName(this IEnumerable<(string Name, ISyncVar Variable)> variables)
     {
         var byName = new Dictionary<string, ISyncVar>();
@@ -13,14 +13,17 @@ static class SyncedVariables
         return byName;
     }
 
-    /// <summary>Lets the variables tell their owner about changes.</summary>
+    /// <summary>Lets the variables notify their owner of changes.</summary>
     public static void Introduce(this Dictionary<string, ISyncVar> variables, ICloudDatabaseSynced owner)
     {
         foreach (var variable in variables.Values)
             if (variable is IContainerSyncDateUpdater updater && updater.SyncedData != owner) updater.IntroduceDatabaseSynced(owner);
     }
 
-    /// <summary>Sets the variables that the fields name. Returns false if there are none. A value that doesn't fit is logged, and its variable stays as it is.</summary>
+    /// <summary>
+    /// Sets the variables that are in the fields. Returns false if there are none. If a value has the wrong type, it is logged, and the
+    /// variable does not change.
+    /// </summary>
     public static bool TakeOver(this Dictionary<string, ISyncVar> variables, Dictionary<string, object?> fields)
     {
         var isFound = false;
@@ -38,14 +41,14 @@ static class SyncedVariables
         return isFound;
     }
 
-    /// <summary>Whatever has changed since it was sent stays dirty.</summary>
+    /// <summary>Variables that have changed since they were sent stay marked as changed.</summary>
     public static void MarkUploaded(this Dictionary<string, ISyncVar> variables, Dictionary<string, object?> uploaded)
     {
         foreach (var (name, variable) in variables)
             if (uploaded.TryGetValue(name, out var sent) && AreSame(ToCloudValue(variable.BoxedValue), sent)) variable.IsDirty = false;
     }
 
-    /// <summary>Copies, which later changes leave alone.</summary>
+    /// <summary>Returns copies, which later changes do not affect.</summary>
     public static IEnumerable<(string Name, object? Value)> ToCloudValues(this IEnumerable<KeyValuePair<string, ISyncVar>> variables) =>
         variables.Select(pair => (pair.Key, ToCloudValue(pair.Value.BoxedValue)));
 

@@ -68,7 +68,7 @@ public static class HSceneObjectExtension
 
     public static T? GetComponentInPointedRoot<T>(this SceneObject sceneObject) => sceneObject.GetPointedRootSceneObject().Get<T>();
 
-    /// <summary>Whether this is a blueprint rather than an object in a scene.</summary>
+    /// <summary>Returns whether this is a blueprint rather than an object in a scene.</summary>
     public static bool IsBlueprint(this SceneObject sceneObject) => sceneObject.IsBlueprint;
 
     /// <summary>Returns the initialized actor of the blueprint's shared instance.</summary>
@@ -84,7 +84,7 @@ public static class HSceneObjectExtension
         return actor;
     }
 
-    /// <summary>Whether <paramref name="other"/> is an active descendant.</summary>
+    /// <summary>Returns whether <paramref name="other"/> is an active descendant.</summary>
     public static bool HasChild(this SceneObject sceneObject, SceneObject other) => other != sceneObject && sceneObject.GetChildSceneObjects(true).Contains(other);
 
     public static List<SceneObject> GetFirstChildren(this SceneObject sceneObject) => [.. sceneObject.transform.Children.Select(child => child.sceneObject)];

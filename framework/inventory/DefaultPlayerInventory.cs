@@ -1,8 +1,6 @@
 namespace Norvane;
 
-/// <summary>
-/// The short way to what the player owns: the one global inventory. It is there once the application's data is.
-/// </summary>
+/// <summary>Shortcuts to the player's inventory, which is global. Available as soon as the application's data is.</summary>
 public class DefaultPlayerInventory : InjectionPersistentSingleton<DefaultPlayerInventory>
 {
     [Authored] DSGetter<InventoryData> _mainInventory = DSGetter<InventoryData>.SingleGlobal();
@@ -53,14 +51,14 @@ public class DefaultPlayerInventory : InjectionPersistentSingleton<DefaultPlayer
         _mainInventory.GetDataSet(null);
     }
 
-    // Listeners take their leave also while the game closes, when the inventory can be gone already.
+    // Listeners also unsubscribe while the game closes, when the inventory may already be gone.
     static void Leaving(Action<InventoryData> leave)
     {
         if (Present?._mainInventory.Data is { } data) leave(data);
     }
 }
 
-/// <summary>An item's count in the player's inventory, asked of the item itself.</summary>
+/// <summary>Shortcuts to an item's count in the player's inventory.</summary>
 public static partial class HInventoryExtensions
 {
     public static void RegisterOnChange(this ItemKeyProvider key, InventoryItemCountChangeHandler onCountChange) => DefaultPlayerInventory.RegisterItemChange(key, onCountChange);

@@ -1,9 +1,9 @@
 namespace Norvane;
 
-/// <summary>What somebody gets out of a thing, and where it goes.</summary>
+/// <summary>The item that an object gives to the player, and the inventory it is added to.</summary>
 public interface IGivenItem : IBindableData
 {
-    /// <summary>The item with its count for this time; a random one is drawn anew.</summary>
+    /// <summary>Returns the item with its count. A random item is picked again on each call.</summary>
     ItemKeyProviderCountPack GetGivenItem(float itemValueMultiplier);
     IInventory GivenInventory { get; }
 }
@@ -24,7 +24,7 @@ public class DS_GivenItem : DataSet, IGivenItem
     }
 }
 
-/// <summary>The data of an item that things give: a chest, a find.</summary>
+/// <summary>The data of objects that give an item, such as a chest or a find.</summary>
 public class SOContext_GivenItem : SODataSetContext
 {
     [Authored] DSInstaller<DS_GivenItem> _givenItem = new();

@@ -1,41 +1,41 @@
 namespace Norvane;
 
-/// <summary>Hears how the count of one item has changed.</summary>
+/// <summary>Called when the count of an item has changed.</summary>
 public delegate void InventoryItemCountChangeHandler(string itemKey, int oldCount, int newCount);
 
-/// <summary>Counts by item key. Whatever the player owns, from coins to upgrade levels, is a count in an inventory.</summary>
+/// <summary>Item counts by key. Everything that the player owns, from coins to upgrade levels, is a count in an inventory.</summary>
 public interface IInventory : IDataSet
 {
     string DisplayName { get; }
 
-    /// <summary>The item and the size of the change.</summary>
+    /// <summary>Arguments: item key, amount that was added.</summary>
     event Action<string, int>? onItemAdded;
     event Action<string, int>? onItemRemoved;
-    /// <summary>The item and its new count.</summary>
+    /// <summary>Arguments: item key, new count.</summary>
     event Action<string, int>? onItemChanged;
     event Action<string>? onKeyAdded;
     event Action<string>? onKeyRemoved;
     void RegisterItemChange(string key, InventoryItemCountChangeHandler onCountChange);
     void UnregisterItemChange(string key, InventoryItemCountChangeHandler onCountChange);
-    /// <summary>Stands for all changes of a <see cref="RemoveAll"/>.</summary>
+    /// <summary>Raised once by <see cref="RemoveAll"/> instead of the events for each item.</summary>
     event Action? onRemoveAll;
 
     int GetItemCount(string itemKey);
     int GetItemCount(ItemKeyProvider itemKeyProvider);
     int TotalItemCount { get; }
     int ItemKeyCount { get; }
-    /// <summary>Whether there is an entry, perhaps of 0.</summary>
+    /// <summary>Returns whether there is an entry, even if its count is 0.</summary>
     bool ContainsKey(string key);
     bool CanAddItem(string itemKey, int count);
     bool CanRemoveItem(string itemKey, int count);
 
-    /// <summary>Answers the new count.</summary>
+    /// <summary>Returns the new count.</summary>
     int AddItem(string itemKey, int count, bool saveImmediately);
     int AddItem(ItemKeyProvider itemKeyProvider, int count, bool saveImmediately);
     void AddItem(IEnumerable<(string, int)> items, bool saveImmediately);
     void AddItem(IEnumerable<(ItemKeyProvider, int)> items, bool saveImmediately);
 
-    /// <summary>Takes at most what is there; answers the new count.</summary>
+    /// <summary>Removes at most the existing amount. Returns the new count.</summary>
     int RemoveItem(string itemKey, int count, bool saveImmediately);
     int RemoveItem(ItemKeyProvider itemKeyProvider, int count, bool saveImmediately);
     void RemoveItem(IEnumerable<(string, int)> items, bool saveImmediately);
@@ -48,9 +48,9 @@ public interface IInventory : IDataSet
     void SetItemCount(IEnumerable<(ItemKeyProvider, int)> items, bool saveImmediately);
     void RemoveAll(bool saveImmediately);
 
-    /// <summary>Starts over with a copy of these counts and tells nobody.</summary>
+    /// <summary>Replaces all counts with a copy of these, without raising events.</summary>
     void Initialize(IReadOnlyDictionary<string, int>? defaultDictionary);
     string[] AvailableItemKeys { get; }
-    /// <summary>The counts themselves, in the order in which the items came.</summary>
+    /// <summary>The counts, in the order in which the items were added.</summary>
     Dictionary<string, int> Dictionary { get; }
 }

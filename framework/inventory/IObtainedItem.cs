@@ -1,11 +1,11 @@
 namespace Norvane;
 
-/// <summary>Provides the displays of an item that the player has just got: alone, or among all that came with it.</summary>
-/// <remarks>Every request is answered once, with null if the item has no display or it fails to load.</remarks>
+/// <summary>Provides the displays for an item that the player has just received, alone or together with others.</summary>
+/// <remarks>Every request gets one callback, with null if the item has no display or it cannot be loaded.</remarks>
 public interface IObtainedItem : IDataSet
 {
-    /// <param name="requestID">The kind of panel that asks.</param>
-    /// <param name="requester">Holds the blueprint until it releases it.</param>
+    /// <param name="requestID">The kind of panel that makes the request.</param>
+    /// <param name="requester">The blueprint stays loaded until this object releases it.</param>
     void RequestSingleDisplayedBlueprint(string requestID, EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetBlueprint);
     void ReleaseSingleDisplayedBlueprint(EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetRegisteredCallback);
 

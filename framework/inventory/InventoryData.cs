@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// Counts items by key. Listeners hear of a change once the new count stands, in this order: the key's arrival, the
-/// amount, the item's own handlers, the new count, the key's departure. Counts end at the limits of a whole number.
+/// Item counts by key. Events are raised after the new count is set, in this order: key added, amount, handlers of the item, new count, key
+/// removed. Counts are limited to the range of int.
 /// </summary>
 public class InventoryData : DataSet, IInventory
 {
@@ -16,8 +16,8 @@ public class InventoryData : DataSet, IInventory
     static InventoryData() => Statics.OnReset(() => onBeforeSave = null);
 
     /// <summary>
-    /// An inventory is about to be saved. Whatever its items were taken from has to be saved in the same moment, or a game that
-    /// is cut off then has them twice.
+    /// Raised before an inventory is saved. The sources of its items must be saved at the same moment. Otherwise, if the game is closed in
+    /// between, the items would exist twice.
     /// </summary>
     public static event Action? onBeforeSave;
 
@@ -55,7 +55,7 @@ public class InventoryData : DataSet, IInventory
         base.SaveData(category);
     }
 
-    /// <summary>A negative count in a save loads as 0.</summary>
+    /// <summary>A negative count in a save is loaded as 0.</summary>
     public override object LoadData(string? category)
     {
         var loaded = (InventoryData)base.LoadData(category);
@@ -148,7 +148,7 @@ public class InventoryData : DataSet, IInventory
     public int SetItemCount(ItemKeyProvider itemKeyProvider, int count, bool saveImmediately) =>
         IsThere(itemKeyProvider, "SetItemCount") ? SetItemCount(itemKeyProvider.Key, count, saveImmediately) : 0;
 
-    // Many changes are saved once.
+    // Save only once after all changes.
 
     public void AddItem(IEnumerable<(string, int)> items, bool saveImmediately)
     {
@@ -180,7 +180,7 @@ public class InventoryData : DataSet, IInventory
         if (_itemChangeSpecificEvents.TryGetValue(key, out var handlers)) _itemChangeSpecificEvents[key] = handlers - onCountChange;
     }
 
-    // Tools fill inventories without a word to anybody.
+    // No events are raised, because this is used to set up inventories.
 
     public void Initialize(IReadOnlyDictionary<string, int>? defaultDictionary)
     {
@@ -205,7 +205,7 @@ public class InventoryData : DataSet, IInventory
 
     public void EqualizeFromConfig(CD_ItemCountConfig config) => Initialize(config.GetDictionary());
 
-    /// <summary>Mirrors the counts into text, for whoever can carry only that.</summary>
+    /// <summary>Copies the counts to text, for code that can only store text.</summary>
     public void Serialize() => HSerialization.GraphSerialize(_itemDictionary, out _serializedObject_itemDictionary, out _serializedJson_itemDictionary);
 
     public void Deserialize()
@@ -255,7 +255,7 @@ public class MNF_InventoryData : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _inventory.InstallField(actor);
 }
 
-/// <summary>Authored counts by item.</summary>
+/// <summary>Initial item counts.</summary>
 public class CD_ItemCountConfig : DataAsset
 {
     [Authored] Dictionary<ItemKeyProvider, int> _dictionary = [];
@@ -263,7 +263,7 @@ public class CD_ItemCountConfig : DataAsset
     public Dictionary<string, int> GetDictionary() => _dictionary.ToDictionary(entry => entry.Key.Key, entry => entry.Value);
 }
 
-/// <summary>Gives the player a first amount of the main currency.</summary>
+/// <summary>Gives the player an initial amount of the main currency.</summary>
 public class OnEnterSetItemCountState : MonoStateComponent
 {
     [Authored] DSGetter<InventoryData> _inventoryData = DSGetter<InventoryData>.SingleGlobal();

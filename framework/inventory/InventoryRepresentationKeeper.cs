@@ -1,8 +1,7 @@
 namespace Norvane;
 
 /// <summary>
-/// Knows every item of the game: leads from an item's key to the context that holds its data, and from a key text back to
-/// the item. The first item of a key stays.
+/// The registry of all items. Finds an item's data by its key, and an item by its key as text. For duplicate keys, the first item is kept.
 /// </summary>
 public class InventoryRepresentationKeeper : DataSet<InventoryRepresentationKeeper>
 {
@@ -17,7 +16,7 @@ public class InventoryRepresentationKeeper : DataSet<InventoryRepresentationKeep
     public Dictionary<string, IDataSetContext> Dictionary => _dictionary;
     public Dictionary<string, ItemKeyProvider> KnownItemKeys => _knownItemKeysDictionary;
     public Dictionary<string, ItemKeyProvider> KnownItemMinimizedKeys => _knownItemMinimizedKeysDictionary;
-    /// <summary>The items of each category by key. A category is the value of a keyword.</summary>
+    /// <summary>For each category, its items by key. A category is the value of a keyword.</summary>
     public Dictionary<string, Dictionary<string, IDataSetContext>> CategoryDictionary => _categoryDictionary;
 
     public IDataSetContext this[string key]
@@ -48,7 +47,7 @@ public class InventoryRepresentationKeeper : DataSet<InventoryRepresentationKeep
             catch (Exception error) { Log.Exception(error); }
     }
 
-    /// <summary>Starts over with the registry's own lists.</summary>
+    /// <summary>Resets it to its own lists.</summary>
     public void Initialize()
     {
         _dictionary = [];
@@ -63,7 +62,7 @@ public class InventoryRepresentationKeeper : DataSet<InventoryRepresentationKeep
         }
     }
 
-    /// <summary>Tells all items which they are, once; those that come later are told on arrival.</summary>
+    /// <summary>Initializes all items with their keys, once. Items that are added later are initialized at once.</summary>
     public void InitializeContexts()
     {
         if (_initializeAllowed) return;
@@ -109,7 +108,7 @@ public class InventoryRepresentationKeeperManifest : MBDataSetManifest
     protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_inventoryRepresentationKeeper];
 }
 
-/// <summary>What somebody has to tell the global registry of items: said at once, or as soon as there is one.</summary>
+/// <summary>A call to the global registry of items, made at once or as soon as the registry exists.</summary>
 sealed class ItemAnnouncement(Action<InventoryRepresentationKeeper> announce)
 {
     public void Make()
@@ -128,7 +127,7 @@ sealed class ItemAnnouncement(Action<InventoryRepresentationKeeper> announce)
     }
 }
 
-/// <summary>Leads a getter from a variable that names an item to that item's own data.</summary>
+/// <summary>Lets a getter address the data of the item in a variable.</summary>
 public struct CG_ItemKeyContext() : IContextGetter
 {
     [Authored] bool _useItemKeyAsString;
@@ -141,7 +140,7 @@ public struct CG_ItemKeyContext() : IContextGetter
     public readonly IEventContext? GetAddressEventContext(IEventContext actor) => null;
 }
 
-/// <summary>An item's data, asked of the item itself through the registry. An item that it does not know is an error.</summary>
+/// <summary>Shortcuts to an item's data through the registry. An unknown item is an error.</summary>
 public static partial class HInventoryExtensions
 {
     static InventoryRepresentationKeeper Keeper => InventoryRepresentationKeeper.GlobalSingle;

@@ -7,8 +7,8 @@ public interface IItemKey
 }
 
 /// <summary>
-/// Names one saved object of a kind of item. Keys without a save ID name nothing, so <see cref="Equals(ItemKey)"/> never
-/// finds them equal, while the operator takes them all for the same nothing.
+/// Identifies one saved object of a kind of item. For keys without a save ID, <see cref="Equals(ItemKey)"/> always returns false, while the
+/// operator treats them all as equal.
 /// </summary>
 public struct ItemKey : IItemKey, IEquatable<ItemKey>
 {
@@ -30,8 +30,8 @@ public struct ItemKey : IItemKey, IEquatable<ItemKey>
     public readonly void ShowTotal() => Log.Info(ToString());
 }
 
-/// <summary>A place on a character that takes customization objects; the asset itself is the identity.</summary>
+/// <summary>A slot for customization objects on a character; the asset itself is the identity.</summary>
 public class SlotKey : DataAsset;
 
-/// <summary>Something that can be worn in a slot; the asset itself is the identity.</summary>
+/// <summary>An object that can be put into a slot; the asset itself is the identity.</summary>
 public class CustomizationObjectKey : DataAsset;

@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// The identity of everything that can be counted: a currency, a bomb, an upgrade, a map. Its keywords make the key under
-/// which inventories and the item registry know it; items with equal keys are one item.
+/// The identity of everything that can be counted: a currency, a bomb, an upgrade, a map. Its keywords form the key that is used in
+/// inventories and the item registry. Items with equal keys are the same item.
 /// </summary>
 public class ItemKeyProvider : DataAsset, IKeyProvider<string>
 {
@@ -12,25 +12,25 @@ public class ItemKeyProvider : DataAsset, IKeyProvider<string>
 
     public List<KeywordInfo> KeyWordInfos => _keywords;
 
-    // Every count and look-up reads a key, so each is put together once. That of an item without keywords stays open.
+    // Cached, because every count and lookup needs a key. For an item without keywords, nothing is cached.
 
     /// <summary>All keywords with their values, as in "ItemType=Bomb,ItemTypeCount=DynamiteLauncher".</summary>
     public virtual string Key => string.IsNullOrEmpty(_generatedKey)
         ? _generatedKey = string.Join(',', _keywords.Select(keyword => keyword.Key.ID + "=" + keyword.FinalValue))
         : _generatedKey;
 
-    /// <summary>The values alone, as in "Bomb_DynamiteLauncher": the item's name in documents and statistics.</summary>
+    /// <summary>Only the values, as in "Bomb_DynamiteLauncher". Used in documents and statistics.</summary>
     public virtual string MinimizedKey => string.IsNullOrEmpty(_minimizedKey) ? _minimizedKey = string.Join('_', GetCategories()) : _minimizedKey;
 
     public virtual bool MinimizeInfo => false;
 
-    /// <summary>The groups that the item belongs to: the value of each keyword.</summary>
+    /// <summary>The categories of the item: the value of each keyword.</summary>
     public IEnumerable<string> GetCategories()
     {
         foreach (var keyword in _keywords) yield return keyword.FinalValue;
     }
 
-    /// <summary>For tools that make items. An item that the game already counts keeps its identity.</summary>
+    /// <summary>For tools that create items. Do not use it for existing items, whose identity would change.</summary>
     public void SetKeywords(KeywordInfo[] keywordInfos)
     {
         if (_isInPlay) Log.Error("Never do that!", this);

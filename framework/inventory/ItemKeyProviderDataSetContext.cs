@@ -1,16 +1,13 @@
 namespace Norvane;
 
-/// <summary>
-/// An item that is its own context: one asset that names it and holds all that is known of it, from icon to price. Derived
-/// kinds only say which data sets they have.
-/// </summary>
+/// <summary>Base class for items that contain their own data, from icon to price, in one asset. Derived classes define the data sets.</summary>
 public abstract class ItemKeyProviderDataSetContext : ItemKeyProvider, IDataSetContext, IDataSetActionExecutioner, IInitializedNorvaneObject<ItemKeyProvider>
 {
     [Authored] string _categoryID = DataSet.DefaultCategoryString;
     [Authored] string _persistenceID = "";
     [Authored] bool _minimizeInfo;
     [Authored] bool _autoInstallToSystem = true;
-    /// <summary>The lists that the item joins when content is loaded, so that none of them has to name it.</summary>
+    /// <summary>The lists to which the item is added when content is loaded, so that the lists do not have to contain it.</summary>
     [Authored] List<ItemRepresentationList> _lists = [];
     [Authored] int _listOrder;
     readonly ItemAnnouncement _announcement;
@@ -53,7 +50,7 @@ public abstract class ItemKeyProviderDataSetContext : ItemKeyProvider, IDataSetC
     public virtual string CategoryID { get => _categoryID; set => _categoryID = value; }
     public string PersistenceID { get => _persistenceID; set => _persistenceID = value; }
 
-    /// <summary>The installers of the item's data sets, in the order of installation.</summary>
+    /// <summary>Returns the installers of the item's data sets, in the order of installation.</summary>
     public abstract IDataSetInstaller[] GetInstallers();
 
     protected override void WhenEnabled()
@@ -78,7 +75,7 @@ public abstract class ItemKeyProviderDataSetContext : ItemKeyProvider, IDataSetC
         onDataReady?.Invoke(this);
     }
 
-    /// <summary>Tells each data set whose it is, by item and by key.</summary>
+    /// <summary>Passes the item and its key to each data set.</summary>
     public void Initialize(ItemKeyProvider item)
     {
         IsInitialized = true;
@@ -89,7 +86,7 @@ public abstract class ItemKeyProviderDataSetContext : ItemKeyProvider, IDataSetC
         }
     }
 
-    /// <summary>Drops all data sets of the item; they can be prepared again.</summary>
+    /// <summary>Removes all data sets of the item. They can be prepared again.</summary>
     public void RemoveData()
     {
         requestRemoveData?.Invoke(this);
@@ -98,7 +95,7 @@ public abstract class ItemKeyProviderDataSetContext : ItemKeyProvider, IDataSetC
 
     public void SaveContextData() => onRequestSaveData?.Invoke(this);
 
-    /// <summary>The installers by install ID; the first of an ID counts.</summary>
+    /// <summary>Returns the installers by install ID. For duplicate IDs, the first one is used.</summary>
     public Dictionary<string, IDataSetInstaller> GetInstallerDictionary()
     {
         var found = new Dictionary<string, IDataSetInstaller>();

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>An item and the context of its data. In content files the name of an item that is its own context is enough.</summary>
+/// <summary>An item and the context with its data. In content files, the name is enough for an item that contains its own data.</summary>
 public struct ItemKPToDSContextPair : ILoaded
 {
     [Authored] bool _singular;
@@ -39,7 +39,7 @@ public struct ItemKPToDSContextPair : ILoaded
     }
 }
 
-/// <summary>A choice of items with their data, perhaps out of further lists. Unless told otherwise it makes them known to the game's registry.</summary>
+/// <summary>A list of items with their data, which can include other lists. By default, it registers them with the item registry.</summary>
 public class ItemRepresentationList : DataAsset, ILoaded
 {
     [Authored] bool _autoInstallToSystem = true;
@@ -57,7 +57,7 @@ public class ItemRepresentationList : DataAsset, ILoaded
     public Dictionary<string, ItemKeyProvider> KeyDictionary => _keyDictionary;
     public Dictionary<string, IDataSetContext> DSContextDictionary => _dsContextDictionary;
 
-    /// <summary>Appends the items that name this list. One without keywords is only a base for others and stays out.</summary>
+    /// <summary>Adds the items that refer to this list, except those without keywords, which are only base blueprints.</summary>
     void ILoaded.WhenLoaded()
     {
         var members = Assets.FindAll<ItemKeyProviderDataSetContext>().Where(item => item.Lists.Contains(this) && item.KeyWordInfos.Count > 0);
@@ -77,7 +77,7 @@ public class ItemRepresentationList : DataAsset, ILoaded
         if (_autoInstallToSystem) ClearRegistration();
     }
 
-    /// <summary>The own pairs, then those of each sub-list.</summary>
+    /// <summary>Returns the pairs of this list, followed by those of each sub-list.</summary>
     public List<ItemKPToDSContextPair> GetRepresentationsWithSubLists()
     {
         List<ItemKPToDSContextPair> all = [.. _pairs];
@@ -93,7 +93,7 @@ public class ItemRepresentationList : DataAsset, ILoaded
 
     public void ClearRegistration() => _announcement.Withdraw();
 
-    /// <summary>Brings the two look-ups up to date with the pairs. The first item of a key counts.</summary>
+    /// <summary>Updates both dictionaries. For duplicate keys, the first item is used.</summary>
     public void InitializeDictionaries()
     {
         var expected = _pairs.Count;

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Holds on to a backup with items in it when the save file beside it has lost them.</summary>
+/// <summary>Prefers the backup if it contains items and the save file does not.</summary>
 public class SaveHealth_Inventory : SaveHealthChecker
 {
     [Authored] string _persistenceID = "Global";

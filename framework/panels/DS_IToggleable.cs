@@ -27,9 +27,9 @@ public interface DS_IToggleable : IDataSet
     /// <summary>Raised after each of the four opening and closing events.</summary>
     event Action<DS_IToggleable> onStatusChanged;
 
-    /// <summary>Whether stopping the actor completes a transition in progress.</summary>
+    /// <summary>If true, stopping the actor completes a transition in progress.</summary>
     bool ExecuteFinishedViewsOnActorStop { get; }
-    /// <summary>Whether stopping the actor closes the panel, whatever its status.</summary>
+    /// <summary>If true, stopping the actor closes the panel, whatever its status.</summary>
     bool ExecuteClosedViewOnActorStop { get; }
 
     bool IsAnimated { get; }

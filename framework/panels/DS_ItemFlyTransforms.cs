@@ -20,7 +20,7 @@ public class DS_ItemFlyTransforms : DataSet
 {
     /// <summary>The target for items without one of their own. Flying icons are parented to it.</summary>
     public Transform DefaultTransform;
-    /// <summary>The parent of what flies from the world to its counter, behind the popups. Null for the default one.</summary>
+    /// <summary>The parent of icons that fly from the world to their counter, behind the popups. Null for the default one.</summary>
     public Transform? PickupParent;
 
     public Dictionary<string, List<Transform>> FlyTargetsAsTransforms { get; } = [];

@@ -1,6 +1,9 @@
 namespace Norvane;
 
-/// <summary>Items that the player has been given and is yet to see. Presenters take turns, and each removes what it shows from the list.</summary>
+/// <summary>
+/// Items that the player has received and that still have to be shown. Several listeners show them in turn, and each removes what it has
+/// shown from the list.
+/// </summary>
 public class ItemObtainShowRequest(
     ItemKeyProviderCountPackArray items, IActor? requestingActor, Button? button, ItemKeyProvider? itemsProvider, string header)
 {
@@ -27,13 +30,13 @@ public class ItemObtainShowRequest(
     /// <summary>The button that the player pressed to get the items; flights start there.</summary>
     public Button? Button { get; set; } = button;
     public string RequestHeader { get; set; } = header;
-    /// <summary>Where in the world the items were, if they were found there.</summary>
+    /// <summary>The world position at which the items were found, if there is one.</summary>
     public Vector3? FoundAt { get; init; }
 
     public static implicit operator ItemObtainShowRequest(ItemKeyProviderCountPackArray items) => new(items, RewardHeader);
 }
 
-/// <summary>The order in which presenters get a show request. Higher values run earlier.</summary>
+/// <summary>The order of listeners for this request. Higher values run earlier.</summary>
 public static class ObtainedRequestPriorities
 {
     public const int Tutorials = 100;

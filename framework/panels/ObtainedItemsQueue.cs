@@ -1,18 +1,18 @@
 namespace Norvane;
 
-/// <summary>Lines show requests up in front of their event, which refuses a second start while it runs.</summary>
+/// <summary>Queues requests to show items, because the event refuses a second start while it is running.</summary>
 public static class ObtainedItemsQueue
 {
     static readonly Queue<(AsyncEventField<ItemObtainShowRequest> Event, ItemObtainShowRequest Request, Action? OnShown)> _waiting = new();
 
     static ObtainedItemsQueue() => Statics.OnReset(_waiting.Clear);
 
-    /// <summary>Saves the player's inventory, which must hold the items already, and shows the request after all earlier ones.</summary>
-    /// <param name="onShown">Called when the last presenter has had its turn.</param>
+    /// <summary>Saves the player's inventory, which must already contain the items, and shows the request after all earlier ones.</summary>
+    /// <param name="onShown">Called when all listeners are done.</param>
     public static void Enqueue(this AsyncEventField<ItemObtainShowRequest> showEvent, ItemObtainShowRequest request, Action? onShown = null)
     {
         if (GlobalDataSets.TryGetDataSet<InventoryData>(out var inventory)) inventory.SaveData(null);
-        // Presenters empty the list, and the giver's may be an authored reward.
+        // Listeners remove items from the list, which may belong to an asset, so pass a copy.
         request.ItemKeyProviderCountPackArray = [.. request.ItemKeyProviderCountPackArray];
         _waiting.Enqueue((showEvent, request, onShown));
         ShowNext();

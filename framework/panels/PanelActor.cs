@@ -135,7 +135,7 @@ public abstract class PanelActor<TToggleable> : Actor where TToggleable : DS_Tog
     }
 }
 
-/// <summary>Addresses an event or a getter to the panel with a given ID, in any group.</summary>
+/// <summary>Lets an event or a getter address the panel with a given ID, in any group.</summary>
 public class CG_ToggleableActor : IContextGetter
 {
     /// <summary>The global group that all panels join.</summary>

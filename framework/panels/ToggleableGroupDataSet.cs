@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// A group of panels that take turns: which one is open, opening or closing, and which were open before. This only stores the data;
-/// <see cref="ToggleableGroupControlState"/> updates it.
+/// A group of panels of which one is open at a time, with its current, opening and closing panels and the history. This only stores the
+/// data; <see cref="ToggleableGroupControlState"/> updates it.
 /// </summary>
 public class ToggleableGroupDataSet : DataSet
 {

@@ -1,11 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Gives a unit's bombs out and takes each from its inventory, unless a boost or the place makes it free.</summary>
+/// <summary>
+/// Provides the blueprints of a unit's bombs, and takes each used bomb from its inventory, unless a boost or a zone makes it free.
+/// </summary>
 public class ACS_BlastrixBombBlueprintController : ActorMonoService<IBlastrixBombBlueprintController>, IBlastrixBombBlueprintController
 {
     [Authored] DSGetter<IInventory> _inventory = new();
     [Authored] DSGetter<DS_Blastrix> _blastrix = new();
-    /// <summary>A unit with this tag drops its default bomb for free.</summary>
+    /// <summary>With this tag, the unit's default bomb is free.</summary>
     [Authored] GenericKey _infiniteDefaultBombTag;
 
     protected IInventory Inventory => _inventory.Required;
@@ -37,7 +39,7 @@ public class ACS_BlastrixBombBlueprintController : ActorMonoService<IBlastrixBom
 
     public virtual bool HasInfiniteDefaultBombBoost() => Actor.ContainsTag(_infiniteDefaultBombTag.ID);
 
-    /// <summary>Whether the use is paid or free.</summary>
+    /// <summary>Returns true if the use is paid or free.</summary>
     protected virtual bool TryConsume(ItemKeyProvider itemKey)
     {
         if (IsConsumptionInfiniteZone(itemKey) || itemKey == Blastrix.DefaultBomb && HasInfiniteDefaultBombBoost()) return true;

@@ -1,18 +1,18 @@
 namespace Blastrix;
 
-/// <summary>One use of a bomb, from the launcher that asks for it to all who hear that it was used.</summary>
+/// <summary>One use of a bomb. Passed from the launcher that requests it to the listeners after the use.</summary>
 public struct BlastrixUseBombRequestArgs
 {
-    /// <summary>What to spawn; without it the request is refused.</summary>
+    /// <summary>The bomb to spawn. If null, the request is refused.</summary>
     public SceneObject? UseRequestedBombBlueprint;
     public Vector3 Direction;
-    /// <summary>On whose behalf the bomb works; the unit itself if nobody is named.</summary>
+    /// <summary>The bomb's user; by default, the unit.</summary>
     public IActor? CustomUser;
-    /// <summary>Receives the bomb once it is in its place, before it begins.</summary>
+    /// <summary>Called when the bomb is in its place, before it begins.</summary>
     public Action<IActor>? OnBeforeBegin;
-    /// <summary>The launcher or ability that asks.</summary>
+    /// <summary>The launcher or ability that makes the request.</summary>
     public IActor? Requester;
-    /// <summary>The unit that dropped the bomb; filled in as it does.</summary>
+    /// <summary>The unit that dropped the bomb. Set when it is dropped.</summary>
     public IActor? UsingBlastrix;
     public ItemKeyProvider? UsedBombItemKeyProvider;
     public bool ByPassCooldown;

@@ -1,20 +1,19 @@
 namespace Blastrix;
 
 /// <summary>
-/// The core of a unit that drops bombs, the player's or another: which bombs it carries, which one it fires next, which one
-/// is alive, and what keeps it from firing.
+/// The core data of any unit that drops bombs: the bombs it carries, the selected one, the active one, and what prevents it from firing.
 /// </summary>
 public class DS_Blastrix : DataSet
 {
-    /// <summary>How far ahead of a moving unit its bomb appears, along each axis.</summary>
+    /// <summary>How far in front of a moving unit its bomb appears, on each axis.</summary>
     public Vector2 MovementOffset;
-    /// <summary>Seconds from the end of one bomb to the next use; an item can add to it.</summary>
+    /// <summary>Seconds between the end of a bomb and the next use. An item can add to it.</summary>
     public float ExplodeCooldown = 0.1f;
-    /// <summary>The bombs to switch between. The first one is the default bomb.</summary>
+    /// <summary>The bombs that can be selected. The first one is the default bomb.</summary>
     public SignalingList<ItemKeyProvider, ItemKeyProvider> SelectedBombKeys = new();
-    /// <summary>While anyone stands here, the unit doesn't fire.</summary>
+    /// <summary>The unit cannot fire while this list has entries.</summary>
     public SignalingList<IActor, Actor> ExplosionBlockers = new();
-    /// <summary>The scenes that hold or shelter the unit. While there are any, nothing hurts it; see <see cref="UnitHold"/>.</summary>
+    /// <summary>The cut-scenes that hold or protect the unit. It takes no damage while there are any; see <see cref="UnitHold"/>.</summary>
     public HashSet<IActor> Holders { get; } = [];
     [Authored] ItemKeyProvider? _selectedBombKey;
     [Authored] ItemKeyProvider? _defaultBombProvider;
@@ -23,12 +22,12 @@ public class DS_Blastrix : DataSet
     Transform _movementTransform = null!;
     DS_BlastrixUsageModificationZones? _modificationZones;
 
-    /// <summary>Raised after each use of a bomb.</summary>
+    /// <summary>Called after each use of a bomb.</summary>
     public Action<BlastrixUseBombRequestArgs>? onBlastrixUsedUsableItem;
     public Action<IActor>? onBlastrixSpawnedUsableItem;
 
     public event Action<IDataSetContext?, ItemKeyProvider?, ItemKeyProvider?>? onSelectedBombKeyChanged;
-    /// <summary>The old provider and the new one, not their bombs.</summary>
+    /// <summary>Arguments: context, old provider, new provider (not their bombs).</summary>
     public event Action<IDataSetContext?, ItemKeyProvider?, ItemKeyProvider?>? onDefaultBombProviderKeyChanged;
     public event Action<IDataSetContext?, Actor?, Actor?>? onActiveUsableInstanceChanged;
 
@@ -45,18 +44,18 @@ public class DS_Blastrix : DataSet
         }
     }
 
-    /// <summary>Runs down while no bomb is alive.</summary>
+    /// <summary>Decreases while no bomb is active.</summary>
     public float RemainingCooldown { get; set; }
 
-    /// <summary>What the unit fires now; of its launchers only the one for this item is active.</summary>
+    /// <summary>The selected bomb. Of the unit's launchers, only the one for this bomb is active.</summary>
     public ItemKeyProvider? SelectedBombKey { get => _selectedBombKey; set => Change(ref _selectedBombKey, value, onSelectedBombKeyChanged); }
 
-    /// <summary>The bomb that is alive; the next one has to wait for its end.</summary>
+    /// <summary>The active bomb. The next one has to wait until it has ended.</summary>
     public Actor? ActiveUsableInstance { get => _activeUsableInstance; set => Change(ref _activeUsableInstance, value, onActiveUsableInstanceChanged); }
 
     public ItemKeyProvider? DefaultBomb { get; private set; }
 
-    /// <summary>The item that supplies the default bomb. Another one puts its bomb in the first place of the selection.</summary>
+    /// <summary>The item that provides the default bomb. Changing it replaces the first selectable bomb.</summary>
     [DisallowNull]
     public ItemKeyProvider? DefaultBombProvider
     {
@@ -75,7 +74,7 @@ public class DS_Blastrix : DataSet
 
     public DS_BlastrixUsageModificationZones ModificationZones => _modificationZones ??= GlobalDataSets.GetOrAddDataset<DS_BlastrixUsageModificationZones>();
 
-    /// <summary>Selects the bomb if it may be used where the unit is.</summary>
+    /// <summary>Selects the bomb if it can be used at the unit's position.</summary>
     public bool TrySetSelectedBombKey(ItemKeyProvider? bombKey)
     {
         if (!ModificationZones.IsCapableOfUsing(_movementTransform.Position.XY(), bombKey)) return false;
@@ -96,7 +95,9 @@ public class DS_Blastrix : DataSet
     static ItemKeyProvider BombOf(ItemKeyProvider provider) => provider.GetDataSet<DS_DefaultBombProvider>().UsedBombKey;
 }
 
-/// <summary>Makes an actor a unit that drops bombs: its data, its body, and an inventory, which for the player's is the player's own.</summary>
+/// <summary>
+/// Makes an actor a unit that drops bombs: installs its data, body and inventory. The player's unit uses the player's own inventory.
+/// </summary>
 public class MNF_Blastrix : MBDataSetManifest
 {
     [Authored] DSInstaller<BasePhysicsDataSet> _physicsDataset = new();

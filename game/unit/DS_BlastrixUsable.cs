@@ -1,21 +1,21 @@
 namespace Blastrix;
 
-/// <summary>The explosion of a bomb that is alive, for those who wait for it.</summary>
+/// <summary>The events of an active bomb's explosion.</summary>
 public class DS_BlastrixUsable : DataSet
 {
-    /// <summary>Called as the bomb asks for its explosion.</summary>
+    /// <summary>Called when the bomb requests its explosion.</summary>
     public Action<ExplosionSignalArgs>? onExploded;
-    /// <summary>Called with what the explosion did.</summary>
+    /// <summary>Called with the result of the explosion.</summary>
     public Action<ExplosionCalculatedArgs>? onExplosionCalculated;
 
-    /// <summary>Whoever still shows or counts the explosion stands here; the bomb ends after the last one.</summary>
+    /// <summary>Components that still process or show the explosion. The bomb ends when this list is empty.</summary>
     public List<object> ComponentsWorkingOnExplosion { get; } = [];
 }
 
-/// <summary>Ends a bomb once its work is done and nobody shows or counts its explosion any more.</summary>
+/// <summary>Ends a bomb when its work is done and no component still processes or shows its explosion.</summary>
 public class StopBlastrixUsableItem : Component
 {
-    /// <summary>The state whose finish is the end of the bomb's work.</summary>
+    /// <summary>The bomb's work is done when this state has finished.</summary>
     [Authored] MonoStateComponent _monoStateComponent;
     Actor _actor = null!;
     DS_BlastrixUsable? _usableData;

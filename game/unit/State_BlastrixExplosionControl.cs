@@ -1,12 +1,12 @@
 namespace Blastrix;
 
 /// <summary>
-/// Drops the unit's bombs, one at a time: places each a little ahead of a moving unit, and lets the next one wait until the
-/// last has ended and the cooldown has run down.
+/// Drops the unit's bombs, one at a time. Each appears slightly in front of a moving unit. The next one has to wait until the previous one
+/// has ended and the cooldown is over.
 /// </summary>
 public class State_BlastrixExplosionControl : MonoStateActorService<IBlastrixExplosionController>, IBlastrixExplosionController
 {
-    /// <summary>A weaker push doesn't count as movement.</summary>
+    /// <summary>A smaller force does not count as movement.</summary>
     const float LeastForce = 0.1f;
 
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataSet = new();
@@ -15,9 +15,9 @@ public class State_BlastrixExplosionControl : MonoStateActorService<IBlastrixExp
     [Authored, Resolved] DSGetter<NumericAttributeDataSet> _fuelDataset = new();
     [Authored, Resolved] DSGetter<NumericAttributeDataSet> _blastrixPower = new();
     [Authored, Resolved] DSGetter<IGOPool> _pool = DSGetter<IGOPool>.SingleGlobal();
-    /// <summary>In this box the unit doesn't fire.</summary>
+    /// <summary>The unit cannot fire inside this box.</summary>
     [Authored, Resolved] DSVarGetter<Bounds> _boundsDataset = new();
-    /// <summary>Firing is switched on.</summary>
+    /// <summary>True while firing is switched on.</summary>
     [Authored, Resolved] DSVarGetter<bool> _autoExplodeActive = new();
     [Authored, Resolved(Optional = true)] DSGetter<DS_InputDataset> _steering = new();
     [Authored] EventField<BlastrixUseBombRequestArgs> _onBlastrixUsedBomb = new();
@@ -28,7 +28,7 @@ public class State_BlastrixExplosionControl : MonoStateActorService<IBlastrixExp
     DS_Blastrix Unit => _blastrixDataSet.Required;
     Vector2 Position => Actor.MovementTransform.Position.XY();
     Vector2 LastForce => _movementDataSet.Required.ActiveModuleData?.LastAppliedForce ?? default;
-    /// <summary>Where the unit is heading; zero while it rests.</summary>
+    /// <summary>The unit's direction of movement; zero at rest.</summary>
     Vector2 Heading => LastForce.Length() > LeastForce ? Vector2.Normalize(LastForce) : default;
 
     protected override void OnEnter()
@@ -83,7 +83,7 @@ public class State_BlastrixExplosionControl : MonoStateActorService<IBlastrixExp
         return bomb;
     }
 
-    // Ahead of the unit, so that it moves into the hole it makes; the wider the blast, the farther.
+    // In front of the unit, so that it moves into the hole. The larger the blast, the further away.
     Vector2 PlaceOf(Actor bomb, ItemKeyProvider? item)
     {
         if (!bomb.TryGetDataSet<DS_Bomb>(out var data)) return Position;

@@ -1,22 +1,22 @@
 namespace Blastrix;
 
 /// <summary>
-/// The level at which the player digs while steering sideways. Between two blasts the unit sinks into its hole and climbs out of it,
-/// so holes around the unit itself would lead up or down with the rhythm of the blasts.
+/// The height of a tunnel that the player digs by steering sideways. Between two blasts the unit sinks into its hole and climbs out again,
+/// so if the holes were placed at the unit's height, the tunnel would go up or down with the rhythm of the blasts.
 /// </summary>
 sealed class TunnelLevel
 {
-    /// <summary>The steepest steering that still counts as sideways. A hand does not drag the mouse along a ruler.</summary>
+    /// <summary>The steepest direction that still counts as sideways, because a mouse is not moved in a perfectly straight line.</summary>
     const float SteepestSideways = 0.35f;
-    /// <summary>Seconds without steering after which the next tunnel begins. By mouse, each blast lets go of the stick.</summary>
+    /// <summary>Seconds without steering after which the next tunnel starts. With the mouse, each blast releases the joystick.</summary>
     const float Patience = 1.5f;
-    /// <summary>Seconds without a blast after which the unit has driven on, and digs where it is.</summary>
+    /// <summary>Seconds without a blast after which the unit has moved on, and digs at its own height.</summary>
     const float Rhythm = 3;
-    /// <summary>A unit farther away than this has fallen into a cave, or has climbed out of the tunnel.</summary>
+    /// <summary>At a greater distance, the unit has fallen into a cave or climbed out of the tunnel.</summary>
     const float Reach = 2.8f;
-    /// <summary>No blast is farther from the unit: about as far as it can climb in one hole.</summary>
+    /// <summary>The maximum distance of a blast from the unit: roughly how far it can climb in one hole.</summary>
     const float Farthest = 1.6f;
-    /// <summary>The middle of a hole lies so much above where the unit rests in it.</summary>
+    /// <summary>The height of a hole's centre above the unit's position when it rests in the hole.</summary>
     const float Lift = 0.5f;
 
     float? _level;
@@ -32,9 +32,9 @@ sealed class TunnelLevel
         else if (Clock.Now - _steeredAt > Patience) _level = null;
     }
 
-    /// <summary>The height at which the next blast belongs, or null if the player does not steer sideways.</summary>
+    /// <summary>Returns the height for the next blast, or null if the player does not steer sideways.</summary>
     /// <param name="unit">The unit's own height.</param>
-    /// <param name="size">The size of the blast, 1 being its full one.</param>
+    /// <param name="size">The size of the blast, where 1 is its full size.</param>
     public float? HeightFor(float unit, float size, DS_InputDataset steering)
     {
         if (Clock.Now - _steeredAt > Patience || MathF.Abs(steering.InputDirection.Y) > SteepestSideways) return null;

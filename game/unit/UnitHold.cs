@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lends the unit to a scene: until the scene lets go, the unit stands still, fires nothing and cannot be hurt.</summary>
+/// <summary>Gives a cut-scene control of the unit: until it is released, the unit stands still, cannot fire and takes no damage.</summary>
 public static class UnitHold
 {
     public static void Hold(this IActor unit, IActor scene, string freezeRequestID)
@@ -11,7 +11,7 @@ public static class UnitHold
         blastrix.Holders.Add(scene);
     }
 
-    /// <summary>Does nothing if the scene does not hold the unit, or if the unit has lost its data with its map.</summary>
+    /// <summary>Does nothing if the cut-scene does not hold the unit, or if the unit has lost its data with its map.</summary>
     public static void LetGo(this IActor unit, IActor scene, string freezeRequestID)
     {
         if (!unit.IsAlive() || unit.TryGetDataSet<DS_Blastrix>() is not { } blastrix || !blastrix.Holders.Remove(scene)) return;
@@ -21,8 +21,8 @@ public static class UnitHold
 }
 
 /// <summary>
-/// Refuses all damage while the player cannot act, because a scene holds the unit or a panel covers the run. An enemy that has tried its
-/// luck meanwhile leaves the player a moment to see it.
+/// Refuses all damage while the player cannot act, because a cut-scene holds the unit or a panel covers the run. If an enemy attacks during
+/// that time, the protection lasts a moment longer, so that the player can see the enemy.
 /// </summary>
 public class State_UnharmedWhileHeld : EffectGateState, IAttributeModificationModifier
 {
@@ -43,7 +43,7 @@ public class State_UnharmedWhileHeld : EffectGateState, IAttributeModificationMo
 
     public override bool HandleEffect(IActor effectActor) => !effectActor.ContainsTag(_damageKey.ID) || !IsSafe();
 
-    /// <summary>A burn passed the gate long ago, and still takes its share.</summary>
+    /// <summary>An effect that was accepted earlier, such as a burn, would still do damage.</summary>
     public void Modify(AttributeModificationArgs args)
     {
         if (args.Applier is not null && args.Modification < 0 && IsSafe()) args.ModifyValue(0, this);

@@ -4,23 +4,23 @@ using System.Reflection.Emit;
 
 namespace Engine;
 
-/// <summary>Components that want to know when an animation has written to them in a frame.</summary>
+/// <summary>For components that need a callback in each frame in which an animation has changed them.</summary>
 public interface IAnimated
 {
     void WhenAnimated();
 }
 
 /// <summary>
-/// One value that clips can move, with access made once for its type. Numbers, vectors and colours travel as four numbers
-/// and can be mixed; all others, such as sprites and switches, are taken whole.
+/// A member that clips can animate, with accessors compiled once per type. Numbers, vectors and colours are passed as four numbers and can
+/// be blended. Other types, such as sprites and booleans, can only be replaced.
 /// </summary>
 abstract class AnimatedMember
 {
     static readonly ConcurrentDictionary<(Type, string), AnimatedMember?> known = new();
 
-    /// <summary>How many of the four numbers it has; 0 if it is taken whole.</summary>
+    /// <summary>How many of the four numbers are used; 0 if the value can only be replaced.</summary>
     public int Width { get; protected init; }
-    /// <summary>Degrees, of which 359 lies next to 0.</summary>
+    /// <summary>True for angles in degrees, where 359 is next to 0.</summary>
     public bool IsAngle { get; protected init; }
     public Type Type { get; protected init; } = typeof(float);
 
@@ -30,8 +30,8 @@ abstract class AnimatedMember
     public virtual void WriteWhole(object owner, object? value) { }
 
     /// <summary>
-    /// By the name that content files use. A property comes before the field behind it, so that the owner notices the
-    /// change; null if there is none that could be moved.
+    /// Finds the member by its name in content files. Properties are preferred to their backing fields, so that the owner notices changes.
+    /// Returns null if no such member can be animated.
     /// </summary>
     public static AnimatedMember? Find(Type owner, string name) => known.GetOrAdd((owner, name), static key => Make(key.Item1, key.Item2));
 
@@ -64,7 +64,7 @@ abstract class AnimatedMember
         ? property.SetMethod!.CreateDelegate(shape)
         : Access((FieldInfo)member, OpCodes.Stfld, shape, typeof(void));
 
-    /// <summary>A method of a single instruction on the field.</summary>
+    /// <summary>Creates an accessor with a single instruction on the field.</summary>
     static Delegate Access(FieldInfo field, OpCode instruction, Type shape, Type returned)
     {
         var parameters = shape.GetMethod("Invoke")!.GetParameters();
@@ -108,7 +108,7 @@ sealed class WholeMember<TOwner, T> : AnimatedMember
     public override void WriteWhole(object owner, object? value) => set((TOwner)owner, (T)value!);
 }
 
-/// <summary>A value that a renderer or graphic has in place of its material's.</summary>
+/// <summary>A value of a renderer or graphic that overrides the one of its material.</summary>
 sealed class MaterialValue : AnimatedMember
 {
     static readonly PropertySet values = new();
@@ -147,7 +147,7 @@ sealed class MaterialValue : AnimatedMember
     }
 }
 
-/// <summary>How the types that can be mixed become four numbers and back.</summary>
+/// <summary>Converts the types that can be blended to four numbers and back.</summary>
 static class Numbers
 {
     public static readonly Dictionary<Type, object> Shapes = new()
@@ -164,7 +164,7 @@ static class Numbers
 
     static (int, Func<T, Vector4>, Func<Vector4, T>) Shape<T>(int width, Func<T, Vector4> split, Func<Vector4, T> join) => (width, split, join);
 
-    /// <summary>From one value towards another, each number by a share of its own; a share of 1 arrives exactly.</summary>
+    /// <summary>Interpolates each number by its own share. A share of 1 gives exactly the target.</summary>
     public static Vector4 Mix(Vector4 from, Vector4 to, Vector4 share, bool isAngle)
     {
         var way = to - from;

@@ -1,11 +1,11 @@
 namespace Engine;
 
-/// <summary>What a clip does after its end.</summary>
+/// <summary>What a clip does when it reaches its end.</summary>
 public enum ClipMode { Once, Loop, PingPong }
 
 /// <summary>
-/// Values of an object and all below it over a stretch of time, and calls on the way. Any number of players can play it.
-/// How content files write it stands in <c>content/README.md</c>.
+/// Animated values of an object and its descendants, with events. Several players can play the same clip. The format is described in
+/// <c>content/README.md</c>.
 /// </summary>
 public sealed class AnimationClip : DataAsset
 {
@@ -18,7 +18,7 @@ public sealed class AnimationClip : DataAsset
 
     public ClipMode Mode { get => _mode; set => _mode = value; }
 
-    /// <summary>In seconds: up to the last key or event unless the clip says more.</summary>
+    /// <summary>In seconds. By default, the time of the last key or event.</summary>
     public float Length
     {
         get
@@ -30,15 +30,15 @@ public sealed class AnimationClip : DataAsset
         set => _length = value;
     }
 
-    /// <summary>In the order of their times.</summary>
+    /// <summary>Sorted by time.</summary>
     public IReadOnlyList<ClipEvent> Events => inOrder ??= [.. _events.OrderBy(moment => moment.Time)];
 
     internal ClipTrack[] Tracks => _tracks.All;
 
-    /// <summary>Whether it moves or turns the player's object itself.</summary>
+    /// <summary>Whether the clip moves or rotates the player's own object.</summary>
     internal bool MovesItself => _tracks.Own.Length > 0;
 
-    /// <summary>Where it has the player's object itself, and turned by how many degrees.</summary>
+    /// <summary>Returns the position and rotation of the player's own object, in degrees.</summary>
     internal (Vector3 Position, Vector3 Degrees) PlaceAt(float time)
     {
         var (position, degrees) = (Vector4.Zero, Vector4.Zero);
@@ -49,7 +49,7 @@ public sealed class AnimationClip : DataAsset
     }
 
     /// <summary>Adds a curve from code. The target is written as in content files: <c>Look/Image.color.a</c>.</summary>
-    /// <exception cref="FormatException">Nothing of the kind can be moved.</exception>
+    /// <exception cref="FormatException">The target cannot be animated.</exception>
     public void Add(string target, AnimationCurve curve)
     {
         var track = ClipTrack.Parse(target);
@@ -63,7 +63,7 @@ public sealed class AnimationClip : DataAsset
         inOrder = null;
     }
 
-    /// <summary>What the clip needs and the object does not have, a sentence each.</summary>
+    /// <summary>Returns a sentence for each thing that the clip needs and the object does not have.</summary>
     public IEnumerable<string> FaultsOn(SceneObject root)
     {
         foreach (var track in Tracks)
@@ -74,8 +74,8 @@ public sealed class AnimationClip : DataAsset
 }
 
 /// <summary>
-/// A moment in a clip. It has a name for those who listen to the playing state, and may call a method, by name, of the
-/// components on the player's object.
+/// An event at a time of the clip. Its name is reported to listeners of the playing state, and it can call a method on the components of
+/// the player's object.
 /// </summary>
 public sealed class ClipEvent
 {
@@ -85,13 +85,13 @@ public sealed class ClipEvent
     [Inlined] public CallValue Value;
 }
 
-/// <summary>All that a clip moves.</summary>
+/// <summary>All tracks of a clip.</summary>
 sealed class ClipTracks(ClipTrack[] all) : IContentValue<ClipTracks>
 {
     public static readonly ClipTracks None = new([]);
 
     public ClipTrack[] All { get; } = all;
-    /// <summary>Those that carry or turn the player's object itself.</summary>
+    /// <summary>The tracks that move or rotate the player's own object.</summary>
     public ClipTrack[] Own { get; } = [.. all.Where(track => track.IsOwnMotion)];
     public float Length { get; } = all.Length == 0 ? 0 : all.Max(track => track.Length);
 
@@ -109,7 +109,7 @@ sealed class ClipTracks(ClipTrack[] all) : IContentValue<ClipTracks>
     }
 }
 
-/// <summary>The course of one value, and the way to its owner.</summary>
+/// <summary>The animation of one value, with the path to its owner.</summary>
 sealed class ClipTrack
 {
     static readonly string[] ownWords = ["active", "position", "rotation", "scale"];
@@ -119,7 +119,7 @@ sealed class ClipTrack
     Type owner = typeof(SceneObject);
     int number = 1;
 
-    // A curve for each of the four numbers that the clip moves, or steps of values that are taken whole.
+    // Either a curve for each of the animated numbers, or steps for values that can only be replaced.
     AnimationCurve?[] curves = [];
     float[] times = [];
     object?[] values = [];
@@ -130,11 +130,11 @@ sealed class ClipTrack
     public string Name { get; private init; } = "";
     public AnimatedMember Member { get; private set; } = null!;
     public bool IsOwnMotion => path.Length == 0 && owner == typeof(Transform) && !Name.StartsWith("scale", StringComparison.Ordinal);
-    /// <summary>1 for each number that it moves, 0 for the others.</summary>
+    /// <summary>1 for each of the four numbers that is animated, 0 for the others.</summary>
     public Vector4 Channels { get; private set; }
     public float Length { get; private set; }
 
-    /// <summary>Finds the value by <c>Child/Component.field.x</c>; an object's own words stand without a component.</summary>
+    /// <summary>Parses a path such as <c>Child/Component.field.x</c>. The scene object's own properties are written without a component.</summary>
     public static ClipTrack Parse(string name)
     {
         var slash = name.LastIndexOf('/');
@@ -168,7 +168,7 @@ sealed class ClipTrack
         path = path[..^1];
     }
 
-    /// <summary>The scene object or component whose value it moves; null if the tree has none.</summary>
+    /// <summary>Returns the scene object or component that has the value; null if there is none.</summary>
     public EngineObject? FindOwner(SceneObject root)
     {
         var at = root;
@@ -203,7 +203,7 @@ sealed class ClipTrack
         return values[at];
     }
 
-    /// <summary>Takes a curve for the one number that the name means: of a rotation the turn about z, of a scale both width and height.</summary>
+    /// <summary>Sets the curve for a single number. For a rotation, that is the angle around z; for a scale, both width and height.</summary>
     public void SetCurve(AnimationCurve curve)
     {
         if (Member.Width == 0) throw new FormatException($"{Name} is not a number and has no curve.");
@@ -243,7 +243,7 @@ sealed class ClipTrack
             catch (FormatException error) { throw node.Wrong(error.Message); }
     }
 
-    /// <summary>Whether the points hold single numbers, which mean a whole curve with all that it can say.</summary>
+    /// <summary>Whether the points are single numbers, which can use the full notation of curves.</summary>
     static bool IsPlainCurve(ContentNode node) =>
         node.Kind == NodeKind.Record || node.AsList().Count > 0 && node.AsList()[0].AsList() is [_, { Kind: NodeKind.Number }, ..];
 
@@ -269,7 +269,7 @@ sealed class ClipTrack
         return type == typeof(bool) ? value.AsBool() : type == typeof(string) ? value.AsText() : type.IsEnum ? value.AsEnum(type) : References.Find(type, value.AsText(), value, default);
     }
 
-    /// <summary>Points of several numbers: <c>[time, [x, y], "OutBack"]</c> or <c>[time, "#rrggbb"]</c>.</summary>
+    /// <summary>Reads points with several numbers: <c>[time, [x, y], "OutBack"]</c> or <c>[time, "#rrggbb"]</c>.</summary>
     void ReadPoints(ContentNode node)
     {
         var width = 0;

@@ -1,38 +1,37 @@
 namespace Engine;
 
 /// <summary>
-/// One playing of a clip or mixer, with a speed, a place in time and callbacks of its own. A run that does not loop stops at
-/// exactly its end and stays there.
+/// A running clip or mixer, with its own speed, time and callbacks. Unless it loops, it stops exactly at its end and stays there.
 /// </summary>
 public abstract class AnimationState
 {
-    // A frame that misses the end by rounding alone has reached it.
+    // Treat the end as reached if a frame misses it only by a rounding error.
     const double Tolerance = 1e-5;
 
     double place, lastPlace, toldUpTo;
     int startedIn;
     bool isEnding;
-    // Replaced by another one, it runs on until it has faded out.
+    // A state that has been replaced keeps running until it has faded out.
     bool isLeaving;
     float fadeGoal, fadeLeft;
     int fadeBegan;
-    // Nothing has been told since it was put where it is, so what lies exactly there is still to come.
+    // True until the first events after a restart or a jump, so that events exactly at that time are included.
     bool isFresh = true;
-    // Still where it began, so that a speed set after the start can move the start.
+    // True while the state is at its start, so that changing the speed can still change the start.
     bool isAtStart;
 
-    /// <summary>What the state is found by.</summary>
+    /// <summary>The key by which players find the state.</summary>
     public string Key { get; set; } = "";
 
-    /// <summary>Null for a clip that is played alone.</summary>
+    /// <summary>Null for a clip that is played without layers.</summary>
     internal AnimationLayer? Layer { get; set; }
 
-    /// <summary>Its share in what its layer shows, from 0 to 1.</summary>
+    /// <summary>The state's weight in its layer, from 0 to 1.</summary>
     public float Weight { get; private set; }
-    /// <summary>Its share in what is seen, so far as no higher layer covers it.</summary>
+    /// <summary>The weight including that of the layer, but ignoring higher layers.</summary>
     public float EffectiveWeight => Weight * (Layer?.Weight ?? 1);
 
-    /// <summary>1 is as authored; 0 holds the pose and still counts as playing, below 0 it runs backwards.</summary>
+    /// <summary>1 is the authored speed. 0 holds the pose and still counts as playing; negative values play backwards.</summary>
     public float Speed
     {
         get;
@@ -43,20 +42,20 @@ public abstract class AnimationState
         }
     } = 1;
 
-    /// <summary>Called once a run, at its end; never for a run that loops or is replaced.</summary>
+    /// <summary>Called once per run, at its end. Never called for a run that loops or is replaced.</summary>
     public Action? OnEnd { get; set; }
 
-    /// <summary>Called with the name of each event on the way.</summary>
+    /// <summary>Called with the name of each event that is passed.</summary>
     public Action<string>? OnEvent { get; set; }
 
-    /// <summary>Whether it goes on: begun, not yet at its end, neither stopped nor replaced.</summary>
+    /// <summary>True from the start until the end, or until the state is stopped or replaced.</summary>
     public bool IsPlaying { get; private set; }
 
-    /// <summary>Seconds at speed 1.</summary>
+    /// <summary>In seconds at speed 1.</summary>
     public abstract float Length { get; }
     public abstract bool IsLooping { get; }
 
-    /// <summary>The place in time as a share of the length; it grows on over the rounds of a loop.</summary>
+    /// <summary>The time as a share of the length. It keeps growing when the state loops.</summary>
     public double NormalizedTime
     {
         get => place;
@@ -74,7 +73,7 @@ public abstract class AnimationState
         set => NormalizedTime = Length > 0 ? value / (double)Length : 0;
     }
 
-    /// <summary>Seconds to the end of this round, at the present speed.</summary>
+    /// <summary>The seconds until the end of this loop, at the current speed.</summary>
     public float RemainingTime
     {
         get
@@ -84,14 +83,14 @@ public abstract class AnimationState
         }
     }
 
-    /// <summary>Ends it where it is, without a callback; in a layer it has no say any more.</summary>
+    /// <summary>Stops the state without calling back. In a layer, it no longer has any effect.</summary>
     public void Stop()
     {
         IsPlaying = isEnding = isLeaving = false;
         Fade(0, 0);
     }
 
-    /// <summary>Begins at the beginning, or at the end if it runs backwards. The first moment is shown before time runs on.</summary>
+    /// <summary>Starts from the beginning, or from the end if it runs backwards. The first pose is shown before the time advances.</summary>
     internal void Restart()
     {
         startedIn = Clock.Frame;
@@ -101,7 +100,7 @@ public abstract class AnimationState
 
     void GoToStart() => place = lastPlace = toldUpTo = Speed < 0 && !IsLooping ? 1 : 0;
 
-    /// <summary>Gives way to another one: no word comes from it any more.</summary>
+    /// <summary>Fades out because another state replaces this one. Its callbacks are no longer called.</summary>
     internal void Leave(float seconds)
     {
         isLeaving |= IsPlaying;
@@ -109,17 +108,17 @@ public abstract class AnimationState
         Fade(0, seconds);
     }
 
-    /// <summary>Changes the weight evenly over the coming seconds.</summary>
+    /// <summary>Changes the weight linearly over this many seconds.</summary>
     internal void Fade(float goal, float seconds)
     {
         (fadeGoal, fadeLeft, fadeBegan) = (goal, Math.Max(0, seconds), Clock.Frame);
         if (fadeLeft == 0) Weight = goal;
     }
 
-    /// <summary>Adds what is to be seen now.</summary>
+    /// <summary>Adds the current values to the pose.</summary>
     internal abstract void Sample(ClipPose pose, float weight);
 
-    /// <summary>Begun in this frame, in which its time does not run yet.</summary>
+    /// <summary>True in the frame in which the state was started; its time does not advance yet.</summary>
     internal bool IsNew => startedIn == Clock.Frame;
 
     internal void Advance(float seconds)
@@ -148,32 +147,32 @@ public abstract class AnimationState
         isLeaving &= Weight > 0;
     }
 
-    /// <summary>Whether a run that does not loop has got to its end.</summary>
+    /// <summary>Whether a run without looping has reached its end.</summary>
     internal bool IsComplete => !IsLooping && (Speed >= 0 ? place >= 1 : place <= 0);
 
-    /// <summary>Says what happened on the way to the pose that is now seen; the end comes last.</summary>
+    /// <summary>Raises the events that were passed on the way to the current pose, and then the end.</summary>
     internal void Tell(SceneObject root)
     {
         if (!IsPlaying) return;
         var (from, wasFresh) = (toldUpTo, isFresh);
         (toldUpTo, isFresh) = (place, false);
         if (from != place || wasFresh) TellEvents(root, from, place, wasFresh);
-        // A call on the way may have begun it anew.
+        // An event may have restarted the state.
         if (!isEnding || !IsPlaying) return;
         (isEnding, IsPlaying) = (false, false);
         if (OnEnd is not { } listeners) return;
         foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener, root);
     }
 
-    /// <summary>Of a fresh state also what lies exactly at the start.</summary>
+    /// <summary>If the state is fresh, events exactly at the start are included.</summary>
     internal abstract void TellEvents(SceneObject root, double from, double to, bool isFresh);
 
-    /// <summary>How far the clips carried the object itself since the last frame, and by how many degrees they turned it.</summary>
+    /// <summary>How far the clips have moved and rotated the object itself since the last frame, with the rotation in degrees.</summary>
     internal (Vector3 Way, Vector3 Turn) Motion => MotionBetween(lastPlace, place);
     internal abstract (Vector3 Way, Vector3 Turn) MotionBetween(double from, double to);
 }
 
-/// <summary>A clip at play.</summary>
+/// <summary>The state of a playing clip.</summary>
 public sealed class ClipState : AnimationState
 {
     public ClipState(AnimationClip clip) => (Clip, Key, Mode) = (clip, clip.name, clip.Mode);
@@ -184,7 +183,7 @@ public sealed class ClipState : AnimationState
     public override float Length => Clip.Length;
     public override bool IsLooping => Mode != ClipMode.Once;
 
-    /// <summary>Where in the clip that is: a loop begins anew, a run there and back returns.</summary>
+    /// <summary>Converts to a time in the clip, taking the clip's mode into account.</summary>
     float TimeAt(double place)
     {
         if (!IsLooping) return (float)(Math.Clamp(place, 0, 1) * Length);
@@ -198,7 +197,7 @@ public sealed class ClipState : AnimationState
     internal override (Vector3 Way, Vector3 Turn) MotionBetween(double from, double to)
     {
         if (!Clip.MovesItself || from == to) return default;
-        // Each new round goes on from where the last one ended.
+        // Each loop continues from where the previous one ended.
         var rounds = Mode == ClipMode.Loop ? (float)(Math.Floor(to) - Math.Floor(from)) : 0;
         var (start, end) = (Clip.PlaceAt(TimeAt(from)), Clip.PlaceAt(TimeAt(to)));
         if (rounds == 0) return (end.Position - start.Position, end.Degrees - start.Degrees);
@@ -214,10 +213,10 @@ public sealed class ClipState : AnimationState
         var isBackwards = Speed < 0;
         var (low, high) = isBackwards ? (to, from) : (from, to);
 
-        // The end of one round lies where the next one begins, but a start there belongs to the round it leads into.
+        // The end of one loop is the start of the next one. An event at the start belongs to the loop that starts there.
         var firstRound = !IsLooping ? 0 : isBackwards ? Math.Ceiling(from) - 1 : Math.Floor(from);
 
-        // Round after round, so that a long frame leaves out none and keeps the order.
+        // Raise them loop by loop, so that a long frame skips none and keeps the order.
         var first = Math.Floor(low) - 1;
         var rounds = IsLooping ? (int)Math.Min(1000, Math.Floor(high) - first) : 1;
         for (var r = 0; r <= rounds; r++)

@@ -1,12 +1,12 @@
 namespace Engine;
 
 /// <summary>
-/// Plays clips by name on its object and all below it, one at a time. The first pose is seen at once; when a clip has ended
-/// its last pose stays, and the values belong to code again.
+/// Plays clips by name on its object and the objects below it, one at a time. The first pose is visible immediately. When a clip has ended,
+/// its last pose stays, and code can change the values again.
 /// </summary>
 /// <remarks>
-/// Disabled, or inactive through any parent, it is not playing: what ran is forgotten, and what is played meanwhile begins
-/// when the object is seen again.
+/// If it is disabled or becomes inactive, the current clip is dropped. A clip that is played in the meantime starts when the object becomes
+/// active again.
 /// </remarks>
 public sealed class ClipPlayer : Component, IChecked
 {
@@ -21,30 +21,30 @@ public sealed class ClipPlayer : Component, IChecked
     ClipState? current;
     float fadeAge, fadeLength;
 
-    /// <summary>The clip that begins whenever the component is enabled.</summary>
+    /// <summary>The clip that starts whenever the component is enabled.</summary>
     public string PlayOnEnable { get => _playOnEnable; set => _playOnEnable = value; }
     public AnimationClock Clock { get => _clock; set => _clock = value; }
     public IReadOnlyCollection<string> ClipNames => _clips.Keys;
 
-    /// <summary>True from the call of <see cref="Play"/> on until a clip that plays once has shown its last pose.</summary>
+    /// <summary>True from the call of <see cref="Play"/> until a clip without looping has shown its last pose.</summary>
     public bool IsPlaying => current is { IsPlaying: true } && IsActiveAndEnabled;
 
-    /// <summary>The clip that was played last, also when it has ended; empty after a stop.</summary>
+    /// <summary>The clip that was played last, even if it has ended; empty after a stop.</summary>
     public string CurrentClip => current?.Key as string ?? "";
 
-    /// <summary>Raised with the name of a clip that has come to its end.</summary>
+    /// <summary>Raised with the clip's name when a clip has ended.</summary>
     public event Action<string>? Ended;
 
     public bool Has(string clip) => _clips.ContainsKey(clip);
 
-    /// <summary>Makes a clip known under a name, in place of another one if there is one.</summary>
+    /// <summary>Adds a clip under a name and replaces any existing one.</summary>
     public void Add(string name, AnimationClip clip)
     {
         _clips[name] = clip;
         if (states.Remove(name, out var old) && old == current) current = null;
     }
 
-    /// <summary>How a clip is played by this player: its speed, mode and place in time. Null if there is none of the name.</summary>
+    /// <summary>Returns this player's state for a clip, with its speed, mode and time. Null if there is no clip of that name.</summary>
     public ClipState? StateOf(string clip)
     {
         if (states.TryGetValue(clip, out var state)) return state;
@@ -52,10 +52,10 @@ public sealed class ClipPlayer : Component, IChecked
         return states[clip] = new ClipState(asset) { Key = clip };
     }
 
-    /// <summary>Plays the clip from its beginning in place of what plays.</summary>
+    /// <summary>Plays the clip from the start and replaces the current one.</summary>
     public bool Play(string clip) => CrossFade(clip, 0);
 
-    /// <summary>The same, passing over from the pose that is on screen.</summary>
+    /// <summary>Like <see cref="Play"/>, but fades over from the current pose.</summary>
     public bool CrossFade(string clip, float seconds)
     {
         if (StateOf(clip) is not { } state)
@@ -71,7 +71,7 @@ public sealed class ClipPlayer : Component, IChecked
         return true;
     }
 
-    /// <summary>Leaves the object as it looks now.</summary>
+    /// <summary>Stops the clip and leaves the object as it is.</summary>
     public void Stop()
     {
         current?.Stop();
@@ -100,7 +100,7 @@ public sealed class ClipPlayer : Component, IChecked
 
     void Show()
     {
-        // However long the fade, a clip comes to its own last pose.
+        // Even with a longer fade, a clip must reach its own last pose.
         var share = fadeLength <= 0 || current!.IsComplete ? 1 : Math.Min(1, fadeAge / fadeLength);
         pose!.Begin();
         pose.BeginLayer();

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// What the clips of one player move below its object: every value is found once, mixed from all clips that play, and
-/// written. Layers come one after another, each over those before it.
+/// The values that the clips of one player animate below its object. Finds each value once, blends all playing clips, and writes the
+/// result. The layers are applied in order, each over the previous ones.
 /// </summary>
 sealed class ClipPose(SceneObject root)
 {
@@ -12,14 +12,14 @@ sealed class ClipPose(SceneObject root)
         public readonly AnimatedMember Member = member;
         public bool IsMasked, IsMoved, WasMoved;
 
-        // The value where no clip has a say, the one that comes out, and which of its numbers clips move in this frame and did in the last.
+        // The value without any clip, the result, and which of its numbers were animated in this frame and in the last one.
         public Vector4 Rest, Value, Moved, LastMoved;
-        // The numbers that are written in every frame, also where no clip has a say.
+        // The numbers that are written every frame, even if no clip animates them.
         public Vector4 Held;
         public bool IsHeld;
         public object? RestWhole, Whole;
 
-        // What the layer at hand says so far, and with how much weight.
+        // The blended value of the current layer so far, and its weight.
         public Vector4 Said, Weight;
         public object? SaidWhole;
         public float WholeWeight, BestWeight;
@@ -31,20 +31,20 @@ sealed class ClipPose(SceneObject root)
     readonly Dictionary<(BodyMask, Slot), bool> masked = [];
     BodyMask? layerMask;
 
-    /// <summary>Whether clips carry and turn the object itself; else somebody else does, by their speed.</summary>
+    /// <summary>Whether clips move and rotate the object itself. If not, another component does it, using their speed.</summary>
     public bool MovesRoot { get; set; } = true;
 
-    /// <summary>Looks for all values anew, after objects have been added or replaced.</summary>
+    /// <summary>Finds all values again after objects have been added or replaced.</summary>
     public void Rebind()
     {
         bound.Clear();
         masked.Clear();
-        // Those that are found again keep their rest.
+        // Values that are found again keep their rest value.
         slots.RemoveAll(static slot => slot.Owner.IsGone);
         foreach (var slot in slots) (slot.IsHeld, slot.Held) = (false, default);
     }
 
-    /// <summary>Takes what the object looks like now as the pose to start and mix from.</summary>
+    /// <summary>Stores the object's current look as the rest pose, from which clips are blended.</summary>
     public void Capture()
     {
         foreach (var slot in slots) Capture(slot);
@@ -84,7 +84,7 @@ sealed class ClipPose(SceneObject root)
         return isOutside;
     }
 
-    /// <summary>Adds a moment of a clip to the layer.</summary>
+    /// <summary>Adds the values of a clip at the given time to the layer.</summary>
     public void Add(AnimationClip clip, float time, float weight)
     {
         if (weight <= 0) return;
@@ -101,14 +101,14 @@ sealed class ClipPose(SceneObject root)
                 (slot.BestWeight, slot.SaidWhole) = (weight, tracks[i].WholeAt(time));
                 continue;
             }
-            // A running mean: the share of each newcomer is its part of all the weight so far.
+            // A running average: each new clip counts by its share of the total weight so far.
             var added = tracks[i].Channels * weight;
             slot.Weight += added;
             slot.Said = Numbers.Mix(slot.Said, tracks[i].At(time), added / Vector4.Max(slot.Weight, new(1e-9f)), slot.Member.IsAngle);
         }
     }
 
-    /// <summary>Lays the layer over what was there.</summary>
+    /// <summary>Blends the finished layer over the previous ones.</summary>
     public void EndLayer(float weight = 1)
     {
         foreach (var slot in slots)
@@ -124,7 +124,7 @@ sealed class ClipPose(SceneObject root)
         }
     }
 
-    /// <summary>Writes what the clips moved. What none moves any more may return to rest.</summary>
+    /// <summary>Writes the animated values. Values that are no longer animated can be returned to rest.</summary>
     public void Write(bool returnsToRest)
     {
         for (var i = 0; i < slots.Count; i++)
@@ -150,7 +150,7 @@ sealed class ClipPose(SceneObject root)
             slot.Member.WriteWhole(slot.Owner, slot.Whole);
             return;
         }
-        // Code may move the numbers that no clip moves.
+        // Keep the current value of numbers that no clip animates, because code may change them.
         var value = slot.Value;
         if (moved.X == 0 || width > 1 && moved.Y == 0 || width > 2 && moved.Z == 0 || width > 3 && moved.W == 0)
         {
@@ -163,10 +163,10 @@ sealed class ClipPose(SceneObject root)
         slot.Member.Write(slot.Owner, value);
     }
 
-    /// <summary>Finds what the clip moves, if that has not been done yet.</summary>
+    /// <summary>Finds the values that the clip animates, if that has not been done yet.</summary>
     public void Prepare(AnimationClip clip) => Bind(clip);
 
-    /// <summary>Keeps all that the clip moves in hand, whether it plays or not.</summary>
+    /// <summary>Makes sure that all values of the clip are written every frame, whether it plays or not.</summary>
     public void Hold(AnimationClip clip)
     {
         var places = Bind(clip);

@@ -1,36 +1,36 @@
 namespace Engine;
 
-/// <summary>How the length of a fade is meant.</summary>
+/// <summary>The unit of a fade's length.</summary>
 public enum FadeMode
 {
     Seconds,
-    /// <summary>As a share of what is going to play.</summary>
+    /// <summary>As a share of the length of the state that fades in.</summary>
     ShareOfLength,
 }
 
 /// <summary>
-/// States that share out what is seen by their weights, laid over the layers below. One plays; those before it fade out.
+/// A set of states that are blended by their weights and applied over the lower layers. One state plays while the previous ones fade out.
 /// </summary>
 public sealed class AnimationLayer
 {
     readonly List<AnimationState> states = [];
     readonly bool isGround;
 
-    /// <param name="isGround">Nothing lies below that its first state could fade in from.</param>
+    /// <param name="isGround">True for the lowest layer, where the first state has nothing to fade in from.</param>
     internal AnimationLayer(bool isGround) => this.isGround = isGround;
 
-    /// <summary>How far it covers the layers below, from 0 to 1.</summary>
+    /// <summary>How far the layer covers the lower ones, from 0 to 1.</summary>
     public float Weight { get; set => field = Math.Clamp(value, 0, 1); } = 1;
 
-    /// <summary>What it may move; all if there is none.</summary>
+    /// <summary>The parts that the layer can animate; null for all.</summary>
     public BodyMask? Mask { get; set; }
 
-    /// <summary>What was played last, also when it has ended.</summary>
+    /// <summary>The state that was played last, even if it has ended.</summary>
     public AnimationState? Current { get; private set; }
 
     internal List<AnimationState> States => states;
 
-    /// <summary>Takes in a state that has no say yet.</summary>
+    /// <summary>Adds a state with weight 0.</summary>
     public AnimationState Add(AnimationState state)
     {
         if (state.Layer == this) return state;
@@ -42,8 +42,8 @@ public sealed class AnimationLayer
     }
 
     /// <summary>
-    /// Plays from the beginning, even what is playing already, and fades out all others. A layer that has been faded out is
-    /// seen again.
+    /// Plays the state from the start, even if it is already playing, and fades out all others. A layer that was faded out becomes visible
+    /// again.
     /// </summary>
     public AnimationState Play(AnimationState state, float fade = 0, FadeMode mode = FadeMode.Seconds)
     {
@@ -79,7 +79,7 @@ public sealed class AnimationLayer
 
     internal void Tell(SceneObject root)
     {
-        // Who hears of it may play and add others.
+        // A listener may add states, so loop by index.
         for (var i = 0; i < states.Count; i++) states[i].Tell(root);
     }
 
@@ -94,7 +94,7 @@ public sealed class AnimationLayer
     }
 }
 
-/// <summary>A part of a body that a layer moves: the named objects and all below them, written as paths from the player's object.</summary>
+/// <summary>The part of a figure that a layer animates: the named objects and everything below them, as paths from the player's object.</summary>
 public sealed class BodyMask : DataAsset
 {
     [Authored] List<string> _parts = [];

@@ -1,31 +1,31 @@
 namespace Engine;
 
 /// <summary>
-/// Plays clips and mixers that code chooses, on layers, each fading over from the one before. What is seen of them is
-/// written by the <see cref="Animator"/> on the same object, over that one's own states.
+/// Plays clips and mixers from code, on layers, with a fade between them. The <see cref="Animator"/> on the same object writes the result
+/// over its own states.
 /// </summary>
 /// <remarks>
-/// Disabled, or inactive through any parent, its time stands still; what plays goes on when it is enabled again, and what
-/// is played meanwhile begins then.
+/// Disabling or deactivating it pauses the states, and they continue when it is enabled again. A state that is played in the meantime
+/// starts then.
 /// </remarks>
 public sealed class AnimationPlayer : Component
 {
     readonly List<AnimationLayer> layers = [];
     Animator? animator;
 
-    /// <summary>The one that writes the poses; it is made if the object has none.</summary>
+    /// <summary>The animator that writes the poses. It is added if the object has none.</summary>
     public Animator Animator => animator ??= GetComponent<Animator>() ?? sceneObject.AddComponent<Animator>();
 
     internal List<AnimationLayer> Layers => layers;
 
-    /// <summary>The layer of that number, the lowest being 0.</summary>
+    /// <summary>Returns the layer with this index; 0 is the lowest.</summary>
     public AnimationLayer Layer(int index)
     {
         while (layers.Count <= index) layers.Add(new(isGround: layers.Count == 0 && Animator.Graph is null));
         return layers[index];
     }
 
-    /// <summary>What has been played or added under the key; null if there is nothing.</summary>
+    /// <summary>Returns the state that was played or added with this key; null if there is none.</summary>
     public AnimationState? Find(string key)
     {
         foreach (var layer in layers)
@@ -51,7 +51,7 @@ public sealed class AnimationPlayer : Component
         return state;
     }
 
-    /// <summary>Ends all that plays; the object returns to its own pose.</summary>
+    /// <summary>Stops all states; the object returns to its own pose.</summary>
     public void Stop()
     {
         foreach (var layer in layers)

@@ -1,18 +1,18 @@
 namespace Engine;
 
-/// <summary>Told when clips would carry the object on: the component then moves it as it likes, by the animator's velocity.</summary>
+/// <summary>Called when clips would move the object itself. The component then moves it on its own, using the animator's velocity.</summary>
 public interface IAnimatorMover
 {
     void WhenAnimatorMoved();
 }
 
 /// <summary>
-/// Shows an object in the states of a graph, which change by parameters that code sets, and what an
-/// <see cref="AnimationPlayer"/> on the same object plays over them.
+/// Plays the states of a graph, which change by parameters that are set from code. Also applies the states of an <see
+/// cref="AnimationPlayer"/> on the same object on top.
 /// </summary>
 /// <remarks>
-/// Enabled, it writes all that the clips of its graph move, in every frame; disabled, it leaves all as it is. Each time its
-/// object becomes active it begins anew and keeps its parameters.
+/// While enabled, it writes all values that the clips of its graph animate, in every frame; while disabled, it changes nothing. Whenever
+/// its object becomes active, it starts again but keeps its parameters.
 /// </remarks>
 public sealed class Animator : Component, IChecked
 {
@@ -42,13 +42,13 @@ public sealed class Animator : Component, IChecked
 
     public AnimationClock Clock { get => _clock; set => _clock = value; }
 
-    /// <summary>In world units and degrees a second, as the clips that play would carry and turn the object.</summary>
+    /// <summary>The movement and rotation of the object by the playing clips, in world units and degrees per second.</summary>
     public Vector3 Velocity { get; private set; }
     public Vector3 AngularVelocity { get; private set; }
 
     internal AnimationPlayer? Player { get; set; }
 
-    /// <summary>A number for a parameter's name, which stays the same as long as the program runs.</summary>
+    /// <summary>Returns a number for the parameter's name, which stays the same until the program ends.</summary>
     public static int IdOf(string parameter) => PropertyId.Of(parameter);
 
     public void SetBool(string parameter, bool value) => SetBool(IdOf(parameter), value);
@@ -58,7 +58,7 @@ public sealed class Animator : Component, IChecked
     public void SetFloat(string parameter, float value) => SetFloat(IdOf(parameter), value);
     public void SetFloat(int id, float value) => values[id] = value;
 
-    /// <summary>Stays set until a change of state takes it.</summary>
+    /// <summary>The trigger stays set until a state change uses it.</summary>
     public void SetTrigger(string parameter) => SetTrigger(IdOf(parameter));
     public void SetTrigger(int id) => triggers.Add(id);
 
@@ -70,10 +70,10 @@ public sealed class Animator : Component, IChecked
 
     internal void TakeTrigger(int id) => triggers.Remove(id);
 
-    /// <summary>The name of the state that a layer of the graph is in.</summary>
+    /// <summary>Returns the name of the current state of a layer.</summary>
     public string StateOf(int layer = 0) => layer < LayersOfGraph().Count ? graphLayers[layer].StateName : "";
 
-    /// <summary>Goes to a state of the graph at once and plays it from the beginning.</summary>
+    /// <summary>Switches to a state of the graph immediately and plays it from the start.</summary>
     public void Play(string state, int layer = 0)
     {
         if (layer >= LayersOfGraph().Count || !graphLayers[layer].Knows(state))
@@ -85,7 +85,7 @@ public sealed class Animator : Component, IChecked
         Show();
     }
 
-    /// <summary>Finds all that the clips move anew, after parts have been added or replaced.</summary>
+    /// <summary>Finds all animated values again after parts have been added or replaced.</summary>
     public void Rebind()
     {
         Bind();
@@ -133,7 +133,7 @@ public sealed class Animator : Component, IChecked
         for (var i = 0; i < player.Layers.Count; i++) player.Layers[i].Tell(sceneObject);
     }
 
-    /// <summary>Writes what is to be seen now.</summary>
+    /// <summary>Writes the current pose.</summary>
     internal void Show()
     {
         if (!IsRunning) return;

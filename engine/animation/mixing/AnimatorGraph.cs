@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Engine;
 
 /// <summary>
-/// The states that an <see cref="Animator"/> can be in, what each shows, and when one leads to another. How content files
-/// write it stands in <c>content/README.md</c>.
+/// The states of an <see cref="Animator"/>, what each of them plays, and the transitions between them. The format is described in
+/// <c>content/README.md</c>.
 /// </summary>
 public sealed class AnimatorGraph : DataAsset, IChecked
 {
@@ -17,7 +17,7 @@ public sealed class AnimatorGraph : DataAsset, IChecked
     IEnumerable<string> IChecked.Faults() => AllLayers.SelectMany(layer => layer.Faults());
 }
 
-/// <summary>States of which one is seen at a time, the first one at the beginning.</summary>
+/// <summary>A set of states, one of which is active at a time. Starts with the first one.</summary>
 sealed class GraphLayer
 {
     [Authored("states")] public Dictionary<string, GraphState> States = [];
@@ -36,7 +36,7 @@ sealed class GraphLayer
     }
 }
 
-/// <summary>Shows a clip, or several mixed by a parameter; without any all is as authored.</summary>
+/// <summary>Plays a clip, or several clips blended by a parameter. Without clips, the object looks as authored.</summary>
 sealed class GraphState
 {
     static readonly AnimationClip nothing = new();
@@ -57,14 +57,14 @@ sealed class GraphState
     }
 }
 
-/// <summary>The way to another state: open when all conditions hold and enough of the state has been seen.</summary>
+/// <summary>A transition to another state. It is possible when all conditions are true and the state has played for long enough.</summary>
 sealed class GraphChange
 {
     [Authored("state")] public string State = "";
     [Authored("when")] public List<GraphCondition> When = [];
     /// <summary>As a share of the length.</summary>
     [Authored("after")] public float? After;
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     [Authored("fade")] public float Fade;
 
     public bool IsOpen(Animator animator, AnimationState state)
@@ -104,7 +104,7 @@ sealed class GraphCondition : IContentValue<GraphCondition>
     }
 }
 
-/// <summary>One animator's way through a layer of its graph.</summary>
+/// <summary>An animator's current state in one layer of its graph.</summary>
 sealed class GraphPlayer
 {
     readonly Animator animator;
@@ -124,7 +124,7 @@ sealed class GraphPlayer
 
     public bool Knows(string state) => states.ContainsKey(state);
 
-    /// <summary>At the state that was asked for since the animator rested, or else at the first one.</summary>
+    /// <summary>Enters the state that was requested while the animator was inactive, or else the first one.</summary>
     public void Begin()
     {
         Enter(asked ?? plan.States.Keys.First(), 0);
@@ -137,7 +137,7 @@ sealed class GraphPlayer
         else asked = state;
     }
 
-    /// <summary>Goes to the next state if a way there is open, one step a frame.</summary>
+    /// <summary>Switches to the next state if a transition is possible, at most once per frame.</summary>
     public void Choose()
     {
         foreach (var change in plan.States[StateName].To)

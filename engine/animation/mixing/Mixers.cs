@@ -1,16 +1,13 @@
 namespace Engine;
 
-/// <summary>A clip and the parameter at which it alone is seen.</summary>
+/// <summary>A clip, and the parameter value at which only this clip is visible.</summary>
 public sealed class MixPoint<T>
 {
     [Authored("clip")] public AnimationClip Clip = null!;
     [Authored("at")] public T At = default!;
 }
 
-/// <summary>
-/// Several clips at play as one, in step with each other, mixed by a parameter: a walk that becomes a run. It loops if one of
-/// them does.
-/// </summary>
+/// <summary>Plays several clips in step and blends them by a parameter, as from walking to running. It loops if one of the clips does.</summary>
 public abstract class MixerState<T> : AnimationState
 {
     readonly ClipState[] clips;
@@ -30,7 +27,7 @@ public abstract class MixerState<T> : AnimationState
 
     private protected T[] Positions { get; }
 
-    /// <summary>Decides which clips are seen, and how much of each.</summary>
+    /// <summary>Decides the weights of the clips.</summary>
     public T Parameter
     {
         get;
@@ -46,7 +43,7 @@ public abstract class MixerState<T> : AnimationState
     public override float Length => length;
     public override bool IsLooping { get; }
 
-    /// <summary>Gives each clip its share; together they are 1.</summary>
+    /// <summary>Sets the weight of each clip. The sum must be 1.</summary>
     private protected abstract void Share(T parameter, Span<float> shares);
 
     internal override void Sample(ClipPose pose, float weight)
@@ -59,7 +56,7 @@ public abstract class MixerState<T> : AnimationState
         }
     }
 
-    /// <summary>The clip that is seen most speaks for all, or every step would be heard twice.</summary>
+    /// <summary>Only the clip with the highest weight raises events, or each footstep would be heard twice.</summary>
     internal override void TellEvents(SceneObject root, double from, double to, bool isFresh)
     {
         var loudest = 0;
@@ -83,7 +80,7 @@ public abstract class MixerState<T> : AnimationState
     }
 }
 
-/// <summary>Clips along a line: two neighbours are mixed at a time.</summary>
+/// <summary>Blends the two neighbouring clips on a line.</summary>
 public sealed class LineMixer(IReadOnlyList<MixPoint<float>> points) : MixerState<float>([.. points.OrderBy(point => point.At)])
 {
     private protected override void Share(float parameter, Span<float> shares)
@@ -101,7 +98,10 @@ public sealed class LineMixer(IReadOnlyList<MixPoint<float>> points) : MixerStat
     }
 }
 
-/// <summary>Clips spread over a plane: the nearer, the more is seen of one, and nothing at the place of another.</summary>
+/// <summary>
+/// Blends clips that are placed on a plane: the closer the parameter is to a clip, the higher its weight. At another clip's place, the
+/// weight is 0.
+/// </summary>
 public sealed class PlaneMixer(IReadOnlyList<MixPoint<Vector2>> points) : MixerState<Vector2>(points)
 {
     private protected override void Share(Vector2 parameter, Span<float> shares)

@@ -1,15 +1,15 @@
 namespace Engine;
 
-/// <summary>What to play, and how to pass over to it: written in place or as an asset.</summary>
+/// <summary>What to play and how to fade to it. It is authored in place or as an asset.</summary>
 public interface ITransition
 {
-    /// <summary>Players find what they have played before by it.</summary>
+    /// <summary>The key by which players find the state when it is played again.</summary>
     string Key { get; }
     float Fade { get; }
     FadeMode FadeMode { get; }
 
     AnimationState CreateState();
-    /// <summary>Gives a state that has just begun what is authored here.</summary>
+    /// <summary>Applies the authored settings to a state that has just started.</summary>
     void Apply(AnimationState state);
 }
 
@@ -22,7 +22,7 @@ public abstract class Transition : ITransition
 
     string? ownKey;
 
-    /// <summary>Unless one is authored, the names of the clips.</summary>
+    /// <summary>By default, the names of the clips.</summary>
     public string Key { get => _key.Length > 0 ? _key : ownKey ??= string.Join('+', ClipNames); set => _key = value; }
     public float Fade { get => _fade; set => _fade = value; }
     public FadeMode FadeMode { get => _fadeMode; set => _fadeMode = value; }
@@ -52,7 +52,7 @@ public sealed class ClipTransition : Transition
     private protected override AnimationState NewState() => new ClipState(_clip);
 }
 
-/// <summary>To clips that are mixed by one number.</summary>
+/// <summary>Plays clips that are blended by one number.</summary>
 public sealed class LineMixTransition : Transition
 {
     [Authored] List<MixPoint<float>> _clips = [];
@@ -63,7 +63,7 @@ public sealed class LineMixTransition : Transition
     private protected override AnimationState NewState() => new LineMixer(_clips);
 }
 
-/// <summary>To clips that are mixed by two numbers.</summary>
+/// <summary>Plays clips that are blended by two numbers.</summary>
 public sealed class PlaneMixTransition : Transition
 {
     [Authored] List<MixPoint<Vector2>> _clips = [];
@@ -74,7 +74,7 @@ public sealed class PlaneMixTransition : Transition
     private protected override AnimationState NewState() => new PlaneMixer(_clips);
 }
 
-/// <summary>A transition that many can name. Its file holds the transition's own fields.</summary>
+/// <summary>A transition that several objects can share. Its file contains the transition's own fields.</summary>
 public abstract class TransitionAsset<T> : DataAsset, ITransition where T : Transition, new()
 {
     [Inlined, Authored] T _transition = new();

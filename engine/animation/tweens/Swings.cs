@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Moves three numbers of a target along a path that depends on where it starts.</summary>
+/// <summary>Moves three numbers of a target along a path that depends on the start value.</summary>
 sealed class PathTween<TTarget>(TTarget target, Func<TTarget, Vector3> get, Action<TTarget, Vector3> set, IWay way, float seconds)
     : Tween(target, seconds, Ease.Linear) where TTarget : class
 {
@@ -17,13 +17,13 @@ interface IWay
     Vector3 At(Vector3 start, float share);
 }
 
-/// <summary>Straight on, by a distance.</summary>
+/// <summary>Moves straight by a distance.</summary>
 sealed class Step(Vector3 way) : IWay
 {
     public Vector3 At(Vector3 start, float share) => start + way * share;
 }
 
-/// <summary>Out, back and beyond, ever weaker.</summary>
+/// <summary>Moves out and back past the start, and gets weaker each time.</summary>
 sealed class Punch(Vector3 punch, float seconds, float vibrato, float elasticity) : IWay
 {
     readonly float swings = Math.Max(1, MathF.Round(vibrato * seconds));
@@ -36,7 +36,7 @@ sealed class Punch(Vector3 punch, float seconds, float vibrato, float elasticity
     }
 }
 
-/// <summary>To and fro in ever other directions.</summary>
+/// <summary>Moves back and forth in changing directions.</summary>
 sealed class Shake(Vector3 strength, float seconds, float vibrato, float randomness, bool fadesOut) : IWay
 {
     readonly int steps = Math.Max(2, (int)MathF.Round(vibrato * seconds));
@@ -51,7 +51,7 @@ sealed class Shake(Vector3 strength, float seconds, float vibrato, float randomn
         return start + Vector3.Lerp(Corner(step), Corner(step + 1), between) * (fadesOut ? 1 - share : 1);
     }
 
-    // The same for the same step, so that a way can also be gone back.
+    // The same step must always give the same corner, so that the path also works backwards.
     Vector3 Corner(int step)
     {
         if (step == 0 || step == steps) return default;
@@ -62,7 +62,7 @@ sealed class Shake(Vector3 strength, float seconds, float vibrato, float randomn
     }
 }
 
-/// <summary>To a goal in one or more jumps.</summary>
+/// <summary>Moves to the target in one or more jumps.</summary>
 sealed class Jumps(Vector3 goal, float height, int count) : IWay
 {
     public Vector3 At(Vector3 start, float share)

@@ -1,20 +1,19 @@
 namespace Engine;
 
 /// <summary>
-/// Something that happens over a stretch of time: a value on its way, a pause, a call, or a sequence of them. It begins by
-/// itself and lasts until its end, <see cref="Kill"/>, or the destruction of what it moves. Routines and awaiting code can
-/// wait for it and go on at its end, whichever it is.
+/// Something that runs over time: a moving value, a pause, a callback, or a sequence of them. It starts by itself and runs until its end,
+/// <see cref="Kill"/>, or the destruction of its target. Routines and async code can wait for it and continue in all of these cases.
 /// </summary>
 /// <remarks>
-/// Times count from the frame in which it was made. The value at the start is read once the delay has passed; the last step
-/// lands exactly on the goal.
+/// Times count from the frame in which the tween was created. The start value is read after the delay, and the last step sets exactly the
+/// target value.
 /// </remarks>
 public abstract class Tween : AsyncWork
 {
-    /// <summary>For <see cref="Repeated"/>.</summary>
+    /// <summary>Repeats without end; for <see cref="Repeated"/>.</summary>
     public const int Endless = -1;
 
-    // A frame that misses a moment by rounding alone has reached it.
+    // Treat a time as reached if a frame misses it only by a rounding error.
     const double Tolerance = 1e-5;
 
     enum Place { Before, Inside, After }
@@ -29,32 +28,32 @@ public abstract class Tween : AsyncWork
     double elapsed;
     readonly int madeIn = Clock.Frame;
 
-    /// <summary>Lets a new tween run by itself until a sequence takes it in.</summary>
+    /// <summary>Creates a tween that runs by itself unless it is added to a sequence.</summary>
     private protected Tween(object? target, float seconds, Ease ease)
     {
         (Target, Length, this.ease) = (target, Math.Max(0, seconds), ease);
         Tweens.Add(this);
     }
 
-    /// <summary>What <see cref="Tweens.Kill"/> finds it by: the component or asset whose value moves.</summary>
+    /// <summary>The component or asset whose value changes. <see cref="Tweens.Kill"/> finds the tween by it.</summary>
     public object? Target { get; private set; }
 
-    /// <summary>What it moves, or one of the things that it moves.</summary>
+    /// <summary>Its target, or any of its targets.</summary>
     private protected virtual object? AnyTarget => Target;
 
     internal bool IsKilled { get; private set; }
-    /// <summary>Part of a sequence, which moves it.</summary>
+    /// <summary>True if the tween is part of a sequence, which then controls it.</summary>
     internal bool IsTaken { get; private set; }
 
-    /// <summary>Seconds of one pass.</summary>
+    /// <summary>The length of one pass, in seconds.</summary>
     private protected float Length { get; set; }
 
-    /// <summary>Seconds from the start to the end, the delay included.</summary>
+    /// <summary>The length of all passes including the delay, in seconds.</summary>
     internal float FullLength => delay + Length * passes;
 
     private protected bool TurnsBack => turnsBack;
 
-    /// <summary>Nothing is left that it could move.</summary>
+    /// <summary>True if all targets have been destroyed.</summary>
     internal virtual bool IsAbandoned => Target is EngineObject { IsGone: true };
 
     public Tween Eased(Ease by)
@@ -63,7 +62,7 @@ public abstract class Tween : AsyncWork
         return this;
     }
 
-    /// <summary>Takes the way from a curve over the time from 0 to 1, which may leave 0 to 1 itself.</summary>
+    /// <summary>Uses a curve over the time from 0 to 1. Its values may go below 0 and above 1.</summary>
     public Tween Eased(AnimationCurve by)
     {
         curve = by;
@@ -76,21 +75,21 @@ public abstract class Tween : AsyncWork
         return this;
     }
 
-    /// <summary>Runs several times, or <see cref="Endless"/>; each time from the start, or there and back in turn.</summary>
+    /// <summary>Runs several times, or without end for <see cref="Endless"/>. Each pass starts again, or goes back and forth.</summary>
     public Tween Repeated(int times, bool backAndForth = false)
     {
         (passes, turnsBack) = (times < 0 ? Endless : Math.Max(1, times), backAndForth);
         return this;
     }
 
-    /// <summary>Runs on while the game's time stands still. Within a sequence the sequence decides.</summary>
+    /// <summary>Also runs while game time is stopped. For parts of a sequence, the setting of the sequence is used.</summary>
     public Tween InRealTime(bool real = true)
     {
         isReal = real;
         return this;
     }
 
-    /// <summary>Lets another target answer for it: killing or destroying that one ends it.</summary>
+    /// <summary>Changes the target, so that killing or destroying it ends the tween.</summary>
     public Tween For(object? target)
     {
         Target = target;
@@ -104,14 +103,14 @@ public abstract class Tween : AsyncWork
         return this;
     }
 
-    /// <summary>Called at the natural end, not when it is killed or its target is gone.</summary>
+    /// <summary>Called when the tween reaches its end, but not when it is killed or its target is destroyed.</summary>
     public Tween Then(Action call)
     {
         then += call;
         return this;
     }
 
-    /// <summary>Ends it where it is, without a further word but to those who wait.</summary>
+    /// <summary>Stops the tween where it is. No callbacks are called, but code that waits for the tween continues.</summary>
     public void Kill()
     {
         if (IsKilled || IsDone && !IsTaken) return;
@@ -119,23 +118,23 @@ public abstract class Tween : AsyncWork
         Complete();
     }
 
-    /// <summary>Kills it, or the parts of it, that move the target.</summary>
+    /// <summary>Kills the tween, or only those of its parts that change the target.</summary>
     internal virtual void Kill(object target)
     {
         if (ReferenceEquals(Target, target)) Kill();
     }
 
-    /// <summary>Hands it over to a sequence. Nothing could follow what never ends, so there it runs once.</summary>
+    /// <summary>Hands the tween over to a sequence. An endless tween runs only once there, or nothing could follow it.</summary>
     internal void Take()
     {
         IsTaken = true;
         passes = Math.Max(1, passes);
     }
 
-    /// <summary>Reads the value to start from.</summary>
+    /// <summary>Reads the start value.</summary>
     private protected virtual void Begin() { }
 
-    /// <summary>Shows a share of the way, beyond 0 and 1 where the ease wants it.</summary>
+    /// <summary>Applies a share of the way. It can be below 0 or above 1, depending on the ease.</summary>
     private protected abstract void Show(float share, int pass);
 
     internal void Advance()
@@ -145,7 +144,7 @@ public abstract class Tween : AsyncWork
         Seek(elapsed + step);
     }
 
-    /// <summary>Shows the moment so many seconds after the start, the delay included. Sequences also go back.</summary>
+    /// <summary>Applies the state at this many seconds after the start, including the delay. Sequences also go backwards.</summary>
     internal void Seek(double time)
     {
         try { Show(time); }
@@ -191,7 +190,7 @@ public abstract class Tween : AsyncWork
     }
 }
 
-/// <summary>Moves one value of a target from where it is to its goal.</summary>
+/// <summary>Moves a value of a target from its current value to the given one.</summary>
 sealed class ValueTween<TTarget, T>(TTarget target, Func<TTarget, T> get, Action<TTarget, T> set, T goal, float seconds)
     : Tween(target, seconds, Ease.OutQuad)
 {
@@ -206,13 +205,13 @@ sealed class ValueTween<TTarget, T>(TTarget target, Func<TTarget, T> get, Action
     private protected override void Show(float share, int pass) => set(target, share == 1 ? goal : share == 0 ? start : between(start, goal, share));
 }
 
-/// <summary>Lets time pass, and then calls.</summary>
+/// <summary>Waits, and then calls back.</summary>
 sealed class Pause(float seconds) : Tween(null, seconds, Ease.Linear)
 {
     private protected override void Show(float share, int pass) { }
 }
 
-/// <summary>What lies between two values, for every type that can be on its way.</summary>
+/// <summary>Interpolates between two values, for all supported types.</summary>
 static class Blending
 {
     static readonly Dictionary<Type, Delegate> ways = new()

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Tweens of the values that are moved most. Each belongs to the component whose value it moves, so killing the tweens of
-/// a transform leaves those of its image.
+/// Tweens for common values. Each belongs to the component whose value it changes, so killing the tweens of a transform does not affect
+/// those of its image.
 /// </summary>
 public static class TweenExtensions
 {
@@ -30,7 +30,7 @@ public static class TweenExtensions
     public static Tween MoveLocalZTo(this Transform target, float z, float seconds) =>
         Tweens.To(target, static t => t.LocalPosition.Z, static (t, value) => t.LocalPosition = t.LocalPosition with { Z = value }, z, seconds);
 
-    /// <summary>In one or more jumps of the height.</summary>
+    /// <summary>Jumps to the position, in one or more jumps of this height.</summary>
     public static Tween JumpTo(this Transform target, Vector3 position, float height, float seconds, int jumps = 1) =>
         new PathTween<Transform>(target, static t => t.Position, static (t, value) => t.Position = value, new Jumps(position, height, jumps), seconds);
 
@@ -39,7 +39,7 @@ public static class TweenExtensions
 
     public static Tween ScaleTo(this Transform target, float scale, float seconds) => target.ScaleTo(new Vector3(scale), seconds);
 
-    /// <summary>The short way round.</summary>
+    /// <summary>Rotates by the shorter way.</summary>
     public static Tween TurnTo(this Transform target, Quaternion rotation, float seconds) =>
         Tweens.To(target, static t => t.Rotation, static (t, value) => t.Rotation = value, rotation, seconds);
 
@@ -50,10 +50,13 @@ public static class TweenExtensions
 
     public static Tween TurnLocalTo(this Transform target, float degrees, float seconds) => target.TurnLocalTo(Rotations.AboutZ(degrees), seconds);
 
-    /// <summary>On by so many degrees, also several times round.</summary>
+    /// <summary>Rotates by this many degrees, which can be several full turns.</summary>
     public static Tween TurnBy(this Transform target, float degrees, float seconds) => Turn(target, new Step(new(0, 0, degrees)), seconds);
 
-    /// <summary>A knock: out by the distance, back, and beyond by the elasticity (0 to 1), ever weaker. Vibrato counts the swings a second.</summary>
+    /// <summary>
+    /// Moves out by the distance and swings back, weaker each time. Elasticity (0 to 1) is how far it swings past the start, and vibrato
+    /// the number of swings per second.
+    /// </summary>
     public static Tween PunchPosition(this Transform target, Vector3 way, float seconds, float vibrato = 10, float elasticity = 1) =>
         Move(target, new Punch(way, seconds, vibrato, elasticity), seconds);
 
@@ -63,7 +66,7 @@ public static class TweenExtensions
     public static Tween PunchRotation(this Transform target, Vector3 degrees, float seconds, float vibrato = 10, float elasticity = 1) =>
         Turn(target, new Punch(degrees, seconds, vibrato, elasticity), seconds);
 
-    /// <summary>To and fro. Randomness is how far, in degrees, a swing may leave the line of the one before.</summary>
+    /// <summary>Moves back and forth. Randomness is how far each swing can deviate from the direction of the previous one, in degrees.</summary>
     public static Tween ShakePosition(this Transform target, Vector3 strength, float seconds, float vibrato = 10, float randomness = 90, bool fadesOut = true) =>
         Move(target, new Shake(strength, seconds, vibrato, randomness, fadesOut), seconds);
 
@@ -91,7 +94,7 @@ public static class TweenExtensions
     public static Tween MoveAnchoredYTo(this RectTransform target, float y, float seconds) =>
         Tweens.To(target, static t => t.AnchoredPosition.Y, static (t, value) => t.AnchoredPosition = t.AnchoredPosition with { Y = value }, y, seconds);
 
-    /// <summary>Of the size beyond the anchors.</summary>
+    /// <summary>Changes the size beyond the anchors.</summary>
     public static Tween ResizeTo(this RectTransform target, Vector2 size, float seconds) =>
         Tweens.To(target, static t => t.SizeDelta, static (t, value) => t.SizeDelta = value, size, seconds);
 
@@ -128,7 +131,7 @@ public static class TweenExtensions
     public static Tween MoveTo(this Body target, Vector2 position, float seconds) =>
         Tweens.To(target, static t => t.Position, static (t, value) => t.Position = value, position, seconds);
 
-    /// <summary>To this number of degrees, past full turns if the body has made some.</summary>
+    /// <summary>Rotates to this angle in degrees, without going back any full turns that the body has made.</summary>
     public static Tween TurnTo(this Body target, float degrees, float seconds) =>
         Tweens.To(target, static t => t.Rotation, static (t, value) => t.Rotation = value, degrees, seconds);
 }

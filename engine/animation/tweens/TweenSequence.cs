@@ -1,29 +1,29 @@
 namespace Engine;
 
 /// <summary>
-/// Tweens one after another or side by side. Killing or destroying a target takes its tweens out; with the last target the
-/// whole sequence ends.
+/// Runs tweens one after another or at the same time. Killing or destroying a target removes its tweens. When no target is left, the whole
+/// sequence ends.
 /// </summary>
 public sealed class TweenSequence() : Tween(null, 0, Ease.Linear)
 {
-    // A moment at which nothing has begun yet, not even what begins at once.
+    // A time before the start, at which not even the first tweens have started.
     const double BeforeAll = -1;
 
     readonly record struct Part(float Start, Tween Tween);
 
-    // In order of their start.
+    // Sorted by start time.
     readonly List<Part> parts = [];
     float lastStart;
     double shown = BeforeAll;
     int shownPass;
 
-    /// <summary>Begins when all before it have ended.</summary>
+    /// <summary>Starts the tween when all previous ones have ended.</summary>
     public TweenSequence Append(Tween tween) => Insert(Length, tween);
 
-    /// <summary>Begins together with the one appended last.</summary>
+    /// <summary>Starts the tween together with the one that was appended last.</summary>
     public TweenSequence Join(Tween tween) => Insert(lastStart, tween);
 
-    /// <summary>Begins at this second of the sequence.</summary>
+    /// <summary>Starts the tween at this time of the sequence, in seconds.</summary>
     public TweenSequence Insert(float start, Tween tween)
     {
         tween.Take();
@@ -35,10 +35,10 @@ public sealed class TweenSequence() : Tween(null, 0, Ease.Linear)
         return this;
     }
 
-    /// <summary>Lets time pass before what is appended next.</summary>
+    /// <summary>Adds a pause before the next appended tween.</summary>
     public TweenSequence AppendPause(float seconds) => Append(new Pause(seconds));
 
-    /// <summary>Calls when all before it have ended.</summary>
+    /// <summary>Calls back when all previous tweens have ended.</summary>
     public TweenSequence AppendCall(Action call) => Append(new Pause(0).Then(call));
 
     internal override bool IsAbandoned
@@ -69,7 +69,7 @@ public sealed class TweenSequence() : Tween(null, 0, Ease.Linear)
 
     private protected override void Show(float share, int pass)
     {
-        // What a long frame jumped over happens all the same.
+        // Also run everything that a long frame has skipped.
         for (; shownPass < pass; shownPass++)
         {
             if (!TurnsBack || shownPass % 2 == 0) MoveTo(Length);

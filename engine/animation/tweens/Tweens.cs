@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Makes tweens and moves them. Shorter words for common values stand on their owners: <c>icon.transform.ScaleTo(1, 0.25f)</c>,
-/// <c>picture.FadeTo(0, 1)</c>.
+/// Creates and updates tweens. Common values have shorter extension methods: <c>icon.transform.ScaleTo(1, 0.25f)</c>, <c>picture.FadeTo(0,
+/// 1)</c>.
 /// </summary>
 public static class Tweens
 {
@@ -10,23 +10,23 @@ public static class Tweens
 
     static Tweens() => Statics.OnReset(running.Clear);
 
-    /// <summary>How many run by themselves or wait for their time.</summary>
+    /// <summary>The number of tweens that are running or waiting to start, without those in sequences.</summary>
     internal static int Count => running.Count;
 
-    /// <summary>Moves any value from where it is to the goal. It ends with the target, if one is named.</summary>
+    /// <summary>Moves any value from its current value to the target value. If a target object is given, the tween ends with it.</summary>
     public static Tween To<T>(Func<T> get, Action<T> set, T goal, float seconds, object? target = null) =>
         new ValueTween<(Func<T> Get, Action<T> Set), T>((get, set), static way => way.Get(), static (way, value) => way.Set(value), goal, seconds).For(target);
 
-    /// <summary>Moves a value of the target. With <c>static</c> functions nothing but the tween itself is allocated.</summary>
+    /// <summary>Moves a value of the target. With <c>static</c> functions, only the tween itself is allocated.</summary>
     public static Tween To<TTarget, T>(TTarget target, Func<TTarget, T> get, Action<TTarget, T> set, T goal, float seconds) where TTarget : class =>
         new ValueTween<TTarget, T>(target, get, set, goal, seconds);
 
-    /// <summary>Calls after so many seconds.</summary>
+    /// <summary>Calls back after this many seconds.</summary>
     public static Tween Call(float seconds, Action call) => new Pause(seconds).Then(call);
 
     public static TweenSequence Sequence() => new();
 
-    /// <summary>Ends all that move this component or asset where they are, without completing them.</summary>
+    /// <summary>Stops all tweens that change this component or asset, without completing them.</summary>
     public static void Kill(object? target)
     {
         if (target is null) return;
@@ -37,7 +37,7 @@ public static class Tweens
 
     internal static void Advance()
     {
-        // Those made meanwhile stand behind the mark and have their first step in the next frame.
+        // Tweens that are created during this loop are behind the mark and start in the next frame.
         var count = running.Count;
         var kept = 0;
         for (var i = 0; i < count; i++)

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Makes a film of every WebP file: a column of pictures, each 16 to 9, that begins at the top. Like other pictures, it is decoded when it
-/// is first shown.
+/// Loads each WebP file as a video. The file has all frames below each other, in 16:9 format, starting at the top. It is decoded when it is
+/// first shown.
 /// </summary>
 sealed class Films : IContentLoader
 {
@@ -19,7 +19,7 @@ sealed class Films : IContentLoader
         if (each == 0 || height % each != 0) throw file.Wrong($"A film is a column of pictures of {width} × {each}; this is {height} high.");
 
         var texture = Texture.FromPicture(file.Name, width, height, repeats: false, (w, h, pixels) => Decode(file.FullPath, w, h, pixels));
-        // A pixel less at both edges, or the neighbours would shine through.
+        // Leave out a pixel at both edges, or the neighbouring frames would be visible there.
         return [new VideoClip([.. Enumerable.Range(1, height / each).Select(i => new Sprite(texture, new(0, height - i * each + 1, width, each - 2), new(0.5f)))])];
     }
 

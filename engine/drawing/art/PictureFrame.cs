@@ -3,29 +3,28 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// How large a picture is and where its origin lies.
-/// 100 art units are 1 world unit, and 1 art unit is 1 unit of the UI canvas. The view box may be drawn at any
-/// convenient scale: where the file gives width and height, those are the art units; without them the view box is.
+/// The size and origin of a picture. 100 art units are 1 world unit, and 1 art unit is 1 unit of the UI canvas. The view box can have any
+/// convenient scale: if the file has a width and height, they are the size in art units; otherwise the view box is.
 /// </summary>
 /// <param name="Size">Width and height in world units.</param>
-/// <param name="Pivot">The origin of the drawing as a share of the size, from the lower left; a part turns about it.</param>
-/// <param name="Border">Width of the corners that a sliced sprite keeps unstretched, in world units; 0 for all others.</param>
+/// <param name="Pivot">The origin of the drawing as a share of the size, from the lower left. Parts rotate around it.</param>
+/// <param name="Border">The width of the corners that a sliced sprite does not stretch, in world units; 0 for all other pictures.</param>
 /// <param name="IsStamp">
-/// Whether the picture is a stamp for the ground. Its drawing holds two squares side by side: the left one is the
-/// colour that darkens the ground, white where nothing changes, and what stands in the right one is cut out.
-/// Only so can a stamp darken where it doesn't cut.
+/// Whether the picture is a stamp for the ground. Its drawing has two squares side by side: the left one has the colours that darken the
+/// ground, with white for no change, and the right one the shape that is cut out. This way, a stamp can also darken the ground where it
+/// doesn't cut.
 /// </param>
 /// <param name="Density">Pixels per world unit. <c>data-density</c> raises it for art that is seen large and lowers it for soft backdrops.</param>
 /// <param name="ShaderScale">
-/// For a picture that shaders lay over the ground: how many times larger than itself they show it at most. With that, from
-/// <c>data-shader-scale</c>, it is no finer than the window can show it. 0 if it is not known.
+/// For a picture that shaders draw over the ground: the largest factor by which they enlarge it, from <c>data-shader-scale</c>. The picture
+/// then gets no more pixels than are visible. 0 if unknown.
 /// </param>
 public readonly record struct PictureFrame(Vector2 Size, Vector2 Pivot, float Border, bool IsStamp, float Density, float ShaderScale = 0)
 {
     public const float ArtUnitsPerWorldUnit = 100;
     public const float DefaultDensity = 120;
 
-    /// <summary>Reads the frame off the first element; the drawing itself is not parsed.</summary>
+    /// <summary>Reads the frame from the first element, without parsing the drawing.</summary>
     internal static PictureFrame Read(byte[] svg, string path)
     {
         try { return Read(svg); }

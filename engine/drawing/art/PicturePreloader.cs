@@ -5,25 +5,27 @@ using System.Diagnostics;
 namespace Engine;
 
 /// <summary>
-/// Gets pictures ready on worker threads: those of a scene or blueprint when it is first cloned, and any other when it is
-/// first drawn. A frame waits a moment for a picture that is not ready, then goes on without it. Pictures that are
-/// no longer drawn are freed.
+/// Loads pictures on worker threads: those of a scene or blueprint when it is first cloned, and others when they are first drawn. A frame
+/// waits briefly for a picture that is not ready, and is then drawn without it. Pictures that are no longer used are freed.
 /// </summary>
 static class PicturePreloader
 {
-    /// <summary>Long enough to read a few cached pictures, too short to drop a frame.</summary>
+    /// <summary>Long enough to read a few cached pictures, but too short to drop a frame.</summary>
     static readonly TimeSpan WaitPerFrame = TimeSpan.FromMilliseconds(6);
-    /// <summary>In seconds. Most of what a blueprint names and has not shown by then is for rare occasions.</summary>
+    /// <summary>In seconds. Pictures of a blueprint that have not been drawn by then are probably rarely needed.</summary>
     const float KeptUndrawn = 30;
-    /// <summary>In seconds. Longer than most runs with their visit to the base, so what is seen every round stays.</summary>
+    /// <summary>In seconds. Longer than most runs including the visit to the base, so that pictures that are used in each run are kept.</summary>
     internal const float KeptUploaded = 180;
-    /// <summary>The same for large pictures. There are few, most belong to one place, panel or kind of bomb, and they take up to 5 MB each.</summary>
+    /// <summary>
+    /// The same for large pictures. There are only a few, most of them are used in only one place, panel or kind of bomb, and they take up
+    /// to 5 MB each.
+    /// </summary>
     const float LargeKeptUploaded = 60;
     const float SecondsBetweenTidyings = 10;
 
-    /// <summary>The pictures that each tree names.</summary>
+    /// <summary>The pictures that each tree refers to.</summary>
     static readonly Dictionary<SceneObject, Task<Texture[]>> searched = [];
-    /// <summary>The trees that were cloned since the last look for undrawn pictures.</summary>
+    /// <summary>The trees that were cloned since the last check for undrawn pictures.</summary>
     static readonly HashSet<SceneObject> cloned = [];
     static readonly HashSet<Texture> uploaded = [];
     static readonly ConcurrentQueue<(Texture Texture, float Time)> preloaded = new();
@@ -42,10 +44,12 @@ static class PicturePreloader
         WaitsForAll = false;
     });
 
-    /// <summary>Set while a picture is drawn that will not be drawn again, such as a screenshot: it waits for everything.</summary>
+    /// <summary>Set while a frame is drawn that will not be drawn again, such as a screenshot. It waits for all pictures.</summary>
     public static bool WaitsForAll { get; set; }
 
-    /// <summary>Starts on the pictures that the components of a blueprint or scene name; later, only on those that were unloaded.</summary>
+    /// <summary>
+    /// Starts loading the pictures that the components of a blueprint or scene refer to. Later calls only load those that were unloaded.
+    /// </summary>
     public static void Preload(SceneObject tree)
     {
         if (!Gpu.IsOpen || !tree.IsBlueprint || !cloned.Add(tree)) return;
@@ -57,7 +61,7 @@ static class PicturePreloader
 
     public static void NoteUploaded(Texture picture) => uploaded.Add(picture);
 
-    /// <summary>Frees pictures and what the driver left every few seconds, since the next clean-up may be a long run away.</summary>
+    /// <summary>Frees unused pictures and driver memory every few seconds, because the next full cleanup may only come after a long run.</summary>
     public static void Tidy()
     {
         if (Clock.RealNow - tidiedAt < SecondsBetweenTidyings) return;
@@ -66,7 +70,7 @@ static class PicturePreloader
         Task.Run(ProcessMemory.Trim); // takes some milliseconds
     }
 
-    /// <summary>Frees the pictures that have waited long to be drawn, or to be drawn again.</summary>
+    /// <summary>Frees pictures that have not been drawn for a long time.</summary>
     public static void DropUndrawn(float keptUploaded = KeptUploaded)
     {
         while (preloaded.TryPeek(out var first) && Clock.RealNow - first.Time > KeptUndrawn && preloaded.TryDequeue(out _))
@@ -81,16 +85,16 @@ static class PicturePreloader
         var found = new HashSet<Texture>();
         foreach (var component in components)
             try { SearchFields(component, found, UnitSizeOf(component)); }
-            catch (InvalidOperationException) { } // the game changed a list meanwhile; drawing asks for what was missed
+            catch (InvalidOperationException) { } // the game changed a list in the meantime; pictures that were missed are loaded when they are drawn
         return [.. found];
     });
 
-    /// <summary>A guess, until it is drawn, at how many canvas or world units a unit of its art covers; 0 if there is no telling.</summary>
+    /// <summary>Estimates the size of an art unit in canvas or world units, until the picture is drawn; 0 if unknown.</summary>
     static (float Canvas, float World) UnitSizeOf(Component component)
     {
         if (component.transform is RectTransform) return (PictureFrame.ArtUnitsPerWorldUnit, 0);
         if (component is ParticleSystem or SpriteRenderer { Mode: not SpriteMode.Simple }) return default;
-        if (component is not SpriteRenderer) return (0, 1); // a choice of pictures for some renderer
+        if (component is not SpriteRenderer) return (0, 1); // such as a list of sprites for a renderer
         var scale = 1f;
         for (var at = component.transform; at is not null; at = at.Parent) scale *= MathF.Max(at.LocalScale.X, at.LocalScale.Y);
         return (0, scale);
@@ -101,7 +105,7 @@ static class PicturePreloader
         foreach (var field in FieldTable.ArrayOf(owner.GetType())) Search(field.Get(owner), found, unitSize);
     }
 
-    // Other assets are not followed: through items and lists, everything reaches everything.
+    // Don't follow other assets: items and lists refer to each other, so this would find everything.
     static void Search(object? value, HashSet<Texture> found, (float Canvas, float World) unitSize)
     {
         switch (value)
@@ -128,13 +132,13 @@ static class PicturePreloader
         if (!texture.StartLoading().IsCompleted) preloaded.Enqueue((texture, Clock.RealNow));
     }
 
-    /// <summary>Waits for the work as long as this frame can afford, and returns whether it is done.</summary>
-    /// <param name="hasStandIn">Whether a coarser picture can be shown meanwhile, so that no frame has to wait.</param>
+    /// <summary>Waits for the work as long as this frame allows, and returns whether it is finished.</summary>
+    /// <param name="hasStandIn">Whether a smaller version of the picture can be shown in the meantime, so that no frame has to wait.</param>
     public static bool WaitFor(Task loading, bool hasStandIn)
     {
         if (hasStandIn && !WaitsForAll)
         {
-            // When the camera comes nearer, all that it sees becomes finer. That is spread over as many frames.
+            // When the camera moves closer, all visible pictures are refined. Spread that over several frames.
             if (!loading.IsCompleted || refinedFrame == Clock.Frame) return false;
             refinedFrame = Clock.Frame;
             return true;

@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Engine;
 
 /// <summary>
-/// Makes a sprite and a texture of every SVG file, both named after it. They know their size at once and get their
-/// pixels when these are first needed.
+/// Loads each SVG file as a sprite and a texture with the file's name. Their size is known immediately; the pixels are created when they
+/// are first needed.
 /// </summary>
 sealed class Pictures : IContentLoader
 {

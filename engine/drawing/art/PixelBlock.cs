@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Engine;
 
 /// <summary>
-/// Pixels outside the managed heap. Those of a picture on its way to the graphics card are large and short-lived, and would leave
-/// gaps there that only a long collection closes.
+/// Pixels outside the managed heap. The pixels of a picture that is about to be uploaded are large and short-lived, and would fragment the
+/// managed heap.
 /// </summary>
 sealed unsafe class PixelBlock(int width, int height) : IDisposable
 {
@@ -14,11 +14,11 @@ sealed unsafe class PixelBlock(int width, int height) : IDisposable
     public int Height => height;
     public Span<Color32> Pixels => new(first, width * height);
 
-    /// <summary>Whether the picture is all in shades of grey, and <see cref="GreyPixels"/> has taken the place of <see cref="Pixels"/>.</summary>
+    /// <summary>Whether the picture is greyscale. It then uses <see cref="GreyPixels"/> instead of <see cref="Pixels"/>.</summary>
     public bool IsGrey { get; private set; }
     public ReadOnlySpan<GreyPixel> GreyPixels => new(first, width * height);
 
-    /// <summary>Glows, rings and shadows have no colour of their own, and take half the memory without one.</summary>
+    /// <summary>Converts the picture to greyscale if it has no colours, as glows, rings and shadows do. This halves its memory.</summary>
     public void DropColorIfGrey()
     {
         if (!GreyPixel.AreAll(Pixels)) return;

@@ -5,18 +5,18 @@ using System.Runtime.InteropServices;
 namespace Engine;
 
 /// <summary>
-/// Keeps rasterised pictures on disk, compressed, one file for each name and size. A file that was made from another
-/// drawing, or that is damaged, counts as missing and is written again.
+/// Stores compressed, rasterised pictures on disk, one file per name and size. If the drawing has changed or the file is damaged, it is
+/// treated as missing and written again.
 /// </summary>
 sealed class PixelCache(string folder, Action<string>? report)
 {
-    // Count up when pictures are rasterised or stored differently, or old pixels stay.
+    // Increase this when rasterising or the file format changes, or old pixels are used.
     const uint Version = 4;
 
     const int KeyLength = sizeof(ulong);
     const int HeaderLength = KeyLength + sizeof(uint);
 
-    // Flat vector art shrinks twentyfold even at the quickest setting.
+    // Flat vector graphics shrink to a twentieth even at the fastest setting.
     const int Quality = 1, Window = 22;
 
     public delegate void Painter(Span<byte> rgba);
@@ -47,7 +47,7 @@ sealed class PixelCache(string folder, Action<string>? report)
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            return false; // rasterised again, and the write that follows reports what is wrong
+            return false; // the picture is rasterised again, and writing it reports the problem
         }
     }
 
@@ -59,7 +59,7 @@ sealed class PixelCache(string folder, Action<string>? report)
         BinaryPrimitives.WriteUInt64LittleEndian(buffer, key);
         BinaryPrimitives.WriteUInt32LittleEndian(buffer[KeyLength..], Checksum.Of(buffer.Slice(HeaderLength, length)));
 
-        // Written beside its place and then moved, so that nobody ever reads half a file.
+        // Write to a temporary file and then move it, so that no other process reads an incomplete one.
         var unfinished = $"{path}.{Guid.NewGuid():N}";
         try
         {

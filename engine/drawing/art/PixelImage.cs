@@ -1,8 +1,7 @@
 namespace Engine;
 
 /// <summary>
-/// A picture as pixels: four bytes each, red, green, blue and alpha, row by row from the top.
-/// Colours are not multiplied by alpha, and transparent pixels carry the colour of the nearest visible one,
-/// so that filtering and smaller copies of the texture never pull a dark or light line around a soft edge.
+/// A picture with four bytes per pixel: red, green, blue and alpha, row by row from the top. The colours are not premultiplied. Transparent
+/// pixels have the colour of the nearest visible one, so that filtering and mipmaps don't show a line around soft edges.
 /// </summary>
 public sealed record PixelImage(int Width, int Height, byte[] Rgba);

@@ -3,14 +3,15 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Draws an SVG file. It knows what art is made of: shapes and groups, <c>use</c>, gradients, patterns, clip paths and masks, with colours
-/// written as #rgb, #rrggbb or #rrggbbaa. Anything else is an error, so that no picture is quietly drawn wrong.
+/// Draws an SVG file. Supports the features that the game's pictures use: shapes and groups, <c>use</c>, gradients, patterns, clip paths
+/// and masks, and colours in the formats #rgb, #rrggbb and #rrggbbaa. Throws for anything else, so that no picture is drawn incorrectly
+/// without an error.
 /// </summary>
 sealed class SvgDrawing
 {
     const int DeepestNesting = 200;
 
-    /// <summary>What an element hands down to those inside it.</summary>
+    /// <summary>The properties that child elements inherit.</summary>
     readonly record struct Style(
         string Fill, string Stroke, float FillOpacity, float StrokeOpacity, float Width, SKStrokeCap Cap, SKStrokeJoin Join, string Dashes, SKPathFillType Rule)
     {
@@ -91,7 +92,7 @@ sealed class SvgDrawing
             using (shape)
             {
                 shape.FillType = style.Rule;
-                // Where a line covers the fill, both fade as one.
+                // Fill and stroke must fade together where they overlap.
                 if (opacity < 1 && style.Fill != "none" && style.Stroke != "none")
                 {
                     SaveLayer(canvas, opacity);
@@ -128,7 +129,7 @@ sealed class SvgDrawing
         canvas.SaveLayer(paint);
     }
 
-    /// <summary>Keeps of the open layer what lies under the light parts of a mask.</summary>
+    /// <summary>Keeps only the parts of the current layer that are under light parts of a mask.</summary>
     void Cover(SKCanvas canvas, SvgElement mask)
     {
         using var light = SKColorFilter.CreateLumaColor();
@@ -173,7 +174,7 @@ sealed class SvgDrawing
         }).ToArray();
         var places = stops.ConvertAll(stop => stop.Number("offset")).ToArray();
 
-        // Without other units, the numbers are shares of the shape's bounds.
+        // By default, the coordinates are shares of the shape's bounds.
         var place = source["gradientUnits"] == "userSpaceOnUse" ? SKMatrix.Identity
             : SKMatrix.CreateTranslation(bounds.Left, bounds.Top).PreConcat(SKMatrix.CreateScale(bounds.Width, bounds.Height));
         using var space = SKColorSpace.CreateSrgb();
@@ -193,7 +194,7 @@ sealed class SvgDrawing
         return picture.ToShader(SKShaderTileMode.Repeat, SKShaderTileMode.Repeat, tile);
     }
 
-    /// <summary>Returns null for what is no shape.</summary>
+    /// <summary>Returns null if the element is not a shape.</summary>
     static SKPath? ShapeOf(SvgElement element)
     {
         if (element.Name == "path")
@@ -235,7 +236,7 @@ sealed class SvgDrawing
             foreach (var child in element.Children) AddShapes(all, child, place);
     }
 
-    /// <param name="reference">Such as #id or url(#id).</param>
+    /// <param name="reference">In the form #id or url(#id).</param>
     SvgElement Target(string? reference) => named.GetValueOrDefault(reference?.Replace("url(", "").Trim('#', ')', ' ') ?? "")
         ?? throw new InvalidDataException($"There is no element '{reference}'.");
 

@@ -4,8 +4,8 @@ using System.Text;
 namespace Engine;
 
 /// <summary>
-/// One element of an SVG file with all that is inside it. Text between the elements is left out, since art has none. An XML reader would
-/// take 4 MB, and more time at each start.
+/// An element of an SVG file with its children. Text is ignored, because the game's pictures don't use it. An XML reader would take 4 MB
+/// and slow down each start.
 /// </summary>
 sealed class SvgElement(string name, Dictionary<string, string> attributes)
 {
@@ -23,7 +23,7 @@ sealed class SvgElement(string name, Dictionary<string, string> attributes)
 
     public static float[] ToNumbers(string text) => Array.ConvertAll(text.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries), ToNumber);
 
-    /// <summary>Reads a whole file and returns its first element.</summary>
+    /// <summary>Reads a whole file and returns the root element.</summary>
     public static SvgElement Read(ReadOnlySpan<byte> svg)
     {
         var open = new Stack<SvgElement>();
@@ -50,14 +50,14 @@ sealed class SvgElement(string name, Dictionary<string, string> attributes)
         throw new InvalidDataException(open.TryPeek(out var unclosed) ? $"<{unclosed.Name}> is never closed." : "It has no elements.");
     }
 
-    /// <summary>Reads the first element without what is inside it.</summary>
+    /// <summary>Reads the root element without its children.</summary>
     public static SvgElement ReadFirst(ReadOnlySpan<byte> svg)
     {
         svg = After(svg, "<svg"u8, keepsIt: true)[1..];
         return ReadTag(ref svg, out _);
     }
 
-    /// <summary>Reads from behind a &lt; to behind the &gt;.</summary>
+    /// <summary>Reads a tag from after its &lt; up to and including its &gt;.</summary>
     static SvgElement ReadTag(ref ReadOnlySpan<byte> rest, out bool isClosed)
     {
         var end = rest.IndexOfAny(" \t\r\n/>"u8);

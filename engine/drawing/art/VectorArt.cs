@@ -5,8 +5,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Turns the drawings below one folder into pixels at the size that is needed, and keeps them on disk for the next start.
-/// Pictures are asked for by file name, whatever folder they lie in. All members may be called from any thread.
+/// Rasterises the drawings in a folder at the size that is needed, and caches the pixels on disk for the next start. Pictures are requested
+/// by file name, regardless of their subfolder. All members are thread-safe.
 /// </summary>
 public sealed class VectorArt
 {
@@ -15,14 +15,14 @@ public sealed class VectorArt
     readonly Dictionary<string, string> paths = [];
     readonly PixelCache cache;
 
-    /// <param name="artFolder">The folder of the drawings; they may lie in folders below it.</param>
-    /// <param name="cacheFolder">Where the pixels are kept. It is made when needed and may be deleted at any time.</param>
-    /// <param name="report">Hears, in a sentence, of a cache that can't be written. The pictures come all the same.</param>
+    /// <param name="artFolder">The folder of the drawings, including subfolders.</param>
+    /// <param name="cacheFolder">The folder for the cached pixels. It is created when needed and can be deleted at any time.</param>
+    /// <param name="report">Called with a message if the cache cannot be written. The pictures are still available.</param>
     public VectorArt(string artFolder, string cacheFolder, Action<string>? report = null)
     {
         cache = new PixelCache(cacheFolder, report);
 
-        // Pictures of the same name are reported by the content loader, as duplicate assets.
+        // The content loader reports pictures with the same name as duplicate assets.
         foreach (var path in Directory.EnumerateFiles(artFolder, "*.svg", SearchOption.AllDirectories))
             paths.TryAdd(Path.GetFileNameWithoutExtension(path), path);
     }
@@ -31,10 +31,10 @@ public sealed class VectorArt
 
     public bool Has(string name) => paths.ContainsKey(name);
 
-    /// <summary>Size, pivot and border of a picture, without drawing it.</summary>
+    /// <summary>Returns size, pivot and border of a picture without drawing it.</summary>
     public PictureFrame Frame(string name) => PictureFrame.Read(Read(name), paths[name]);
 
-    /// <summary>The picture with so many pixels for each world unit (100 canvas units), rounded to whole pixels.</summary>
+    /// <summary>Returns the picture with this many pixels per world unit (100 canvas units), rounded to whole pixels.</summary>
     public PixelImage Rasterise(string name, float pixelsPerUnit)
     {
         var size = Frame(name).Size * pixelsPerUnit;
@@ -43,7 +43,7 @@ public sealed class VectorArt
         static int Pixels(float length) => (int)Math.Max(1, MathF.Round(length));
     }
 
-    /// <summary>The picture at exactly this size in pixels.</summary>
+    /// <summary>Returns the picture with exactly this size in pixels.</summary>
     public PixelImage Rasterise(string name, int width, int height)
     {
         if (width is < 1 or > LongestSide || height is < 1 or > LongestSide)
@@ -54,7 +54,7 @@ public sealed class VectorArt
         return image;
     }
 
-    /// <summary>The same, into memory that the caller has ready.</summary>
+    /// <summary>Draws the picture into the caller's buffer.</summary>
     public void Rasterise(string name, int width, int height, Span<byte> rgba)
     {
         var svg = Read(name);
@@ -72,7 +72,7 @@ public sealed class VectorArt
 
     static void Draw(byte[] svg, string path, int width, int height, Span<Color32> pixels)
     {
-        // Half floats, because eight bits multiplied by a faint alpha lose the colour of glows and soft edges.
+        // Use half floats: with 8 bits per channel, premultiplied colours lose precision in glows and soft edges.
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.RgbaF16, SKAlphaType.Premul));
         try { SvgDrawing.Draw(svg, surface.Canvas, width, height); }
         catch (InvalidDataException error) { throw new InvalidDataException($"The picture {path} is faulty: {error.Message}", error); }
@@ -85,7 +85,7 @@ public sealed class VectorArt
         SpreadColour(pixels, width, height);
     }
 
-    /// <summary>Joins the colours of the left half with the alpha of the right one.</summary>
+    /// <summary>Combines the colours of the left half with the alpha of the right one.</summary>
     static void DrawStamp(byte[] svg, string path, int width, int height, Span<Color32> pixels)
     {
         using var drawn = new PixelBlock(width * 2, height);
@@ -97,11 +97,11 @@ public sealed class VectorArt
         }
     }
 
-    /// <summary>Gives each transparent pixel the colour of the nearest visible one, in rings that grow outwards.</summary>
+    /// <summary>Gives each transparent pixel the colour of the nearest visible one, expanding outwards from the visible pixels.</summary>
     static void SpreadColour(Span<Color32> pixels, int width, int height)
     {
         var coloured = new BitArray(pixels.Length);
-        using var queue = new PixelBlock(width, height); // each pixel's index comes into it once
+        using var queue = new PixelBlock(width, height); // each pixel's index is added once
         var ring = MemoryMarshal.Cast<Color32, int>(queue.Pixels);
         var count = 0;
         for (var i = 0; i < pixels.Length; i++)

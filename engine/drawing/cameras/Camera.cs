@@ -1,20 +1,20 @@
 namespace Engine;
 
-/// <summary>A line from a point into a direction of length 1.</summary>
+/// <summary>A ray from a point in a direction of length 1.</summary>
 public readonly record struct Ray(Vector3 Origin, Vector3 Direction)
 {
     public Vector3 At(float distance) => Origin + Direction * distance;
 }
 
 /// <summary>
-/// Looks along its forward axis and draws the layers of its mask. Points on the picture carry as third value the distance
-/// in front of the camera, which is 0 or less behind it.
+/// Looks along its forward axis and draws the layers of its mask. In screen and viewport points, the third value is the distance in front
+/// of the camera; it is 0 or less behind it.
 /// </summary>
 public sealed class Camera : Component
 {
     internal static readonly Roll<Camera> Running = new();
 
-    /// <summary>The camera that shows the world: of those that draw to the window, the one that does so first.</summary>
+    /// <summary>The main camera: the first one that draws to the window.</summary>
     public static Camera? Main
     {
         get
@@ -44,39 +44,44 @@ public sealed class Camera : Component
     public float FieldOfView { get => _fieldOfView; set => _fieldOfView = value; }
     public float NearPlane { get => _nearPlane; set => _nearPlane = value; }
     public float FarPlane { get => _farPlane; set => _farPlane = value; }
-    /// <summary>The layers it draws.</summary>
+    /// <summary>The layers that the camera draws.</summary>
     public LayerMask Layers { get => _layers; set => _layers = value; }
-    /// <summary>Cameras of a higher order draw over the others.</summary>
+    /// <summary>Cameras with a higher order draw over the others.</summary>
     public int Order { get => _order; set => _order = value; }
 
-    /// <summary>Without perspective, as for snapshots: the view is as high as <see cref="HalfHeight"/> says, at any distance.</summary>
+    /// <summary>
+    /// True for no perspective, as in snapshots. The height of the view is then given by <see cref="HalfHeight"/> at any distance.
+    /// </summary>
     public bool IsOrthographic { get => _isOrthographic; set => _isOrthographic = value; }
     public float HalfHeight { get => _halfHeight; set => _halfHeight = value; }
 
-    /// <summary>Whether it paints the background first, or draws onto what is there.</summary>
+    /// <summary>Whether it fills the background first. Otherwise, it draws over the existing picture.</summary>
     public bool Clears { get => _clears; set => _clears = value; }
     public Color Background { get => _background; set => _background = value; }
 
-    /// <summary>Whether the render scale of <see cref="Drawing.Settings"/> holds for it, as for the world.</summary>
+    /// <summary>Whether the render scale of <see cref="Drawing.Settings"/> applies, as for the world.</summary>
     public bool UsesRenderScale { get => _usesRenderScale; set => _usesRenderScale = value; }
-    /// <summary>From this sorting order on, renderers are drawn after the scaled picture with every pixel, unless a pass must cover them.</summary>
+    /// <summary>
+    /// Renderers with this sorting order or a higher one are drawn at full resolution on top of the scaled picture, unless a pass must
+    /// cover them.
+    /// </summary>
     public int SharpFromOrder { get => _sharpFromOrder; set => _sharpFromOrder = value; }
 
-    /// <summary>The lists of passes it can run, and the number of the one it does.</summary>
+    /// <summary>The lists of passes that the camera can use, and the index of the current one.</summary>
     public List<PassList> PassLists => _passLists;
     public int PassListIndex { get => _passListIndex; set => _passListIndex = value; }
     public PassList? Passes => _passListIndex >= 0 && _passListIndex < _passLists.Count ? _passLists[_passListIndex] : null;
 
-    /// <summary>Where it draws to; null is the window.</summary>
+    /// <summary>The texture to draw to; null for the window.</summary>
     public RenderTexture? Target { get; set; }
 
-    /// <summary>Width by height of its picture.</summary>
+    /// <summary>The width of the picture divided by its height.</summary>
     public float Aspect => Target is { } target ? (float)target.Width / target.Height : Screen.Aspect;
 
     protected internal override void WhenEnabled() => Running.Add(this);
     protected internal override void WhenDisabled() => Running.Remove(this);
 
-    /// <summary>To a point from (0, 0) at the lower left of the picture to (1, 1), and the distance.</summary>
+    /// <summary>Returns a point from (0, 0) at the lower left to (1, 1), and the distance.</summary>
     public Vector3 WorldToViewportPoint(Vector3 world)
     {
         var local = ToLocal(world);
@@ -92,20 +97,22 @@ public sealed class Camera : Component
         return ToWorld(new((point.X * 2 - 1) * half.X, (point.Y * 2 - 1) * half.Y, point.Z));
     }
 
-    /// <summary>To the units of <see cref="Screen"/>, or to pixels of the target, and the distance.</summary>
+    /// <summary>Returns a point in the units of <see cref="Screen"/>, or in pixels of the target, and the distance.</summary>
     public Vector3 WorldToScreenPoint(Vector3 world) => WorldToViewportPoint(world) * ScreenScale;
     public Vector3 ScreenToWorldPoint(Vector3 point) => ViewportToWorldPoint(point / ScreenScale);
 
     public Ray ScreenPointToRay(Vector2 point) => ViewportPointToRay(point / new Vector2(ScreenScale.X, ScreenScale.Y));
 
-    /// <summary>The line of sight through a point of the picture, from the near plane on.</summary>
+    /// <summary>Returns the ray through a point of the picture, starting at the near plane.</summary>
     public Ray ViewportPointToRay(Vector2 point)
     {
         var near = ViewportToWorldPoint(point.XYZ(_nearPlane));
         return new(near, Vector3.Normalize(ViewportToWorldPoint(point.XYZ(_nearPlane + 1)) - near));
     }
 
-    /// <summary>The corners of the view at a distance, in the camera's space: lower left, upper left, upper right, lower right.</summary>
+    /// <summary>
+    /// Returns the corners of the view at a distance, in the camera's local space: lower left, upper left, upper right, lower right.
+    /// </summary>
     public void GetCorners(float distance, Span<Vector3> corners)
     {
         var half = HalfViewAt(distance);
@@ -115,10 +122,10 @@ public sealed class Camera : Component
         corners[3] = new(half.X, -half.Y, distance);
     }
 
-    /// <summary>Whether any part of the box may be in view: it lies on the inner side of each of the six planes or across it.</summary>
+    /// <summary>Returns whether any part of the box may be visible, by testing it against the six planes of the view.</summary>
     public bool CanSee(Bounds bounds) => new Frustum(this).Touches(bounds);
 
-    /// <summary>Half the width and height of the view at a distance.</summary>
+    /// <summary>Returns half the width and height of the view at a distance.</summary>
     internal Vector2 HalfViewAt(float distance)
     {
         var height = _isOrthographic ? _halfHeight : distance * MathF.Tan(_fieldOfView * MathF.PI / 360);
@@ -178,7 +185,7 @@ readonly ref struct Frustum
         var depth = Reach(bounds.Extents, forward);
         if (z + depth < near || z - depth > far) return false;
 
-        // The side planes lean outwards by the slope, so the box reaches them along their normals.
+        // The side planes are tilted by the slope, so the extents are measured along their normals.
         return IsWithin(x, z, slopeX, baseX, right, bounds.Extents) && IsWithin(y, z, slopeY, baseY, up, bounds.Extents);
     }
 

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Drives the camera on its object: it shows the rig camera of the highest priority, passes over softly when another one
-/// takes its place, and shakes when something hits. The camera itself can be off while others copy its pose.
+/// Controls the camera on its object. It shows the rig camera with the highest priority, blends smoothly when another one takes over, and
+/// applies camera shakes. The camera itself can be disabled while others copy its pose.
 /// </summary>
 public sealed class CameraRig : Component
 {
@@ -13,7 +13,7 @@ public sealed class CameraRig : Component
     Camera? driven;
     Shot shown, blendFrom;
     float blendAge;
-    /// <summary>What the last camera followed. The picture goes on with it, so that a falling target does not leave the view.</summary>
+    /// <summary>The target of the previous camera. The blend keeps following it, so that a falling target stays in view.</summary>
     Transform? blendTarget;
     Vector3 blendTargetPlace;
 
@@ -24,12 +24,12 @@ public sealed class CameraRig : Component
         RigCamera.Ready.Close();
     });
 
-    /// <summary>The rig camera that is shown, or that the picture is passing over to.</summary>
+    /// <summary>The rig camera that is shown or being blended to.</summary>
     public RigCamera? ActiveCamera { get; private set; }
-    /// <summary>Shown in place of the camera of the highest priority; set by a timeline.</summary>
+    /// <summary>Shown instead of the camera with the highest priority. Set by timelines.</summary>
     public RigCamera? Override { get; internal set; }
     public bool IsBlending => blendAge < _blendTime;
-    /// <summary>Seconds that the way from one camera to the next takes; 0 cuts.</summary>
+    /// <summary>The duration of a blend between two cameras, in seconds; 0 switches immediately.</summary>
     public float BlendTime { get => _blendTime; set => _blendTime = value; }
 
     protected internal override void WhenEnabled()
@@ -85,11 +85,11 @@ public sealed class CameraRig : Component
     static float Ease(float share) => share * share * (3 - 2 * share);
 }
 
-/// <summary>Shakes of the camera that die away by themselves, weaker the further off they are.</summary>
+/// <summary>Camera shakes that decay by themselves. They are weaker at a distance.</summary>
 public static class CameraImpulse
 {
     const float Length = 0.5f, Swings = 4;
-    // Up to this distance from the camera an impulse is felt in full, and it halves with every such distance more.
+    // Up to this distance from the camera, an impulse has its full strength. Beyond it, the strength halves with each further unit of it.
     const float FullReach = 25;
 
     readonly record struct Impulse(Vector3 Position, Vector3 Velocity, double Start);
@@ -98,7 +98,7 @@ public static class CameraImpulse
 
     static CameraImpulse() => Statics.OnReset(impulses.Clear);
 
-    /// <summary>Throws the picture off by about the velocity, in world units, and lets it swing back.</summary>
+    /// <summary>Pushes the camera by about the velocity, in world units, and lets it swing back.</summary>
     public static void Raise(Vector3 position, Vector3 velocity) => impulses.Add(new(position, velocity, Clock.NowExact));
 
     internal static Vector3 OffsetAt(Vector3 camera)
@@ -120,7 +120,7 @@ public static class CameraImpulse
     }
 }
 
-/// <summary>Raises camera impulses, each with the same authored strength unless told otherwise.</summary>
+/// <summary>Raises camera impulses with an authored default strength.</summary>
 public sealed class ImpulseSource : Component
 {
     [Authored] Vector3 _velocity = new(0, -1, 0);

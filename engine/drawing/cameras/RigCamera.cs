@@ -1,12 +1,12 @@
 namespace Engine;
 
 /// <summary>
-/// A point of view that the <see cref="CameraRig"/> can show. It has a pose and a view angle of its own, follows its
-/// target with an offset, runs along a path, and sways.
+/// A virtual camera that the <see cref="CameraRig"/> can show. It has its own pose and view angle, follows a target with an offset, can
+/// move along a path, and sways.
 /// </summary>
 public sealed class RigCamera : Component
 {
-    /// <summary>A target that covers this distance in one frame has been put there, and the camera goes with it.</summary>
+    /// <summary>If the target moves this far in a single frame, it was teleported, and the camera jumps with it.</summary>
     internal const float Jump = 25;
 
     internal static readonly Roll<RigCamera> Ready = new();
@@ -31,36 +31,39 @@ public sealed class RigCamera : Component
     Transform? lastFollowed;
     Vector3 lastTarget;
 
-    /// <summary>Among cameras on active objects the highest is shown, and of equals the one activated last.</summary>
+    /// <summary>The camera with the highest priority is shown. If several have the same, the one that was activated last is shown.</summary>
     public int Priority { get => _priority; set => _priority = value; }
     /// <summary>The vertical view angle in degrees.</summary>
     public float FieldOfView { get => _fieldOfView; set => _fieldOfView = value; }
     public float NearPlane { get => _nearPlane; set => _nearPlane = value; }
     public float FarPlane { get => _farPlane; set => _farPlane = value; }
 
-    /// <summary>What it keeps in view; without a target it stays where its own transform stands. A <see cref="TargetGroup"/> is framed whole.</summary>
+    /// <summary>
+    /// The target to follow. Without one, the camera stays at its own transform. For a <see cref="TargetGroup"/>, the whole group is kept
+    /// in view.
+    /// </summary>
     public Transform? Follow { get => _follow; set => _follow = value; }
-    /// <summary>Where it stands from its target, in world space.</summary>
+    /// <summary>The offset from the target, in world space.</summary>
     public Vector3 Offset { get => _offset; set => _offset = value; }
-    /// <summary>Seconds by which it trails its target; 0 holds on to it.</summary>
+    /// <summary>How many seconds the camera is behind its target; 0 for no lag.</summary>
     public float Lag { get => _lag; set => _lag = value; }
 
     /// <summary>
-    /// The room it looks into, measured from its parent. The view stops at the room's sides, and a room smaller than the view stands in the
-    /// middle. Empty, it looks anywhere.
+    /// The area that the camera can show, relative to its parent. The view stops at its sides. If the area is smaller than the view, it is
+    /// centred. If empty, there is no limit.
     /// </summary>
     public Rect Room { get => _room; set => _room = value; }
 
     public Transform? LookAt { get => _lookAt; set => _lookAt = value; }
-    /// <summary>Whether it turns towards <see cref="LookAt"/>, or keeps its own rotation.</summary>
+    /// <summary>Whether the camera rotates towards <see cref="LookAt"/>. Otherwise, it keeps its own rotation.</summary>
     public bool TurnsToTarget { get => _turnsToTarget; set => _turnsToTarget = value; }
 
-    /// <summary>An object whose children are the points of a path on which the camera runs instead of following.</summary>
+    /// <summary>An object whose children are the points of a path. The camera moves along it instead of following the target.</summary>
     public Transform? Path { get => _path; set => _path = value; }
-    /// <summary>From 0, the first point of the path, to 1, the last.</summary>
+    /// <summary>From 0 at the first point of the path to 1 at the last one.</summary>
     public float PathPosition { get => _pathPosition; set => _pathPosition = value; }
 
-    /// <summary>How far it sways, in world units, and how often in a second.</summary>
+    /// <summary>How far it sways, in world units, and how often per second.</summary>
     public float SwayAmplitude { get => _swayAmplitude; set => _swayAmplitude = value; }
     public float SwayFrequency { get => _swayFrequency; set => _swayFrequency = value; }
 
@@ -75,7 +78,7 @@ public sealed class RigCamera : Component
 
     protected internal override void WhenDisabled() => Ready.Remove(this);
 
-    /// <summary>Moves its transform to where it should be after so many seconds; a camera just activated is there at once.</summary>
+    /// <summary>Moves the transform to its position after this many seconds. A camera that has just been activated jumps there.</summary>
     internal void Advance(float seconds)
     {
         if (_path.IsAlive() && _path.ChildCount > 0) transform.Position = PointOnPath(_path, Math.Clamp(_pathPosition, 0, 1));
@@ -109,7 +112,7 @@ public sealed class RigCamera : Component
         }
     }
 
-    // Sines that never meet again give an unrest without a visible pattern.
+    // Sine waves whose periods don't match give a movement without a visible pattern.
     static Vector3 Sway(float time)
     {
         var turn = time * MathF.Tau;
@@ -119,7 +122,7 @@ public sealed class RigCamera : Component
             0);
     }
 
-    /// <summary>A smooth line through all points, which are spread evenly over the way from 0 to 1.</summary>
+    /// <summary>Returns a point on a smooth curve through all points, which are spaced evenly from 0 to 1.</summary>
     static Vector3 PointOnPath(Transform path, float share)
     {
         var last = path.ChildCount - 1;
@@ -133,7 +136,7 @@ public sealed class RigCamera : Component
     }
 }
 
-/// <summary>What a camera shows: from where, in which direction, how wide and how deep.</summary>
+/// <summary>The view of a camera: position, rotation, view angle and depth range.</summary>
 readonly record struct Shot(Vector3 Position, Quaternion Rotation, float FieldOfView, float NearPlane, float FarPlane)
 {
     public static Shot Blend(in Shot from, in Shot to, float share) => new(
@@ -144,7 +147,7 @@ readonly record struct Shot(Vector3 Position, Quaternion Rotation, float FieldOf
         float.Lerp(from.FarPlane, to.FarPlane, share));
 }
 
-/// <summary>Several things that a camera follows as one: it stands between them and goes back until all are in view.</summary>
+/// <summary>Several targets that a camera follows together. It stays in the middle and moves back until all are in view.</summary>
 public sealed class TargetGroup : Component
 {
     [Authored] List<GroupTarget> _targets = [];
@@ -173,7 +176,7 @@ public sealed class TargetGroup : Component
     }
 }
 
-/// <summary>One of a group: the heavier it is, the nearer to the middle of the picture.</summary>
+/// <summary>A member of a target group. A higher weight moves it closer to the middle of the picture.</summary>
 public sealed class GroupTarget
 {
     public Transform? Target;

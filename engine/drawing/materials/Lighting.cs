@@ -1,12 +1,12 @@
 namespace Engine;
 
 /// <summary>
-/// The light that tints lit sprites: daylight, which fades with depth, and lamps. Materials with "_ADDITIONALLIGHTS" feel
-/// lamps in full, all others as far as <see cref="LampShareInDaylight"/> says.
+/// The light on lit sprites: daylight, which fades with the depth, and lamps. Materials with "_ADDITIONALLIGHTS" get the full light of
+/// lamps, all others the share in <see cref="LampShareInDaylight"/>.
 /// </summary>
 public static class Lighting
 {
-    /// <summary>As many lamps as shaders add up; of more, the first are taken that reach into the view.</summary>
+    /// <summary>The largest number of lamps that shaders support. If there are more, the first ones that reach into the view are used.</summary>
     internal const int MostLamps = 16;
 
     static readonly Vector4[] lamps = new Vector4[MostLamps * 4];
@@ -28,14 +28,14 @@ public static class Lighting
 
     public static Color SurfaceColor { get; set; }
     public static Color DeepColor { get; set; }
-    /// <summary>The depths between which the one colour becomes the other.</summary>
+    /// <summary>The depths between which the upper colour fades into the lower one.</summary>
     public static float FadeFrom { get; set; }
     public static float FadeTo { get; set; }
     public static float LampShareInDaylight { get; set; }
 
     internal static int LampCount => lampCount;
 
-    /// <summary>Takes down the lamps that one picture needs.</summary>
+    /// <summary>Collects the lamps for the current camera.</summary>
     internal static void Gather(Camera camera)
     {
         lampCount = 0;
@@ -66,7 +66,7 @@ public static class Lighting
     }
 }
 
-/// <summary>A spot light. It stands some units before the picture plane and shines along its forward axis.</summary>
+/// <summary>A spot light. It is placed in front of the picture plane and shines along its forward axis.</summary>
 public sealed class Light : Component
 {
     internal static readonly Roll<Light> Burning = new();
@@ -79,13 +79,13 @@ public sealed class Light : Component
     [Authored] LayerMask _layers = Engine.Layers.Everything;
 
     public Color Color { get => _color; set => _color = value; }
-    /// <summary>How bright it is at a distance of 1; it falls with the square of the distance.</summary>
+    /// <summary>The brightness at a distance of 1. It decreases with the square of the distance.</summary>
     public float Intensity { get => _intensity; set => _intensity = value; }
-    /// <summary>Beyond this distance it lights nothing.</summary>
+    /// <summary>The largest distance that it lights.</summary>
     public float Range { get => _range; set => _range = value; }
-    /// <summary>The full angle, in degrees, within which it is at its brightest.</summary>
+    /// <summary>The full angle of the cone that is lit at full brightness, in degrees.</summary>
     public float InnerAngle { get => _innerAngle; set => _innerAngle = value; }
-    /// <summary>The full angle, in degrees, beyond which it is dark.</summary>
+    /// <summary>The full angle beyond which there is no light, in degrees.</summary>
     public float OuterAngle { get => _outerAngle; set => _outerAngle = value; }
     /// <summary>The layers whose objects it lights.</summary>
     public LayerMask Layers { get => _layers; set => _layers = value; }
@@ -94,7 +94,7 @@ public sealed class Light : Component
     protected internal override void WhenDisabled() => Burning.Remove(this);
 }
 
-/// <summary>Gives a scene its daylight: warm at the surface, another colour deep down.</summary>
+/// <summary>Sets a scene's daylight: a warm colour at the surface, and another one at depth.</summary>
 public sealed class Daylight : Component
 {
     [Authored] Color _surfaceColor = Color.White;
@@ -102,7 +102,7 @@ public sealed class Daylight : Component
     [Authored] float _fadeFrom = 2;
     [Authored] float _fadeTo = 120;
     [Authored] float _lampShare = 0.025f;
-    /// <summary>Replaces the deep colour where that changes on the way down. Its times are depths of the camera.</summary>
+    /// <summary>Overrides the deep colour if it changes with the depth. Its times are depths of the camera.</summary>
     [Authored] Gradient? _deepColors = null;
 
     protected internal override void WhenEnabled()

@@ -2,19 +2,18 @@ namespace Engine;
 
 public enum Blend
 {
-    /// <summary>Paint over what is there.</summary>
+    /// <summary>Alpha blending.</summary>
     Normal,
-    /// <summary>Glow: add to what is there.</summary>
+    /// <summary>Additive blending, for glows.</summary>
     Add,
-    /// <summary>Tint what is there.</summary>
+    /// <summary>Multiplies the existing colours.</summary>
     Multiply,
-    /// <summary>Put colour and alpha in the place of what is there.</summary>
+    /// <summary>Overwrites colour and alpha.</summary>
     Replace,
 }
 
 /// <summary>
-/// A shader with values for its properties, shared by all renderers that name it: a change reaches every one of them.
-/// Cloned, it is a material of its own.
+/// A shader with values for its properties. Renderers share it, so a change affects all of them. Clone it to get a separate material.
 /// </summary>
 public sealed class Material : DataAsset
 {
@@ -23,7 +22,7 @@ public sealed class Material : DataAsset
     [Authored] int _queue = 3000;
     [Authored] PropertySet _values = new();
 
-    // As content files write the values; emptied into the set once loaded.
+    // The values as written in content files. They are moved to the property set after loading.
     [Authored] Dictionary<string, float> _floats = [];
     [Authored] Dictionary<string, Color> _colors = [];
     [Authored] Dictionary<string, Vector4> _vectors = [];
@@ -38,10 +37,10 @@ public sealed class Material : DataAsset
         this.name = name;
     }
 
-    /// <summary>What renderers without a material use.</summary>
+    /// <summary>The default material of renderers.</summary>
     public static Material Plain { get; } = new(Shader.Plain, "Plain");
 
-    /// <summary>Values for the shaders of all materials that have none of their own, such as published textures and global keywords.</summary>
+    /// <summary>Values for all materials that don't set their own, such as published textures and global keywords.</summary>
     public static PropertySet Shared { get; } = new();
 
     static Material() => Statics.OnReset(() =>
@@ -58,7 +57,7 @@ public sealed class Material : DataAsset
 
     public Blend Blend { get => _blend; set => _blend = value; }
 
-    /// <summary>A number by which passes choose what they draw; it does not change the order.</summary>
+    /// <summary>A number by which passes select what they draw. It does not change the drawing order.</summary>
     public int Queue { get => _queue; set => _queue = value; }
 
     public Color Color { get => GetColor(PropertyId.Color); set => SetColor(PropertyId.Color, value); }
@@ -67,7 +66,7 @@ public sealed class Material : DataAsset
     internal PropertySet Values => _values;
 
     Material? masked;
-    /// <summary>The same material under a mask of a canvas; both share their values.</summary>
+    /// <summary>The variant of this material for use under a canvas mask. It shares this material's values.</summary>
     internal Material Masked
     {
         get
@@ -92,7 +91,7 @@ public sealed class Material : DataAsset
         _keywords.Clear();
     }
 
-    /// <summary>Whether the shader takes a value of that name.</summary>
+    /// <summary>Returns whether the shader has a property of that name.</summary>
     public bool HasProperty(int id) => Shader.TryGet(id, out _);
     public bool HasProperty(string name) => HasProperty(PropertyId.Of(name));
 
@@ -114,7 +113,7 @@ public sealed class Material : DataAsset
     public void SetTexture(int id, Texture? value) => _values.SetTexture(id, value);
     public void SetTexture(string name, Texture? value) => _values.SetTexture(name, value);
 
-    /// <summary>A keyword is a float property: 1 while enabled.</summary>
+    /// <summary>A keyword is a float property with the value 1 while it is enabled.</summary>
     public void EnableKeyword(string keyword) => SetFloat(keyword, 1);
     public void DisableKeyword(string keyword) => SetFloat(keyword, 0);
     public bool IsKeywordEnabled(string keyword) => GetFloat(keyword) > 0;

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Numbers for the names of shader properties, which stay the same as long as the program runs.</summary>
+/// <summary>Converts names of shader properties to numbers, which stay the same until the program ends.</summary>
 public static class PropertyId
 {
     static readonly Dictionary<string, int> ids = [];
@@ -11,7 +11,7 @@ public static class PropertyId
 
     static PropertyId()
     {
-        // Main texture and colour go by two names each.
+        // The main texture and the colour each have two names.
         ids["_BaseMap"] = MainTexture;
         ids["_BaseColor"] = Color;
     }
@@ -32,7 +32,7 @@ public static class PropertyId
     }
 }
 
-/// <summary>One named value: up to four numbers, or a texture.</summary>
+/// <summary>A named value: up to four numbers, or a texture.</summary>
 public record struct PropertyValue(int Id, Vector4 Value, Texture? Texture)
 {
     public int Id = Id;
@@ -41,8 +41,8 @@ public record struct PropertyValue(int Id, Vector4 Value, Texture? Texture)
 }
 
 /// <summary>
-/// Values for shader properties by name. A renderer's own set is read, changed and written back whole, and comes before
-/// the values of its material.
+/// Values of shader properties by name. A renderer's own set is read, changed and written back as a whole. It overrides the values of the
+/// material.
 /// </summary>
 public sealed class PropertySet
 {
@@ -92,7 +92,7 @@ public sealed class PropertySet
         return at >= 0;
     }
 
-    /// <summary>Whether both hold the same values, set in the same order.</summary>
+    /// <summary>Returns whether both sets have the same values, added in the same order.</summary>
     internal bool Matches(PropertySet other)
     {
         if (other._values.Count != _values.Count) return false;

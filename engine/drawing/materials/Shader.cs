@@ -4,39 +4,39 @@ using System.Text.RegularExpressions;
 namespace Engine;
 
 /// <summary>
-/// The way a surface gets its colours: GLSL with a function <c>vec4 shade()</c>. Its uniforms are the properties that
-/// materials set, with the defaults written there. The frame around it supplies <c>uv</c>, <c>uv2</c>, <c>tint</c>, <c>world</c>,
-/// <c>_MainTex</c>, <c>_Color</c> and <c>_Time</c>, and lights what is lit. With <c>#define RAW</c> the colours go on as they
-/// are, for copying what already is a picture.
+/// Defines how a surface is coloured, as GLSL code with a function <c>vec4 shade()</c>. Its uniforms are the properties that materials set,
+/// with the defaults in the code. The engine adds the code around it, which provides <c>uv</c>, <c>uv2</c>, <c>tint</c>, <c>world</c>,
+/// <c>_MainTex</c>, <c>_Color</c> and <c>_Time</c>, and applies the light. With <c>#define RAW</c>, the colours are used unchanged, for
+/// copying finished pictures.
 /// <para>
-/// A weak graphics card pays for both sides of a branch, so a shader is compiled once for each case that occurs, with only the
-/// work which that case needs. <c>#pragma switch _Name</c> adds a case: <c>_Name_ON</c> is defined while that property is above 0.
-/// With <c>#pragma switch _Name with _Other</c> that is so only while the other one is above 0 too. Each program takes a megabyte, so
-/// cheap work needs no case of its own beside dear work: <c>#pragma switch _Name unless _Other _Third</c> leaves <c>_Name_ON</c> out where
-/// one of those switches is on, and the shader does the work there in any case.
+/// Weak graphics cards always execute both sides of a branch. So a shader is compiled once for each combination of features that is used,
+/// with only the code for these. <c>#pragma switch _Name</c> adds such a feature: <c>_Name_ON</c> is defined while that property is above
+/// 0. With <c>#pragma switch _Name with _Other</c>, the other property must be above 0 too. Each program takes a megabyte, so a cheap
+/// feature should not have its own variant next to an expensive one: with <c>#pragma switch _Name unless _Other _Third</c>, <c>_Name_ON</c>
+/// is not defined while one of the other switches is on, and the shader must always include the feature there.
 /// </para>
 /// <para>
-/// In software, each pixel pays more for reading a uniform than for most arithmetic. <c>#pragma flat _Name</c> has the vertex stage
-/// read it instead. There is room for about five, so keep it for surfaces that fill the window.
+/// In software, reading a uniform for each pixel takes longer than most arithmetic. With <c>#pragma flat _Name</c>, the vertex stage reads
+/// it instead. There is only room for about five, so use it for surfaces that fill the window.
 /// </para>
 /// <para><c>#pragma tag Name</c> sets its <see cref="Tag"/>.</para>
 /// </summary>
 public sealed partial class Shader : DataAsset
 {
     public const string DefaultTag = "SRPDefaultUnlit";
-    /// <summary>Added to the name of a flat property for its uniform in the vertex stage.</summary>
+    /// <summary>Appended to the name of a flat property for its uniform in the vertex stage.</summary>
     internal const string FlatSuffix = "_Source";
 
-    // The bits of a case; those of the shader's own switches follow.
+    // The bits of the built-in switches, followed by those of the shader's own switches.
     const int Lit = 1, SeveralLamps = 2, ManyLamps = 4, AmbientByHeight = 8, Fog = 16, FirstSwitch = 32;
-    /// <summary>Up to this many lamps, the unit's and two blasts', are added up without a loop.</summary>
+    /// <summary>Up to this many lamps, which is enough for the unit's lamp and two explosions, are added without a loop.</summary>
     const int FewLamps = 3;
     const float SecondsKept = 180;
 
     static readonly HashSet<Shader> compiled = [];
 
     readonly string source;
-    /// <summary>Other is -1 for a switch that needs none. Unless holds the bits of the switches that cover this one.</summary>
+    /// <summary>Other is -1 if the switch does not depend on one. Unless has the bits of the switches that disable this one.</summary>
     readonly (int Property, int Other, int Unless)[] switches;
     readonly Dictionary<int, ShaderProgram> programs = [];
     int generation;
@@ -60,16 +60,16 @@ public sealed partial class Shader : DataAsset
             : throw new FormatException($"The shader {name} has a switch on {wanted}, but no {(names == uniforms ? "uniform" : "switch")} of that name.");
     }
 
-    /// <summary>Paints the texture in the colour of renderer and material.</summary>
+    /// <summary>Multiplies the texture by the colours of the renderer and the material.</summary>
     public static Shader Plain { get; } = new("Plain", "vec4 shade() { return texture(_MainTex, uv) * tint * _Color; }");
 
-    /// <summary>A name by which passes choose what they draw.</summary>
+    /// <summary>A name by which passes select what they draw.</summary>
     public string Tag { get; }
 
     internal ShaderProperty[] Properties { get; }
 
     Shader? masked;
-    /// <summary>The same surface under a mask of a canvas.</summary>
+    /// <summary>The variant of this shader for use under a canvas mask.</summary>
     internal Shader Masked => masked ??= new(name + " under a mask", MaskCode.Around(source));
 
     public static Shader? Find(string name) => name == Plain.name ? Plain : Assets.Find<Shader>(name);
@@ -86,7 +86,7 @@ public sealed partial class Shader : DataAsset
         return false;
     }
 
-    /// <summary>Returns the program for this case, compiling it when it is first needed.</summary>
+    /// <summary>Returns the program for this combination of features, and compiles it when it is first needed.</summary>
     internal ShaderProgram ProgramFor(Material material, PropertySet? own, bool isLit, in View view)
     {
         var key = Surroundings.HasFogIn(view) ? Fog : 0;
@@ -109,7 +109,7 @@ public sealed partial class Shader : DataAsset
         bool IsOn(int property) => Properties[property].ValueIn(material, own).Value.X > 0;
     }
 
-    /// <summary>Unloads the programs that nothing has used for a while. They are compiled anew when they are needed.</summary>
+    /// <summary>Unloads the programs that have not been used for a while. They are compiled again when they are needed.</summary>
     internal static void DropUnused()
     {
         var oldest = Clock.RealNow - SecondsKept;
@@ -146,7 +146,7 @@ public sealed partial class Shader : DataAsset
         }
     }
 
-    /// <summary>Turns the uniforms that are marked as flat into inputs, and returns the vertex code that supplies them.</summary>
+    /// <summary>Converts the uniforms that are marked as flat to inputs, and returns the vertex code that provides them.</summary>
     static (string PassOn, string Fragment) Flatten(string code)
     {
         var flat = FlatPragma().Matches(code).Select(match => match.Groups[1].Value).ToHashSet();
@@ -200,12 +200,12 @@ public sealed partial class Shader : DataAsset
     private static partial Regex Number();
 }
 
-/// <summary>A value that a shader takes by name.</summary>
+/// <summary>A value that can be set for a shader by name.</summary>
 readonly record struct ShaderProperty(string Name, int Id, int Parts, Vector4 Default)
 {
     public bool IsTexture => Parts == 0;
 
-    /// <summary>The first that exists: the renderer's own value, its material's, the one set for all, the default.</summary>
+    /// <summary>Returns the first value that exists: the renderer's own, the material's, the shared one, or the default.</summary>
     public PropertyValue ValueIn(Material material, PropertySet? own) =>
         own is not null && own.TryGet(Id, out var value) || material.Values.TryGet(Id, out value) || Material.Shared.TryGet(Id, out value)
             ? value

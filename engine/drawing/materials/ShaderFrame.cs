@@ -1,18 +1,18 @@
 namespace Engine;
 
-/// <summary>The GLSL around every shader's <c>shade()</c>: its inputs before it, light and fog after it.</summary>
+/// <summary>The GLSL code around each shader's <c>shade()</c>: the inputs before it, and light and fog after it.</summary>
 static class ShaderFrame
 {
-    /// <summary>What the vertex stage works out for all pixels of a lit triangle.</summary>
+    /// <summary>Values that the vertex stage computes for all pixels of a lit triangle.</summary>
     const string LightInputs = """
         flat VARYING int lampsOn;        // a bit for each lamp that lights this layer
-        flat VARYING vec4 firstLamp[3];  // as in _Lights, with its share in the colour
-        flat VARYING vec4 dayAbove;      // with the depth at which it begins to fade
-        flat VARYING vec4 dayBelow;      // with 1 / the distance over which it does
+        flat VARYING vec4 firstLamp[3];  // as in _Lights, with its share of the colour
+        flat VARYING vec4 dayAbove;      // with the depth at which it starts to fade
+        flat VARYING vec4 dayBelow;      // with 1 / the distance over which it fades
         flat VARYING vec4 darkest;       // with the share of the lamps
         """;
 
-    /// <summary>Needs a function <c>passOn()</c> before it.</summary>
+    /// <summary>Requires a function <c>passOn()</c> before it.</summary>
     public const string Vertex = $$"""
         layout(location = 0) in vec3 place;
         layout(location = 1) in vec2 corner;
@@ -72,10 +72,10 @@ static class ShaderFrame
         """;
 
     const string LightUniforms = """
-        uniform vec4 _Lights[64]; // four for each: place and 1 / range squared, colour and 1 / cone width, aim and outer cosine, layers
-        uniform vec4 _LightCount; // number of lights, their share where there is daylight
-        uniform vec4 _Daylight[3]; // colour above, colour below, depths between which one becomes the other and 1 / their distance
-        uniform vec4 _Ambient[4]; // colours above, at the surface and below, and the darkest there is
+        uniform vec4 _Lights[64]; // four for each: position and 1 / range squared, colour and 1 / cone width, direction and outer cosine, layers
+        uniform vec4 _LightCount; // number of lights, their share in daylight
+        uniform vec4 _Daylight[3]; // colour above, colour below, depths of the fade and 1 / their distance
+        uniform vec4 _Ambient[4]; // colours above, at the surface and below, and the minimum brightness
         """;
 
     public const string Head = """
@@ -85,7 +85,7 @@ static class ShaderFrame
         in vec3 world;
         flat in vec4 traits; // how lit, layer, how much it glows
         out vec4 pixel;
-        vec3 emission = vec3(0.0); // light of its own, which shade() may set and no darkness dims
+        vec3 emission = vec3(0.0); // emitted light, which shade() can set and darkness does not affect
         uniform sampler2D _MainTex;
         uniform vec4 _Color = vec4(1.0);
         uniform float _Time;
@@ -121,7 +121,7 @@ static class ShaderFrame
             vec3 first = lamp(firstLamp[0], firstLamp[1], firstLamp[2]);
         #if FEW_LAMPS > 1
             vec3 others = vec3(0.0);
-            // A constant count is unrolled, which is several times faster in software.
+            // A constant number of iterations is unrolled, which is several times faster in software.
             for (int i = 1; i < FEW_LAMPS; i++) others += lamp(i);
         #ifdef MANY_LAMPS
             for (int i = FEW_LAMPS; i < int(_LightCount.x); i++) others += lamp(i);
@@ -144,9 +144,9 @@ static class ShaderFrame
         #endif
 
         #ifdef FOG
-        uniform vec4 _Fog[2]; // colour; kind, thickness, and where it begins
+        uniform vec4 _Fog[2]; // colour; mode, density and start
 
-        // The share of the light that comes through.
+        // Returns the share of the light that gets through the fog.
         float clearness()
         {
             float way = 1.0 / gl_FragCoord.w, thickness = _Fog[1].y;

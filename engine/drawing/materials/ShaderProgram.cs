@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>One compiled case of a <see cref="Shader"/> on the graphics card, with the locations of its uniforms.</summary>
+/// <summary>A compiled variant of a <see cref="Shader"/> on the graphics card, with the locations of its uniforms.</summary>
 sealed class ShaderProgram(uint handle, ShaderProperty[] properties)
 {
     readonly int[] places = Array.ConvertAll(properties, property =>
@@ -11,7 +11,7 @@ sealed class ShaderProgram(uint handle, ShaderProperty[] properties)
 
     public float LastUsed { get; private set; } = Clock.RealNow;
 
-    /// <summary>Makes the program current and hands it what all materials of one picture share.</summary>
+    /// <summary>Activates the program and sets the values that all materials of a frame share.</summary>
     public void Begin(in View view)
     {
         LastUsed = Clock.RealNow;
@@ -22,7 +22,7 @@ sealed class ShaderProgram(uint handle, ShaderProperty[] properties)
         Surroundings.Apply(ambient, fog);
     }
 
-    /// <summary>Hands over the values of a renderer and its material.</summary>
+    /// <summary>Sets the values of a renderer and its material.</summary>
     public void Apply(Material material, Texture? texture, PropertySet? own)
     {
         var slot = 0;
@@ -39,13 +39,13 @@ sealed class ShaderProgram(uint handle, ShaderProperty[] properties)
             var isMain = property.Id == PropertyId.MainTexture && texture is not null;
             var picture = isMain ? texture! : value.Texture ?? Texture.White;
             if (!isMain) picture.ShowAt(float.PositiveInfinity);
-            // The slot first: a picture that is new or changed is brought to the card through the slot in use.
+            // Select the slot first, because a new or changed texture is uploaded through the current slot.
             Gpu.UseSlot(slot);
             Gpu.Bind(picture.Handle);
             Gpu.Set(places[i], slot++);
         }
     }
 
-    /// <summary>Takes it off the graphics card. It must not be used afterwards.</summary>
+    /// <summary>Removes the program from the graphics card. Don't use it afterwards.</summary>
     public void Unload() => Gpu.UnloadProgram(handle);
 }

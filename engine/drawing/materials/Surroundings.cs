@@ -1,21 +1,18 @@
 namespace Engine;
 
-/// <summary>Where the light comes from that is everywhere.</summary>
+/// <summary>How the ambient light is distributed.</summary>
 public enum AmbientMode
 {
-    /// <summary>The same all around.</summary>
+    /// <summary>The same everywhere.</summary>
     Even,
-    /// <summary>One colour high above, another at the surface, a third deep down.</summary>
+    /// <summary>Separate colours for above, at the surface and below.</summary>
     ByHeight,
 }
 
-/// <summary>How the fog thickens with the distance.</summary>
+/// <summary>How the fog gets denser with the distance.</summary>
 public enum FogMode { Linear, Exponential, ExponentialSquared }
 
-/// <summary>
-/// What the things of a level stand in: light from everywhere, the air before them, and the sky behind. Each level begins
-/// without anything special.
-/// </summary>
+/// <summary>Ambient light, fog and sky of the current level. They are reset when a level is loaded.</summary>
 public static class Surroundings
 {
     static Surroundings()
@@ -42,30 +39,30 @@ public static class Surroundings
     }
 
     public static AmbientMode AmbientMode { get; set; }
-    /// <summary>Tints all that is lit; by height it is the light from above.</summary>
+    /// <summary>The light on all lit objects. With <see cref="AmbientMode.ByHeight"/>, the light from above.</summary>
     public static Color AmbientLight { get; set; }
-    /// <summary>By height, the light at the surface.</summary>
+    /// <summary>The light at the surface, for <see cref="AmbientMode.ByHeight"/>.</summary>
     public static Color EquatorColor { get; set; }
-    /// <summary>By height, the light at the depth where daylight has faded.</summary>
+    /// <summary>The light at the depth where daylight has faded, for <see cref="AmbientMode.ByHeight"/>.</summary>
     public static Color GroundColor { get; set; }
     public static float AmbientIntensity { get; set; }
-    /// <summary>Where hardly any light falls, it is still as bright as this.</summary>
+    /// <summary>The minimum brightness, where there is hardly any light.</summary>
     public static Color ShadowColor { get; set; }
 
-    /// <summary>Fills the picture behind everything, in place of the camera's plain background.</summary>
+    /// <summary>Fills the background instead of the camera's colour.</summary>
     public static Material? Skybox { get; set; }
 
     public static bool HasFog { get; set; }
     public static Color FogColor { get; set; }
     public static FogMode FogMode { get; set; }
-    /// <summary>For the two exponential kinds.</summary>
+    /// <summary>For the two exponential modes.</summary>
     public static float FogDensity { get; set; }
-    /// <summary>The distances from the camera between which linear fog goes from nothing to all.</summary>
+    /// <summary>The distances from the camera at which linear fog starts and becomes opaque.</summary>
     public static float FogStart { get; set; }
     /// <inheritdoc cref="FogStart"/>
     public static float FogEnd { get; set; }
 
-    // Only a picture in perspective has distances.
+    // Only perspective views have distances.
     internal static bool HasFogIn(in View view) => HasFog && view.ToClip is not { M14: 0, M24: 0, M34: 0 };
 
     internal static void Apply(int lightPlace, int fogPlace)

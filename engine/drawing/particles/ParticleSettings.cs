@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A number drawn anew each time from between two ends. Content files write <c>2</c> or <c>[1, 3]</c>.</summary>
+/// <summary>A range from which a random number is picked each time. Content files write <c>2</c> or <c>[1, 3]</c>.</summary>
 public record struct FloatRange(float From, float To) : IContentValue<FloatRange>
 {
     public float From = From, To = To;
@@ -14,7 +14,7 @@ public record struct FloatRange(float From, float To) : IContentValue<FloatRange
         node.Kind == NodeKind.List && node.AsNumbers(2, 2) is [var from, var to] ? new(from, to) : new(node.AsFloat());
 }
 
-/// <summary>A colour drawn anew each time from between two. Content files write <c>"#ff9a2e"</c> or a list of both.</summary>
+/// <summary>A range from which a random colour is picked each time. Content files write <c>"#ff9a2e"</c> or a list of two.</summary>
 public record struct ColorRange(Color From, Color To) : IContentValue<ColorRange>
 {
     public Color From = From, To = To;
@@ -31,7 +31,7 @@ public record struct ColorRange(Color From, Color To) : IContentValue<ColorRange
     }
 }
 
-/// <summary>Many particles at one moment of the system's duration.</summary>
+/// <summary>Emits many particles at a given time of the system's duration.</summary>
 public sealed class ParticleBurst
 {
     [Authored] float _time;
@@ -43,7 +43,7 @@ public sealed class ParticleBurst
 
 public enum ParticleShapeKind { Point, Circle, Line, Box }
 
-/// <summary>Where particles begin and in which direction they leave.</summary>
+/// <summary>Where particles start, and in which direction they move.</summary>
 public sealed class ParticleShape
 {
     [Authored] ParticleShapeKind _kind;
@@ -54,15 +54,15 @@ public sealed class ParticleShape
     [Authored] float _spread = 360;
 
     public ParticleShapeKind Kind { get => _kind; set => _kind = value; }
-    /// <summary>Radius of the circle; half the length of the line.</summary>
+    /// <summary>The radius of the circle, or half the length of the line.</summary>
     public float Radius { get => _radius; set => _radius = value; }
-    /// <summary>Width and height of the box.</summary>
+    /// <summary>The width and height of the box.</summary>
     public Vector2 Size { get => _size; set => _size = value; }
-    /// <summary>How much of the circle is filled, from 0, only the rim, to 1.</summary>
+    /// <summary>How much of the circle is filled: from 0 for only its edge to 1 for all of it.</summary>
     public float Fill { get => _fill; set => _fill = value; }
-    /// <summary>The middle direction in degrees, counter-clockwise from the right; circles send outwards.</summary>
+    /// <summary>The main direction in degrees, counter-clockwise from the right. Circles emit outwards.</summary>
     public float Angle { get => _angle; set => _angle = value; }
-    /// <summary>The full angle over which directions spread.</summary>
+    /// <summary>The full angle over which the directions are spread.</summary>
     public float Spread { get => _spread; set => _spread = value; }
 }
 

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Throws out particles: small sprites that fly, turn, grow and fade. Systems on the objects below belong to it: they
-/// play and stop with it. It plays until its last particle is dead; stopping only ends what it throws out.
+/// Emits particles: small sprites that move, rotate, grow and fade. It also plays and stops the systems on child objects. It plays until
+/// its last particle has disappeared; stopping it only stops the emission.
 /// </summary>
 public sealed partial class ParticleSystem : Renderer
 {
@@ -54,61 +54,61 @@ public sealed partial class ParticleSystem : Renderer
 
     public ParticleSystem() => IsLit = false;
 
-    /// <summary>Raised once, when the system and those below it have played to the end.</summary>
+    /// <summary>Raised once when this system and its child systems have finished.</summary>
     public event Action<ParticleSystem>? Stopped;
 
     public float Duration { get => _duration; set => _duration = value; }
     public bool Loops { get => _loops; set => _loops = value; }
     public float StartDelay { get => _startDelay; set => _startDelay = value; }
     public float SimulationSpeed { get => _simulationSpeed; set => _simulationSpeed = value; }
-    /// <summary>Whether it follows real time, as effects on menus do.</summary>
+    /// <summary>If true, uses real time, as for effects on menus.</summary>
     public bool IgnoresTimeScale { get => _ignoresTimeScale; set => _ignoresTimeScale = value; }
-    /// <summary>Whether particles that left stay where they are when the object moves.</summary>
+    /// <summary>If true, emitted particles stay where they are when the object moves.</summary>
     public bool StaysInWorld { get => _staysInWorld; set => _staysInWorld = value; }
-    /// <summary>As many particles as there can be at a time.</summary>
+    /// <summary>The maximum number of particles at a time.</summary>
     public int Most { get => _most; set => _most = value; }
     public ParticleStopAction WhenStopped { get => _whenStopped; set => _whenStopped = value; }
 
-    /// <summary>Whether it throws out particles by itself while it plays.</summary>
+    /// <summary>Whether it emits particles by itself while it plays.</summary>
     public bool Emits { get => _emits; set => _emits = value; }
-    /// <summary>Particles in a second.</summary>
+    /// <summary>Particles per second.</summary>
     public float Rate { get => _rate; set => _rate = value; }
-    /// <summary>Particles for each unit that the object moves.</summary>
+    /// <summary>Particles per unit that the object moves.</summary>
     public float RatePerUnit { get => _ratePerUnit; set => _ratePerUnit = value; }
     public List<ParticleBurst> Bursts => _bursts;
     public ParticleShape Shape => _shape;
-    /// <summary>The pictures from which each particle draws one.</summary>
+    /// <summary>The sprites, one of which is picked at random for each particle.</summary>
     public List<Sprite> Sprites => _sprites;
 
     public FloatRange Lifetime { get => _lifetime; set => _lifetime = value; }
     public FloatRange Speed { get => _speed; set => _speed = value; }
     public FloatRange Size { get => _size; set => _size = value; }
-    /// <summary>The turn at the start and the turn in a second, in degrees.</summary>
+    /// <summary>The initial rotation, and the rotation per second, in degrees.</summary>
     public FloatRange Angle { get => _angle; set => _angle = value; }
     public FloatRange Spin { get => _spin; set => _spin = value; }
     public ColorRange Color { get => _color; set => _color = value; }
 
     public Vector2 Gravity { get => _gravity; set => _gravity = value; }
-    /// <summary>How fast speed is lost: after 1/drag seconds about a third is left.</summary>
+    /// <summary>How quickly particles slow down: after 1/drag seconds, about a third of the speed is left.</summary>
     public float Drag { get => _drag; set => _drag = value; }
-    /// <summary>Factors over the life from 0 to 1.</summary>
+    /// <summary>Factors over the lifetime from 0 to 1.</summary>
     public AnimationCurve? SizeOverLife { get => _sizeOverLife; set => _sizeOverLife = value; }
     public Gradient? ColorOverLife { get => _colorOverLife; set => _colorOverLife = value; }
-    /// <summary>Whether a particle points to where it flies.</summary>
+    /// <summary>Whether particles point in the direction in which they move.</summary>
     public bool FacesItsWay { get => _facesItsWay; set => _facesItsWay = value; }
-    /// <summary>How much longer speed makes a particle, in seconds of its way.</summary>
+    /// <summary>How much particles are stretched by their speed, as the seconds of movement that they cover.</summary>
     public float Stretch { get => _stretch; set => _stretch = value; }
-    /// <summary>The length of each particle's tail, as the share of its lifetime that it shows of its way.</summary>
+    /// <summary>The length of each particle's tail, as a share of its lifetime.</summary>
     public float Tail { get => _tail; set => _tail = value; }
     /// <summary>A number for the material, which reads it as "_Custom".</summary>
     public float Custom { get; set; }
 
-    /// <summary>True from the start until the last particle is dead.</summary>
+    /// <summary>True from the start until the last particle has disappeared.</summary>
     public bool IsPlaying => isPlaying;
     public bool IsEmitting => isEmitting;
     public int ParticleCount => count;
 
-    /// <summary>Whether this system or one below it is still playing.</summary>
+    /// <summary>Whether this system or one of its child systems is still playing.</summary>
     public bool IsAnyPlaying
     {
         get
@@ -122,24 +122,24 @@ public sealed partial class ParticleSystem : Renderer
         }
     }
 
-    /// <summary>Starts from the beginning, or lets a stopped system go on throwing; one that plays is left alone.</summary>
+    /// <summary>Starts from the beginning, or lets a stopped system continue to emit. Does nothing if it is playing.</summary>
     public void Play(bool withChildren = true) => ForAll(withChildren, static system => system.Begin());
 
-    /// <summary>Starts from the beginning even while it plays; the particles in flight live on.</summary>
+    /// <summary>Starts from the beginning even if it is playing. Existing particles are kept.</summary>
     public void Restart()
     {
         Stop();
         Play();
     }
 
-    /// <summary>Ends what is thrown out; what flies lives on, unless all is to be cleared.</summary>
+    /// <summary>Stops the emission. Existing particles are kept unless <c>clear</c> is set.</summary>
     public void Stop(bool withChildren = true, bool clear = false)
     {
         ForAll(withChildren, static system => system.isEmitting = false);
         if (clear) Clear(withChildren);
     }
 
-    /// <summary>Removes all particles at once.</summary>
+    /// <summary>Removes all particles immediately.</summary>
     public void Clear(bool withChildren = true) => ForAll(withChildren, static system => system.RemoveParticles());
 
     void RemoveParticles()
@@ -212,7 +212,7 @@ public sealed partial class ParticleSystem : Renderer
         else if (_whenStopped == ParticleStopAction.Destroy) Objects.Destroy(sceneObject);
     }
 
-    /// <summary>Throws out what is due in this span: bursts, and the rates over time and way.</summary>
+    /// <summary>Emits the particles that are due in this time span: the bursts, and those by time and distance.</summary>
     void Emit(float seconds)
     {
         age += seconds;
@@ -238,7 +238,7 @@ public sealed partial class ParticleSystem : Renderer
         nextBurst = 0;
     }
 
-    /// <summary>A fraction from 0 to 1; of its own, so that effects never change the game's draws.</summary>
+    /// <summary>Returns a random number from 0 to 1. It has its own generator, so that effects never change the game's random numbers.</summary>
     float Dice()
     {
         dice ^= dice << 13;

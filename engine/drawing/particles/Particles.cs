@@ -1,6 +1,6 @@
 namespace Engine;
 
-// The particles themselves: an array that is moved, closed up and drawn, without a word to the garbage collector.
+// The particles themselves: an array that is updated, compacted and drawn without any allocations.
 public sealed partial class ParticleSystem
 {
     static readonly int custom = PropertyId.Of("_Custom");
@@ -18,19 +18,19 @@ public sealed partial class ParticleSystem
     int count;
     PropertySet? customValues;
 
-    /// <summary>The graphic that draws this system in a canvas; null while it is drawn in the world.</summary>
+    /// <summary>The graphic that draws this system in a canvas; null if it is drawn in the world.</summary>
     internal CanvasParticles? ShownBy { get; set; }
 
     float CanvasScale => ShownBy?.Scale ?? 1;
 
-    /// <summary>Throws out so many particles now, whatever the state of the system.</summary>
+    /// <summary>Emits this many particles now, whether or not the system is playing.</summary>
     public void Emit(int number)
     {
         isPlaying = awaitsEnd = true;
         Throw(number);
     }
 
-    /// <summary>Throws out one particle at a place in the world, in a colour of its own if one is given.</summary>
+    /// <summary>Emits a particle at a position in the world, optionally with its own colour.</summary>
     public void EmitAt(Vector3 position, Color? color = null)
     {
         Emit(1);
@@ -71,7 +71,7 @@ public sealed partial class ParticleSystem
         }
     }
 
-    /// <summary>A place within the shape and the direction in which a particle leaves it.</summary>
+    /// <summary>Returns a random position in the shape and the direction in which the particle moves.</summary>
     (Vector2 Place, Vector2 Way) Start()
     {
         var turn = (_shape.Angle + (Dice() - 0.5f) * _shape.Spread) * (MathF.PI / 180);
@@ -85,7 +85,7 @@ public sealed partial class ParticleSystem
         };
     }
 
-    /// <summary>Moves all particles, and closes the gaps of the dead without changing the order of the others.</summary>
+    /// <summary>Moves all particles and removes the dead ones, without changing the order of the others.</summary>
     void Move(float seconds)
     {
         var pull = _gravity.XYZ() * (_staysInWorld ? seconds * CanvasScale : seconds);
@@ -144,7 +144,7 @@ public sealed partial class ParticleSystem
         }
 
         var style = Brush(Engine.Color.White);
-        // Sprite by sprite, so that each takes one call however the particles are mixed.
+        // Draw them sprite by sprite, so that each sprite needs only one draw call.
         var pictures = Math.Max(1, _sprites.Count);
         for (var picture = 0; picture < pictures; picture++)
         {
@@ -161,7 +161,7 @@ public sealed partial class ParticleSystem
         to.AddQuad(Look, sprite?.Texture, values, quad);
     }
 
-    /// <summary>Adds the particles to a canvas mesh. There a particle's size is the length of its sprite's longer side.</summary>
+    /// <summary>Adds the particles to a canvas mesh. There, a particle's size is the length of its sprite's longer side.</summary>
     internal void Paint(CanvasMesh mesh, float scale, Color tint)
     {
         var toRect = Matrix4x4.CreateScale(scale);
@@ -184,7 +184,7 @@ public sealed partial class ParticleSystem
         }
     }
 
-    /// <summary>Builds a particle's quad in the space it is simulated in; returns false if it is invisible.</summary>
+    /// <summary>Creates a particle's quad in the system's simulation space. Returns false if it is invisible.</summary>
     bool TryShape(in Particle particle, Sprite? sprite, Rect area, Vertex style, out Quad quad)
     {
         quad = default;
@@ -207,7 +207,7 @@ public sealed partial class ParticleSystem
         var (sine, cosine) = MathF.SinCos(angle);
         var right = new Vector3(cosine, sine, 0);
         var up = new Vector3(-sine, cosine, 0);
-        // What is longer reaches back along the way it came.
+        // A stretched particle extends backwards along its path.
         float left = area.X * size - longer, far = area.Max.X * size, low = area.Y * size, high = area.Max.Y * size;
         quad = new Quad
         {

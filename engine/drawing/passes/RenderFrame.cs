@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>What a pass can do with the picture that a camera is making.</summary>
+/// <summary>The camera's current frame, as passes read and change it.</summary>
 public sealed class RenderFrame
 {
     static readonly Material copy = new(new Shader("Copy", "#define RAW\nvec4 shade() { return texture(_MainTex, uv); }"), "Copy");
@@ -13,12 +13,12 @@ public sealed class RenderFrame
     internal RenderFrame() { }
 
     public Camera Camera { get; private set; } = null!;
-    /// <summary>The picture so far; read and drawn into.</summary>
+    /// <summary>The picture so far, for reading and drawing.</summary>
     public RenderTexture Picture { get; private set; } = null!;
 
     internal void Begin(Camera camera, RenderTexture picture) => (Camera, Picture) = (camera, picture);
 
-    /// <summary>A texture for the length of this frame, with what it last held.</summary>
+    /// <summary>Returns a texture for use in this frame only. It may still have old contents.</summary>
     public RenderTexture Borrow(int width, int height, bool isPixelated = false)
     {
         var texture = RenderTextures.Take(width, height, isPixelated);
@@ -27,8 +27,8 @@ public sealed class RenderFrame
     }
 
     /// <summary>
-    /// Returns the texture of that name, allocating it if there is none of this size and filter. It lives until some pass releases it.
-    /// Shaders see it only once it is published.
+    /// Returns the texture of that name, and allocates it if there is none of this size and filter. It exists until a pass releases it.
+    /// Shaders can only read it after it has been published.
     /// </summary>
     public RenderTexture Allocate(string name, int width, int height, bool isPixelated = false)
     {
@@ -40,7 +40,7 @@ public sealed class RenderFrame
     /// <summary>Returns the texture that a pass has allocated under that name, or null.</summary>
     public RenderTexture? Find(string name) => named.GetValueOrDefault(name);
 
-    /// <summary>Returns a named texture to the pool and withdraws it from the shaders. An unknown name is ignored.</summary>
+    /// <summary>Returns a named texture to the pool and removes it from the shaders. Does nothing if there is none of that name.</summary>
     public void Release(string name)
     {
         if (!named.Remove(name, out var texture)) return;
@@ -48,21 +48,21 @@ public sealed class RenderFrame
         RenderTextures.GiveBack(texture);
     }
 
-    /// <summary>Makes a texture transparent and draws into it from here on.</summary>
+    /// <summary>Makes a texture transparent and selects it as the target for drawing.</summary>
     public void Clear(RenderTexture texture)
     {
         Gpu.Enter(texture.Frame, new(0, 0, texture.Width, texture.Height));
         Gpu.Clear(Color.Clear);
     }
 
-    /// <summary>Fills a texture with another, through a material if one is given.</summary>
+    /// <summary>Fills a texture with another one, optionally through a material.</summary>
     public void Copy(Texture from, RenderTexture to, Material? through = null)
     {
         Gpu.Enter(to.Frame, new(0, 0, to.Width, to.Height));
         Fill(from, through ?? copy);
     }
 
-    /// <summary>Passes the whole picture through a material.</summary>
+    /// <summary>Applies a material to the whole picture.</summary>
     public void Apply(Material material)
     {
         var before = Borrow(Picture.Width, Picture.Height);
@@ -70,10 +70,12 @@ public sealed class RenderFrame
         Copy(before, Picture, material);
     }
 
-    /// <summary>Makes a texture known to all shaders by name.</summary>
+    /// <summary>Makes a texture available to all shaders by name.</summary>
     public void Publish(string name, Texture? texture) => Material.Shared.SetTexture(name, texture);
 
-    /// <summary>Draws the objects in view that pass the filter into a cleared texture, if wanted in one material.</summary>
+    /// <summary>
+    /// Clears the texture and draws the visible objects that match the filter into it, optionally with the same material for all.
+    /// </summary>
     public void DrawObjects(RenderTexture into, in DrawFilter filter, Material? inMaterial = null)
     {
         Clear(into);
@@ -82,14 +84,14 @@ public sealed class RenderFrame
         batcher.Draw(Camera.View, inMaterial);
     }
 
-    /// <summary>Brings a finished picture to the window; one that does not cover it lets what is there shine through.</summary>
+    /// <summary>Copies a finished picture to the window. If it does not cover it, the existing picture stays visible behind it.</summary>
     internal static void CopyToScreen(RenderTexture from, bool covers)
     {
         Gpu.Enter(0, Screen.Area);
         Fill(from, copy, covers ? Blend.Replace : Blend.Normal);
     }
 
-    /// <summary>Covers the target with a material, which shows the texture if one is given.</summary>
+    /// <summary>Fills the target using a material, with the texture if one is given.</summary>
     internal static void Fill(Texture? from, Material through, Blend blend = Blend.Replace)
     {
         var view = new View(Matrix4x4.Identity);
@@ -106,11 +108,11 @@ public sealed class RenderFrame
     {
         foreach (var texture in borrowed) RenderTextures.GiveBack(texture);
         borrowed.Clear();
-        Camera = null!; // it would keep its whole scene in memory
+        Camera = null!; // otherwise it would keep its whole scene in memory
     }
 }
 
-/// <summary>Render textures that nobody holds, kept for the next who needs one of that size.</summary>
+/// <summary>Unused render textures, kept for reuse at the same size.</summary>
 static class RenderTextures
 {
     const int FramesKept = 60;
@@ -134,7 +136,7 @@ static class RenderTextures
 
     public static void GiveBack(RenderTexture texture) => free.Add((texture, Clock.Frame));
 
-    /// <summary>Lets go of those that have not been used for a while, as after a change of the window's size.</summary>
+    /// <summary>Frees the textures that have not been used for a while, as after the window's size has changed.</summary>
     public static void Tidy()
     {
         while (free.Count > 0 && free[0].Frame < Clock.Frame - FramesKept)

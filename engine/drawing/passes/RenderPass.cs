@@ -1,57 +1,59 @@
 namespace Engine;
 
 /// <summary>
-/// A step that works on a camera's picture while it is made: it may take a copy for shaders to see, change the whole
-/// picture through a material, or draw some objects into a texture of their own.
+/// Base class for steps that change a camera's picture while it is drawn. A pass can copy the picture for shaders, apply a material to all
+/// of it, or draw some objects to a separate texture.
 /// </summary>
 public abstract class RenderPass : DataAsset
 {
-    /// <summary>Comes after everything that the camera draws.</summary>
+    /// <summary>Runs after everything that the camera draws.</summary>
     public const int AtTheEnd = int.MaxValue;
-    /// <summary>Comes before everything that the camera draws.</summary>
+    /// <summary>Runs before everything that the camera draws.</summary>
     public const int AtTheBeginning = int.MinValue;
 
     [Authored] bool _isActive = true;
     [Authored] int _beforeLayer = AtTheEnd;
 
-    /// <summary>Whether the camera runs it at all.</summary>
+    /// <summary>Whether the camera runs this pass.</summary>
     public bool IsActive { get => _isActive; set => _isActive = value; }
 
-    /// <summary>It runs when all sorting layers below this one are drawn.</summary>
+    /// <summary>The pass runs when all sorting layers below this one have been drawn.</summary>
     public int BeforeLayer { get => _beforeLayer; set => _beforeLayer = value; }
 
     protected internal abstract void Run(RenderFrame frame);
 
-    /// <summary>Called for each pass that ran, once the camera has drawn everything: the place to release named textures.</summary>
+    /// <summary>Called after the camera has drawn everything, for each pass that ran. Release named textures here.</summary>
     protected internal virtual void CleanUp(RenderFrame frame) { }
 }
 
-/// <summary>The passes of a camera in their order.</summary>
+/// <summary>The passes of a camera, in order.</summary>
 public sealed class PassList : DataAsset
 {
     [Authored] List<RenderPass> _passes = [];
 
     public List<RenderPass> Passes => _passes;
 
-    /// <summary>The pass of exactly that name.</summary>
+    /// <summary>Returns the pass with exactly that name, or null.</summary>
     public RenderPass? Find(string name) => _passes.Find(pass => pass.name == name);
     public T? Find<T>() where T : RenderPass => _passes.OfType<T>().FirstOrDefault();
 }
 
-/// <summary>How the world is drawn; the game exchanges it with the quality.</summary>
+/// <summary>The settings for drawing the world. The game replaces them when the quality changes.</summary>
 public sealed class DrawingSettings : DataAsset
 {
-    /// <summary>The share of the screen's pixels, along each side, in which the world is drawn; the UI always gets them all.</summary>
+    /// <summary>
+    /// The resolution at which the world is drawn, as a share of the screen's width and height. The UI always uses the full resolution.
+    /// </summary>
     public float RenderScale = 1;
 }
 
-/// <summary>A move from the settings' render scale towards a lower one: not at all at weight 0, all the way at 1.</summary>
+/// <summary>A temporary change from the settings' render scale to a lower one: no change at weight 0, the full change at 1.</summary>
 public readonly record struct RenderScaleDeparture(float Target, float Weight)
 {
     public float From(float baseScale) => float.Lerp(baseScale, Math.Min(Target, baseScale), Weight);
 }
 
-/// <summary>Softens the whole picture.</summary>
+/// <summary>Blurs the whole picture.</summary>
 public sealed class BlurPass : RenderPass
 {
     static readonly Shader shader = new("Blur", """
@@ -72,7 +74,7 @@ public sealed class BlurPass : RenderPass
 
     protected internal override void Run(RenderFrame frame)
     {
-        // At half the size twice as soft for a quarter of the work.
+        // At half the size, the blur is twice as wide at a quarter of the cost.
         var (width, height) = (Math.Max(1, frame.Picture.Width / 2), Math.Max(1, frame.Picture.Height / 2));
         RenderTexture a = frame.Borrow(width, height), b = frame.Borrow(width, height);
         frame.Copy(frame.Picture, a);

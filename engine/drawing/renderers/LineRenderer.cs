@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>Draws a line through points: beams, ropes, aiming lines.</summary>
+/// <summary>Draws a line through points, for beams, ropes and aiming lines.</summary>
 public sealed class LineRenderer : Renderer
 {
     [Authored] List<Vector3> _points = [];
@@ -13,13 +13,13 @@ public sealed class LineRenderer : Renderer
 
     public LineRenderer() => IsLit = false;
 
-    /// <summary>Width, colours and texture along the line; may change at any time.</summary>
+    /// <summary>Width, colours and texture of the line. Can be changed at any time.</summary>
     public LineStyle Style => _style;
 
-    /// <summary>Whether the points are places in the world, or move along with the object.</summary>
+    /// <summary>Whether the points are world positions. Otherwise, they move with the object.</summary>
     public bool IsInWorld { get => _isInWorld; set => _isInWorld = value; }
 
-    /// <summary>How many points there are; new ones stand at the origin.</summary>
+    /// <summary>The number of points. New points are at the origin.</summary>
     public int PointCount
     {
         get => _points.Count;
@@ -57,7 +57,7 @@ public sealed class LineRenderer : Renderer
     }
 }
 
-/// <summary>Draws a fading band where its object has been.</summary>
+/// <summary>Draws a fading trail behind its object.</summary>
 public sealed class TrailRenderer : Renderer
 {
     [Authored] float _time = 0.5f;
@@ -70,14 +70,14 @@ public sealed class TrailRenderer : Renderer
 
     public TrailRenderer() => IsLit = false;
 
-    /// <summary>Width, colours and texture from the object back to the end.</summary>
+    /// <summary>Width, colours and texture, from the object to the end of the trail.</summary>
     public LineStyle Style => _style;
-    /// <summary>Seconds after which a piece of the trail is gone.</summary>
+    /// <summary>The seconds after which a part of the trail disappears.</summary>
     public float Time { get => _time; set => _time = value; }
-    /// <summary>Whether it grows; what is there fades in any case.</summary>
+    /// <summary>Whether the trail grows. Existing parts always fade.</summary>
     public bool IsEmitting { get => _isEmitting; set => _isEmitting = value; }
 
-    /// <summary>Removes the whole trail at once.</summary>
+    /// <summary>Removes the whole trail immediately.</summary>
     public void Clear()
     {
         points.Clear();
@@ -86,7 +86,7 @@ public sealed class TrailRenderer : Renderer
 
     protected internal override void WhenEnabled()
     {
-        Clear(); // an object that is used again has not come from its old place
+        Clear(); // a pooled object has not moved here from its old position
         base.WhenEnabled();
     }
 
@@ -98,7 +98,7 @@ public sealed class TrailRenderer : Renderer
         times.RemoveRange(0, old);
         if (!_isEmitting) return;
 
-        // The last point is the object itself, and becomes a lasting one when it has come far enough.
+        // The last point follows the object, and becomes permanent when it is far enough from the previous one.
         var here = transform.DrawnPosition;
         if (points.Count >= 2 && Vector3.DistanceSquared(points[^2], here) < _step * _step) (points[^1], times[^1]) = (here, Clock.Now);
         else

@@ -1,19 +1,19 @@
 namespace Engine;
 
-/// <summary>Triangles with texture coordinates and colours, made by code.</summary>
+/// <summary>A triangle mesh with texture coordinates and colours, created by code.</summary>
 public sealed class Mesh : DataAsset
 {
     Bounds? bounds;
 
     public List<Vector3> Vertices { get; } = [];
-    /// <summary>Three vertex numbers for each triangle.</summary>
+    /// <summary>Three vertex indexes per triangle.</summary>
     public List<int> Triangles { get; } = [];
-    /// <summary>One for each vertex, or none.</summary>
+    /// <summary>One per vertex, or empty.</summary>
     public List<Vector2> TextureCoordinates { get; } = [];
-    /// <summary>One for each vertex, or none.</summary>
+    /// <summary>One per vertex, or empty.</summary>
     public List<Color> Colors { get; } = [];
 
-    /// <summary>The box around all vertices; after changing them, call <see cref="MarkChanged"/>.</summary>
+    /// <summary>The box around all vertices. Call <see cref="MarkChanged"/> after changing them.</summary>
     public Bounds Bounds => bounds ??= Measure();
 
     public void MarkChanged() => bounds = null;
@@ -36,7 +36,7 @@ public sealed class Mesh : DataAsset
     }
 }
 
-/// <summary>Shows a mesh, or a plain rectangle under its material's texture.</summary>
+/// <summary>Draws a mesh, or a rectangle with its material's texture.</summary>
 public sealed class MeshRenderer : Renderer
 {
     [Authored] Mesh? _mesh;
@@ -46,7 +46,7 @@ public sealed class MeshRenderer : Renderer
 
     public Mesh? Mesh { get => _mesh ?? Rectangle; set => _mesh = value; }
 
-    /// <summary>The size of the rectangle about the object's place that is shown without a mesh.</summary>
+    /// <summary>The size of the rectangle that is drawn without a mesh, centred on the object.</summary>
     public Vector2 Size
     {
         get => _size;

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// A component with a picture in the world. What is drawn later covers what was before: by sorting layer, then order,
-/// then nearness to the camera, then the order in which the renderers were enabled.
+/// Base class for components that draw something in the world. The drawing order is by sorting layer, then by order, then from far to near,
+/// then by when the renderers were enabled.
 /// </summary>
 public abstract class Renderer : Component
 {
@@ -19,13 +19,13 @@ public abstract class Renderer : Component
     public int SortingLayer { get => _sortingLayer; set => _sortingLayer = value; }
     public int SortingOrder { get => _sortingOrder; set => _sortingOrder = value; }
 
-    /// <summary>Whether daylight and lamps tint it.</summary>
+    /// <summary>Whether daylight and lamps affect it.</summary>
     public bool IsLit { get => _isLit; set => _isLit = value; }
 
-    /// <summary>The box around it in the world; also answers while it is off.</summary>
+    /// <summary>The box around it in the world, which is also available while it is disabled.</summary>
     public Bounds Bounds => BoundsIn(transform.LocalToWorld);
 
-    /// <summary>The material it shares with others. Assigning one ends a private copy.</summary>
+    /// <summary>The material that it shares with others. Setting it removes a private copy.</summary>
     public Material? SharedMaterial
     {
         get => _materials is [var first, ..] ? first : null;
@@ -42,7 +42,7 @@ public abstract class Renderer : Component
         }
     }
 
-    /// <summary>The renderer's own copy of its material, made when first asked for; or one that the caller made for it.</summary>
+    /// <summary>The renderer's own copy of its material, which is created on first use. The caller can also assign one.</summary>
     public Material Material
     {
         get
@@ -57,35 +57,35 @@ public abstract class Renderer : Component
         }
     }
 
-    /// <summary>Reads the values that this renderer has in place of its material's.</summary>
+    /// <summary>Reads the values that override those of the material.</summary>
     public void GetProperties(PropertySet into) => into.CopyFrom(properties);
 
-    /// <summary>Replaces them as a whole; null or an empty set returns to the material's values.</summary>
+    /// <summary>Replaces all overriding values. Null or an empty set restores the material's values.</summary>
     public void SetProperties(PropertySet? values)
     {
-        // An emptied set is kept: whoever flashes once will flash again.
+        // Keep the empty set, because an object that flashed once will probably flash again.
         if (values is null or { IsEmpty: true }) properties?.Clear();
         else (properties ??= new()).CopyFrom(values);
     }
 
     public bool HasProperties => properties is { IsEmpty: false };
 
-    /// <summary>The material that is drawn.</summary>
+    /// <summary>The material that is used for drawing.</summary>
     protected Material Look => _materials is [{ } first, ..] ? first : Material.Plain;
     protected PropertySet? Properties => HasProperties ? properties : null;
     internal int Queue => Look.Queue;
     internal string ShaderTag => Look.Shader.Tag;
 
-    /// <summary>The box around the picture when its object stands like this.</summary>
+    /// <summary>Returns the box around the picture for the given transform.</summary>
     protected internal abstract Bounds BoundsIn(in Matrix4x4 toWorld);
 
-    /// <summary>Hands its triangles over, in world space.</summary>
+    /// <summary>Adds its triangles in world space.</summary>
     protected internal abstract void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera);
 
     protected internal override void WhenEnabled() => Visible.Add(this);
     protected internal override void WhenDisabled() => Visible.Remove(this);
 
-    /// <summary>What all vertices of the renderer have in common.</summary>
+    /// <summary>Returns a vertex with the values that all vertices of the renderer share.</summary>
     protected Vertex Brush(Color color) => new()
     {
         Color = color,
@@ -94,7 +94,7 @@ public abstract class Renderer : Component
         Glow = Look.Blend == Blend.Add ? (byte)255 : (byte)0,
     };
 
-    /// <summary>The box around a flat rectangle.</summary>
+    /// <summary>Returns the box around a flat rectangle.</summary>
     protected static Bounds BoundsOf(Rect area, in Matrix4x4 toWorld)
     {
         var half = area.Size / 2;

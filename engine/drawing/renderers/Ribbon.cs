@@ -2,13 +2,13 @@ namespace Engine;
 
 public enum LineTexture
 {
-    /// <summary>Once over the whole length.</summary>
+    /// <summary>Stretched once over the whole length.</summary>
     Stretch,
-    /// <summary>Once for each world unit of length, times the material's texture scale.</summary>
+    /// <summary>Repeated for each world unit of length, times the material's texture scale.</summary>
     Repeat,
 }
 
-/// <summary>How a line or trail looks from its start to its end.</summary>
+/// <summary>The look of a line or trail from its start to its end.</summary>
 public sealed class LineStyle
 {
     [Authored] float _startWidth = 0.1f, _endWidth = 0.1f;
@@ -20,9 +20,9 @@ public sealed class LineStyle
 
     public float StartWidth { get => _startWidth; set => _startWidth = value; }
     public float EndWidth { get => _endWidth; set => _endWidth = value; }
-    /// <summary>Multiplies all widths.</summary>
+    /// <summary>A factor for all widths.</summary>
     public float Width { get => _width; set => _width = value; }
-    /// <summary>A course of widths in place of start and end.</summary>
+    /// <summary>The width along the line. Overrides the widths at start and end.</summary>
     public AnimationCurve? WidthCurve { get => _widthCurve; set => _widthCurve = value; }
     public Gradient Colors { get => _colors; set => _colors = value; }
     public LineTexture Texture { get => _texture; set => _texture = value; }
@@ -41,8 +41,8 @@ public sealed class LineStyle
 }
 
 /// <summary>
-/// Lays a band along points, facing the camera, with edges that fade over a pixel. It has corners also where a colour or
-/// alpha key lies between two points.
+/// Builds the mesh for a line through points. It faces the camera and its edges fade over one pixel. Also adds vertices where the colour or
+/// alpha has a key between two points.
 /// </summary>
 static class Ribbon
 {
@@ -102,7 +102,7 @@ static class Ribbon
         return lengths[points.Length - 1];
     }
 
-    /// <summary>The places, as shares of the length, at which the band has corners or changes its looks.</summary>
+    /// <summary>Finds the positions that need vertices, as shares of the length.</summary>
     static void FindStops(int count, float total, LineStyle look)
     {
         stops.Clear();
@@ -125,7 +125,7 @@ static class Ribbon
         var within = length <= 0 ? 0 : Math.Clamp((place - lengths[segment]) / length, 0, 1);
         var side = SideOf(points, segment);
 
-        // At a bend the edge runs along the middle between both sides, as far out as their bands meet.
+        // At a bend, the edge follows the middle between both segments, up to where their sides meet.
         var neighbour = within >= 1 - 1e-5f ? segment + 1 : within <= 1e-5f ? segment - 1 : -1;
         if (neighbour >= 0 && neighbour < points.Length - 1)
         {

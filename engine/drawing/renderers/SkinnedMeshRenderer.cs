@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// A part of a figure: its picture hangs on the first of its bones that is there, and on its own object without one. Bones
-/// are transforms, found by name, so that a part made for one figure fits another.
+/// A part of a figure. Its sprite is attached to the first of its bones that exists, or to its own object if there is none. Bones are
+/// transforms that are found by name, so that a part can be used with other figures.
 /// </summary>
 public sealed class SkinnedMeshRenderer : SpriteRenderer
 {
@@ -12,10 +12,10 @@ public sealed class SkinnedMeshRenderer : SpriteRenderer
     Bounds? localBounds;
 
     public Transform?[] Bones { get => _bones; set => _bones = value; }
-    /// <summary>The bone under which the others are found.</summary>
+    /// <summary>The transform below which the bones are found.</summary>
     public Transform? RootBone { get => _rootBone; set => _rootBone = value; }
 
-    /// <summary>The box around the picture in the bone's space; by default the sprite's.</summary>
+    /// <summary>The box around the sprite in the bone's space. By default, that of the sprite.</summary>
     public Bounds LocalBounds
     {
         get => localBounds ?? base.BoundsIn(Matrix4x4.Identity);

@@ -2,17 +2,17 @@ namespace Engine;
 
 public enum SpriteMode
 {
-    /// <summary>As large as the sprite is.</summary>
+    /// <summary>In the sprite's own size.</summary>
     Simple,
-    /// <summary>Stretched to the size, with the corners as they are.</summary>
+    /// <summary>Stretched to the size, except for the corners.</summary>
     Sliced,
-    /// <summary>Sliced, without the middle: for outlines and shades, whose middle is empty and would only cost time.</summary>
+    /// <summary>Like sliced but without the middle, for outlines and shadows whose middle is empty and would only cost time.</summary>
     Frame,
-    /// <summary>Repeated until the size is full.</summary>
+    /// <summary>Repeated to fill the size.</summary>
     Tiled,
 }
 
-/// <summary>Shows a sprite.</summary>
+/// <summary>Draws a sprite.</summary>
 public class SpriteRenderer : Renderer
 {
     [Authored] Sprite? _sprite;
@@ -27,14 +27,14 @@ public class SpriteRenderer : Renderer
     public bool FlipY { get => _flipY; set => _flipY = value; }
     public SpriteMode Mode { get => _mode; set => _mode = value; }
 
-    /// <summary>The drawn size of a sliced or tiled sprite before its object's scale; the sprite's own until set.</summary>
+    /// <summary>The size of a sliced or tiled sprite before its object's scale. By default, the sprite's own size.</summary>
     public Vector2 Size
     {
         get => _size == default && _sprite is not null ? _sprite.Area.Size : _size;
         set => _size = value;
     }
 
-    /// <summary>The rectangle it fills, in the object's own space.</summary>
+    /// <summary>The rectangle that the sprite fills, in the object's local space.</summary>
     public Rect Area
     {
         get
@@ -68,17 +68,17 @@ public class SpriteRenderer : Renderer
     }
 }
 
-/// <summary>Lays pieces of a sprite into a rectangle, mirrored where the renderer is.</summary>
+/// <summary>Draws parts of a sprite into a rectangle, flipped if the renderer is.</summary>
 readonly ref struct SpriteBrush(
     Batcher to, in Matrix4x4 toWorld, Material material, Texture texture, PropertySet? values, Vertex style, Rect area, bool flipX, bool flipY,
     bool isMeasured = false)
 {
-    // More tiles than this come of a mistake in a size.
+    // A larger number of tiles is caused by a wrong size.
     const int MostTiles = 20_000;
 
     readonly Matrix4x4 toWorld = toWorld;
 
-    /// <summary>The rectangle from its own lower left corner.</summary>
+    /// <summary>The rectangle relative to its own lower left corner.</summary>
     public Rect Whole => new(0, 0, area.Width, area.Height);
 
     public void Fill(Rect piece, Rect uv)
@@ -103,7 +103,7 @@ readonly ref struct SpriteBrush(
 
     public void FillSliced(Sprite sprite, bool hasMiddle)
     {
-        // A rectangle too small for its corners squeezes them.
+        // If the rectangle is too small for the corners, shrink them.
         var border = sprite.Border / sprite.PixelsPerUnit;
         var squeeze = new Vector2(
             Math.Min(1, area.Width / Math.Max(border.X + border.Z, 1e-6f)), Math.Min(1, area.Height / Math.Max(border.Y + border.W, 1e-6f)));
@@ -125,11 +125,11 @@ readonly ref struct SpriteBrush(
     {
         var tile = sprite.Area.Size;
         if (tile.X <= 0 || tile.Y <= 0) return;
-        // A picture's height is rounded to whole pixels. Less than half a pixel begins no new row: it would show as a thin line.
+        // A picture's height is rounded to whole pixels, so ignore a remainder of less than half a pixel. It would be visible as a thin line.
         var halfPixel = 0.5f / sprite.PixelsPerUnit;
         int columns = (int)MathF.Ceiling((area.Width - halfPixel) / tile.X), rows = (int)MathF.Ceiling((area.Height - halfPixel) / tile.Y);
         if ((long)columns * rows > MostTiles) return;
-        // Where a texture is not to join itself, half a pixel keeps its one edge from blending into the other.
+        // If the texture must not wrap around, leave out half a pixel, so that filtering does not blend in the opposite edge.
         var edge = new Vector2(columns == 1 ? 0.5f : 0, rows == 1 ? 0.5f : 0) / new Vector2(sprite.Texture.Width, sprite.Texture.Height);
         for (var row = 0; row < rows; row++)
             for (var column = 0; column < columns; column++)

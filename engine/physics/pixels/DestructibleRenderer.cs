@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>A destructible sprite that takes its extent and its picture from the renderer on its object.</summary>
+/// <summary>A destructible sprite with the size and picture of the renderer on its object.</summary>
 public sealed class DestructibleRenderer : DestructibleSprite
 {
-    /// <summary>Makes the field from what the renderer shows: a sprite's own alpha, or all solid.</summary>
+    /// <summary>Creates the field from the renderer's picture: with the alpha of its sprite, or completely solid.</summary>
     public override void Rebuild()
     {
         if (!MakeField(out var renderer)) return;
@@ -13,7 +13,7 @@ public sealed class DestructibleRenderer : DestructibleSprite
         FinishRebuild(0);
     }
 
-    /// <summary>Makes a field that is solid throughout, without looking at the picture, and halves it so many times.</summary>
+    /// <summary>Creates a completely solid field without reading the picture, and halves its resolution this many times.</summary>
     public void RebuildFast(int optimizeCount)
     {
         if (!MakeField(out _)) return;
@@ -21,7 +21,7 @@ public sealed class DestructibleRenderer : DestructibleSprite
         FinishRebuild(optimizeCount);
     }
 
-    /// <summary>An empty field over the renderer's bounds.</summary>
+    /// <summary>Creates an empty field with the renderer's bounds.</summary>
     bool MakeField([NotNullWhen(true)] out Renderer? renderer)
     {
         renderer = GetComponent<Renderer>();
@@ -56,7 +56,7 @@ public sealed class DestructibleRenderer : DestructibleSprite
     }
 }
 
-/// <summary>Draws a destructible sprite with a renderer that stands elsewhere.</summary>
+/// <summary>Draws a destructible sprite with the renderer on another object.</summary>
 public sealed class DSpriteRendererHandler : Component
 {
     [Authored] Renderer? _renderer;
@@ -70,7 +70,7 @@ public sealed class DSpriteRendererHandler : Component
     /// <summary>The material from which the private copy was made.</summary>
     public Material? OriginalMaterial { get; private set; }
 
-    /// <summary>The renderer's private copy of its material; none where the sprite is shown through the renderer's values.</summary>
+    /// <summary>The renderer's private copy of its material; null if the sprite uses the renderer's property values instead.</summary>
     public Material? MaterialInstance
     {
         get

@@ -1,11 +1,11 @@
 namespace Engine;
 
-/// <summary>A destructible sprite whose extent and pixels are those of a sprite of its own, whatever its renderer shows.</summary>
+/// <summary>A destructible sprite with its own shape, independent of its renderer.</summary>
 public sealed class DestructibleShape : DestructibleSprite
 {
     [Authored] Sprite? _shape;
 
-    /// <summary>Replacing it while the field stands rebuilds the field, without its holes.</summary>
+    /// <summary>Replacing it rebuilds an existing field without its holes.</summary>
     public Sprite? Shape
     {
         get => _shape.OrNull();

@@ -1,23 +1,23 @@
 namespace Engine;
 
-/// <summary>What the colours of a rebuilt field are.</summary>
+/// <summary>The colours of a rebuilt field.</summary>
 public enum ChannelMode
 {
-    /// <summary>Only alpha counts; colours stay as they came.</summary>
+    /// <summary>Only alpha is used; the colours are not changed.</summary>
     AlphaOnly,
     AlphaWithWhite,
     AlphaWithRed,
 }
 
 /// <summary>
-/// A picture that stamps cut holes into. It holds a field of pixels over an area of its object: alpha says what is left,
-/// colour how dark it is. A <see cref="GroundCollider"/> makes it solid.
+/// Base class for sprites into which stamps cut holes. It has a field of pixels over an area of its object, where alpha is what is left and
+/// the colour is how dark it is. A <see cref="GroundCollider"/> makes it solid.
 /// </summary>
 public abstract class DestructibleSprite : Component
 {
     static readonly int pixelsId = PropertyId.Of("_FieldTex"), areaId = PropertyId.Of("_FieldArea");
 
-    /// <summary>The pixels that the last cut emptied, as indexes into the field; valid while the events are raised.</summary>
+    /// <summary>The indexes of the pixels that were emptied by the last cut. Only valid during the events.</summary>
     static readonly List<int> modifiedPixels = [];
     static readonly PropertySet block = new();
 
@@ -25,7 +25,7 @@ public abstract class DestructibleSprite : Component
     [Authored] bool _indestructible;
     [Authored] bool _monitorsPixels;
     [Authored] int _solidRange;
-    /// <summary>Cuts also clear slivers of up to so many pixels; 0 for none.</summary>
+    /// <summary>Cuts also remove thin remains of up to this many pixels; 0 for none.</summary>
     [Authored] int _thinWall;
     [Authored] PixelMode _pixelMode;
     [Authored] ChannelMode _channelMode = ChannelMode.AlphaWithWhite;
@@ -37,72 +37,72 @@ public abstract class DestructibleSprite : Component
 
     static DestructibleSprite() => Statics.OnReset(() => AnyPixelsModified = null);
 
-    /// <summary>Raised once for each batch of cuts that emptied pixels, if these are monitored.</summary>
+    /// <summary>Raised once for each batch of cuts that has emptied pixels, if <see cref="MonitorsPixels"/> is set.</summary>
     public event Action<List<int>>? PixelsModified;
     public static event Action<DestructibleSprite, List<int>>? AnyPixelsModified;
-    /// <summary>A new field stands.</summary>
+    /// <summary>Raised when a new field has been built.</summary>
     public event Action<DestructibleSprite>? Rebuilt;
 
     internal event Action? FieldReplaced;
     internal event Action<PixelRect>? FieldCut;
 
-    /// <summary>For each unit of half the size; counts until the next rebuild.</summary>
+    /// <summary>For each unit of half the size. Used from the next rebuild on.</summary>
     public float PixelsPerUnit { get => _pixelsPerUnit; set => _pixelsPerUnit = value; }
     public bool IsIndestructible { get => _indestructible; set => _indestructible = value; }
-    /// <summary>Whether pixels that turn empty are reported.</summary>
+    /// <summary>Whether to report pixels that become empty.</summary>
     public bool MonitorsPixels { get => _monitorsPixels; set => _monitorsPixels = value; }
-    /// <summary>How much of the surface resists cuts: pixels fuller than 255 less this lose less; 0 for none.</summary>
+    /// <summary>How much the surface resists cuts: pixels with an alpha above 255 minus this lose less; 0 for no resistance.</summary>
     public int SolidRange { get => _solidRange; set => _solidRange = value; }
     public int ThinWall { get => _thinWall; set => _thinWall = value; }
     public PixelMode PixelMode { get => _pixelMode; set => _pixelMode = value; }
     public ChannelMode ChannelMode { get => _channelMode; set => _channelMode = value; }
 
-    /// <summary>Whether the field is shown through the renderer's own values; otherwise through a copy of its material.</summary>
+    /// <summary>Whether the field is drawn with property values of the renderer. Otherwise, a copy of its material is used.</summary>
     public bool UsesPropertyBlock => _usesPropertyBlock;
 
-    /// <summary>What draws the field in place of the renderer on this object, if anything.</summary>
+    /// <summary>Draws the field instead of the renderer on this object; null if there is none.</summary>
     public DSpriteRendererHandler? RendererHandler { get => _rendererHandler.OrNull(); set => _rendererHandler = value; }
 
-    /// <summary>The renderer's private material, unless the field is shown through its values.</summary>
+    /// <summary>The renderer's private material; null if the field is drawn with its property values.</summary>
     public Material? MaterialInstance => RendererHandler is { } handler ? handler.MaterialInstance
         : _usesPropertyBlock ? null
         : GetComponent<Renderer>()?.Material;
 
-    /// <summary>The field as a texture, made when it is drawn. It may be destroyed while the field stays.</summary>
+    /// <summary>The field as a texture, which is created when it is drawn. It can be destroyed without the field.</summary>
     public Texture? AlphaTexture { get; private set; }
 
-    /// <summary>The pixels, once they are built.</summary>
+    /// <summary>The pixels; null until they are built.</summary>
     public PixelField? Field { get; private set; }
     [MemberNotNullWhen(true, nameof(Field))]
     public bool IsReady => Field is not null;
 
     public int OriginalSolidCount { get; private set; }
 
-    /// <summary>From the field's unit square to the object's space, and to the world.</summary>
+    /// <summary>From the field's unit square to the object's space and to world space.</summary>
     public Matrix4x4 FieldToObject => fieldToObject;
     public Matrix4x4 FieldToWorld => fieldToObject * transform.LocalToWorld;
 
-    /// <summary>From the world to the field's unit square.</summary>
+    /// <summary>From world space to the field's unit square.</summary>
     public Matrix4x4 WorldToField => Matrix4x4.Invert(FieldToWorld, out var inverse) ? inverse : default;
 
-    /// <summary>From whole pixels to the world: (0, 0) is the middle of the first one.</summary>
+    /// <summary>From pixels to world space; (0, 0) is the centre of the first pixel.</summary>
     public Matrix4x4 PixelToWorld => Field is null
         ? FieldToWorld
         : Matrix4x4.CreateTranslation(0.5f, 0.5f, 0) * Matrix4x4.CreateScale(1f / Field.Width, 1f / Field.Height, 1) * FieldToWorld;
 
     bool IsShownInPlace => AlphaTexture.IsAlive() && transform.LocalToWorld == shownAt;
 
-    /// <summary>The alpha at a point in the world, as it is; 0 outside the field.</summary>
+    /// <summary>Returns the current alpha at a world position; 0 outside the field.</summary>
     public byte AlphaAt(Vector2 point) => Field?.AlphaAt(Vector2.Transform(point, WorldToField)) ?? 0;
 
     public bool IsSolidAt(Vector2 point) => AlphaAt(point) >= PixelField.SolidFrom;
 
-    /// <summary>Builds the field anew from the picture.</summary>
+    /// <summary>Builds the field from the picture again.</summary>
     public abstract void Rebuild();
 
     /// <summary>
-    /// Cuts all stamps in their order. What stays keeps the darker of its own and the stamp's colour. Then the pixels that
-    /// were emptied are reported once.
+    /// Applies all stamps in order. The remaining pixels keep the darker of their own colour and the stamp's. Then the emptied pixels are
+    /// reported once.
     /// </summary>
     public void CutMinRGB(List<PaintRequest> paintRequests)
     {
@@ -127,7 +127,7 @@ public abstract class DestructibleSprite : Component
         AnyPixelsModified?.Invoke(this, modifiedPixels);
     }
 
-    /// <summary>Halves the field in both directions: coarser, and a quarter of the work.</summary>
+    /// <summary>Halves the resolution of the field, which reduces the work to a quarter.</summary>
     public void Optimize()
     {
         if (Field is not { Width: > 1, Height: > 1 } old) return;
@@ -142,14 +142,14 @@ public abstract class DestructibleSprite : Component
         Put(half, fieldToObject);
     }
 
-    /// <summary>Drops field and texture; the sprite is not ready until it is rebuilt.</summary>
+    /// <summary>Removes the field and its texture. The sprite is not ready until it is rebuilt.</summary>
     public void Clear()
     {
         DropField();
         FieldReplaced?.Invoke();
     }
 
-    /// <summary>For a field that is out of sight: it stays in little memory, and returns to full size when it is drawn or read.</summary>
+    /// <summary>For a field that is not visible: compresses it, until it is drawn or read again.</summary>
     public void DestroyAlphaTexture()
     {
         DropTexture();
@@ -185,7 +185,7 @@ public abstract class DestructibleSprite : Component
         Field = null;
     }
 
-    /// <summary>The colour that the channel mode gives to every pixel; null if they keep their own.</summary>
+    /// <summary>The colour that the channel mode sets for all pixels; null to keep their own.</summary>
     private protected Color32? ChannelColor => _channelMode switch
     {
         ChannelMode.AlphaOnly => null,
@@ -193,7 +193,7 @@ public abstract class DestructibleSprite : Component
         _ => new Color32(255, 255, 255),
     };
 
-    /// <summary>Gives the channels of a freshly drawn field their mode.</summary>
+    /// <summary>Applies the channel mode to a newly drawn field.</summary>
     private protected void ApplyChannelMode()
     {
         var pixels = Field!.Pixels;
@@ -202,7 +202,7 @@ public abstract class DestructibleSprite : Component
         Field.Recount();
     }
 
-    /// <summary>Counts what is there, makes the field coarser if asked, and raises <see cref="Rebuilt"/>.</summary>
+    /// <summary>Counts the pixels, reduces the resolution if requested, and raises <see cref="Rebuilt"/>.</summary>
     private protected void FinishRebuild(int optimizeCount)
     {
         OriginalSolidCount = Field!.SolidCount;
@@ -211,7 +211,7 @@ public abstract class DestructibleSprite : Component
         Rebuilt?.Invoke(this);
     }
 
-    /// <summary>Hands the renderer the field's texture and its place in the world, if it hasn't them yet.</summary>
+    /// <summary>Sets the field's texture and its position in the world for the renderer, unless already done.</summary>
     void UpdateDrawing(Renderer renderer)
     {
         if (IsShownInPlace) return;

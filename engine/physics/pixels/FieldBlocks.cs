@@ -3,23 +3,23 @@ using System.Runtime.InteropServices;
 namespace Engine;
 
 /// <summary>
-/// Knows which parts of a pixel field have what, so that renderers leave out what nobody sees. Each mask has a bit for a block of the
-/// field, row by row from the lowest.
+/// Divides a pixel field into blocks and tracks which of them have holes or are empty, so that renderers can skip invisible parts. Each
+/// mask has one bit per block, row by row from the bottom.
 /// </summary>
 sealed class FieldBlocks(PixelField field)
 {
-    /// <summary>Blocks along each side of the field.</summary>
+    /// <summary>The number of blocks along each side of the field.</summary>
     public const int Side = 8;
-    /// <summary>The most rectangles that <see cref="Cover"/> returns.</summary>
+    /// <summary>The maximum number of rectangles that <see cref="Cover"/> returns.</summary>
     public const int MostAreas = Side * Side / 2;
 
     ulong open, empty, touched, changed = ulong.MaxValue;
 
     /// <summary>Blocks with a hole.</summary>
     public ulong Open => UpToDate.open;
-    /// <summary>Blocks with nothing left in them.</summary>
+    /// <summary>Blocks that are completely empty.</summary>
     public ulong Empty => UpToDate.empty;
-    /// <summary>Blocks where a cut has left its mark, if only a darker colour.</summary>
+    /// <summary>Blocks that a cut has changed, even if only the colour.</summary>
     public ulong Touched => UpToDate.touched;
 
     FieldBlocks UpToDate
@@ -31,10 +31,10 @@ sealed class FieldBlocks(PixelField field)
         }
     }
 
-    /// <summary>To be called after a cut.</summary>
+    /// <summary>Call this after a cut.</summary>
     public void MarkChanged() => changed = ~empty;
 
-    /// <summary>The blocks that a rectangle meets, in shares of the field.</summary>
+    /// <summary>Returns the blocks that overlap a rectangle, given in shares of the field.</summary>
     public static ulong Under(Rect area)
     {
         var (min, max) = (Vector2.Clamp(area.Min, Vector2.Zero, Vector2.One) * Side, Vector2.Clamp(area.Max, Vector2.Zero, Vector2.One) * Side);
@@ -68,7 +68,7 @@ sealed class FieldBlocks(PixelField field)
     void LookAt(int block)
     {
         var bit = 1ul << block;
-        // Filtering spreads a hole by one pixel, and the edges that shaders draw by another one.
+        // Texture filtering extends a hole by one pixel, and the edge that shaders draw by another one.
         if ((touched & bit) == 0 && IsUntouched(PixelsOf(block, margin: 2))) return;
         touched |= bit;
         var (hasHole, hasRock) = Content(PixelsOf(block, margin: 1));

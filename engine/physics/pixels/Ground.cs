@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>Keeps the pieces of ground joined, and bodies out of them.</summary>
+/// <summary>Connects adjacent pieces of ground, and moves bodies out of them.</summary>
 static class Ground
 {
-    /// <summary>Pieces no farther apart than this are one ground.</summary>
+    /// <summary>Pieces with at most this distance count as connected.</summary>
     const float Gap = 0.02f;
 
     static readonly List<GroundCollider> due = [], ringed = [];
@@ -19,7 +19,7 @@ static class Ground
         due.Clear();
     }
 
-    /// <summary>The piece's outline has to be looked at before the next query or step.</summary>
+    /// <summary>Marks the piece, so that its outline is updated before the next query or step.</summary>
     public static void Due(GroundCollider piece)
     {
         if (piece.IsDue) return;
@@ -27,7 +27,7 @@ static class Ground
         due.Add(piece);
     }
 
-    /// <summary>Something changed in this box: pieces around it look at their border again.</summary>
+    /// <summary>Called when something has changed in this box; adjacent pieces then check their borders again.</summary>
     public static void Disturb(in Box box, GroundCollider except)
     {
         FindBeside(box, except, ringed);
@@ -60,8 +60,7 @@ static class Ground
     }
 
     /// <summary>
-    /// Tells a chain and those before and behind it how the line goes on. The solver then knows a corner between two chains
-    /// for what it is, and nothing jolts there.
+    /// Tells the solver how the line continues before and after a chain. Otherwise, bodies would bump into the corner between two chains.
     /// </summary>
     static void Link(GroundCollider piece, GroundCollider.Chain chain)
     {
@@ -91,7 +90,7 @@ static class Ground
         }
     }
 
-    /// <summary>Brings a body whose middle is in solid ground to the nearest free surface.</summary>
+    /// <summary>Moves a body whose centre is inside the ground to the nearest free surface.</summary>
     public static void PushOut(Body body, Vector2 middle, float radius, int layers)
     {
         if (FindAt(middle, layers) is null) return;

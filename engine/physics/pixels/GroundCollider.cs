@@ -3,19 +3,19 @@ using Aether = nkast.Aether.Physics2D;
 namespace Engine;
 
 /// <summary>
-/// Solid ground: what is left of a destructible sprite, or a full box where there is none. Pieces that stand side by side are
-/// one ground: no outline runs between them, and whatever rolls from one to the next feels no seam. Contacts meet the
-/// outline; the pixels tell what is inside, and what sinks in is pushed out again.
+/// Solid ground: the remaining pixels of a destructible sprite, or a full box without one. Adjacent pieces are connected without an outline
+/// between them, so that bodies roll smoothly from one to the next. Contacts use the outline. The pixels decide what is inside, and bodies
+/// that sink in are pushed out again.
 /// </summary>
 public sealed class GroundCollider : Collider
 {
-    /// <summary>How fine the edge of a full box is looked at where a cut neighbour ends on it.</summary>
+    /// <summary>The resolution at which the edge of a full box is sampled where it borders on a piece with holes.</summary>
     const float BoxPixelsPerUnit = 22.5f;
 
     [Authored] DestructibleSprite? _sprite;
     [Authored] Vector2 _size = Vector2.One;
 
-    /// <summary>One run of the outline, in the space the collider hangs in.</summary>
+    /// <summary>A part of the outline, relative to the collider's body.</summary>
     internal sealed class Chain
     {
         public Vector2[] Points = [];
@@ -33,21 +33,21 @@ public sealed class GroundCollider : Collider
 
     static readonly OutlineTracer tracer = new();
     static readonly List<GroundCollider> beside = [];
-    /// <summary>The shape that is made from them keeps a copy.</summary>
+    /// <summary>The solver's shape has a copy of these.</summary>
     static readonly Aether.Common.Vertices vertices = [];
 
     DestructibleSprite? listened;
     int width, height, columns, rows;
     Vector2 origin, stepX, stepY;
     Block[] blocks = [];
-    // The samples on the very border, shared with the neighbours: lower row, upper row, left and right column.
+    // The samples exactly on the border, which neighbours share: bottom row, top row, left and right column.
     byte[] rim = [];
-    /// <summary>The samples of the rim within this rectangle have to be read again.</summary>
+    /// <summary>The border samples within this rectangle must be read again.</summary>
     PixelRect dueRim;
 
     internal bool IsDue { get; set; }
 
-    /// <summary>The sprite whose pixels are the ground; by default the one on the same object.</summary>
+    /// <summary>The sprite whose pixels are the ground. By default, the one on the same object.</summary>
     public DestructibleSprite? Sprite
     {
         get => _sprite;
@@ -58,12 +58,12 @@ public sealed class GroundCollider : Collider
         }
     }
 
-    /// <summary>The size of the full box that stands here without a sprite.</summary>
+    /// <summary>The size of the full box if there is no sprite.</summary>
     public Vector2 Size { get => _size; set => Reshape(ref _size, value); }
 
     PixelField? Field => listened?.Field;
 
-    /// <summary>Without a body and upright, so that it can join its neighbours.</summary>
+    /// <summary>Whether it has no body and is not rotated, so that it can be connected to its neighbours.</summary>
     bool CanJoin => IsStanding && stepX.X > 0 && stepY.Y > 0 && MathF.Abs(stepX.Y) < 1e-3f * stepX.X && MathF.Abs(stepY.X) < 1e-3f * stepY.Y;
 
     protected internal override void WhenEnabled()
@@ -137,7 +137,7 @@ public sealed class GroundCollider : Collider
         LookAgain();
     }
 
-    /// <summary>What stands within that box of the world may have changed.</summary>
+    /// <summary>Called when something may have changed within that box of the world.</summary>
     internal void LookAgain(in Box changed)
     {
         if (!CanJoin)
@@ -162,7 +162,7 @@ public sealed class GroundCollider : Collider
     void TakeCut(PixelRect rect)
     {
         if (blocks.Length == 0 || rect.IsEmpty) return;
-        // The samples at the border of a block belong to both sides.
+        // The samples at the border of a block belong to both blocks.
         for (var row = Math.Max(rect.MinY, 0) / OutlineTracer.Size; row <= Math.Min((rect.MaxY + 1) / OutlineTracer.Size, rows - 1); row++)
             for (var column = Math.Max(rect.MinX, 0) / OutlineTracer.Size; column <= Math.Min((rect.MaxX + 1) / OutlineTracer.Size, columns - 1); column++)
                 blocks[row * columns + column].IsDue = true;
@@ -174,7 +174,7 @@ public sealed class GroundCollider : Collider
         Ground.Due(this);
     }
 
-    /// <summary>Brings the outline up to date; the neighbours' pixels are final by now.</summary>
+    /// <summary>Updates the outline. The neighbours' pixels must be up to date.</summary>
     internal void Trace(List<Chain> fresh)
     {
         if (blocks.Length == 0) return;
@@ -208,7 +208,7 @@ public sealed class GroundCollider : Collider
         tracer.Trace(across, up, lay);
     }
 
-    /// <summary>Samples lie in the middle of the pixels, and on the very border.</summary>
+    /// <summary>Samples are at the centres of pixels, and exactly on the border.</summary>
     static float PlaceOf(int sample, int size) => sample == 0 ? 0 : sample > size ? size : sample - 0.5f;
 
     void ReadSamples(Span<byte> into, int firstX, int y)
@@ -251,7 +251,7 @@ public sealed class GroundCollider : Collider
         if (!isLoop) fresh.Add(chain);
     }
 
-    /// <summary>Reads the border between this piece and what stands around it.</summary>
+    /// <summary>Reads the border between this piece and its neighbours.</summary>
     void ReadRim()
     {
         var due = dueRim;
@@ -274,7 +274,7 @@ public sealed class GroundCollider : Collider
     {
         var (ownX, ownY) = (Math.Clamp(x, 1, width), Math.Clamp(y, 1, height));
         int own = Field is { } field ? field.Pixels[(ownY - 1) * width + ownX - 1].A : 255;
-        // The border sample is the mean of the pixels around it, and the same for every piece that shares it.
+        // A border sample is the average of the surrounding pixels, so that it is the same for all pieces that share it.
         var value = x != ownX && y != ownY
             ? (own + Beyond(x, ownY) + Beyond(ownX, y) + Beyond(x, y)) / 4
             : (own + Beyond(x, y)) / 2;
@@ -301,7 +301,7 @@ public sealed class GroundCollider : Collider
         if (row > 0 && y % OutlineTracer.Size == 0) blocks[(row - 1) * columns + column].IsDue = true;
     }
 
-    /// <summary>The chain that begins or ends at the point.</summary>
+    /// <summary>Returns the chain that starts or ends at the point.</summary>
     internal Chain? FindEnd(Vector2 world, bool first, Chain asking)
     {
         const float near = 0.05f;
@@ -322,12 +322,12 @@ public sealed class GroundCollider : Collider
         return found;
     }
 
-    /// <summary>The alpha of the ground at a world point; 0 outside.</summary>
+    /// <summary>Returns the alpha of the ground at a world position; 0 outside.</summary>
     internal int AlphaAt(Vector2 world)
     {
         var point = Pose.Undo(world) - origin;
         var (x, y) = (Vector2.Dot(point, stepX) / stepX.LengthSquared(), Vector2.Dot(point, stepY) / stepY.LengthSquared());
-        // A point on the border belongs to the pixel beside it.
+        // A point on the border belongs to the pixel next to it.
         if (x < -0.05f || y < -0.05f || x > width + 0.05f || y > height + 0.05f) return 0;
         if (Field is not { } field) return 255;
         return field.Pixels[Math.Clamp((int)y, 0, height - 1) * width + Math.Clamp((int)x, 0, width - 1)].A;
@@ -344,7 +344,7 @@ public sealed class GroundCollider : Collider
         return nearest;
     }
 
-    /// <summary>The distance to the outline, if it is less than that given.</summary>
+    /// <summary>Returns the distance to the outline, or the given limit if it is farther away.</summary>
     internal float NearestOnOutline(Vector2 point, float within, ref Vector2 nearest)
     {
         var pose = Pose;
@@ -390,7 +390,7 @@ public sealed class GroundCollider : Collider
         return false;
     }
 
-    /// <summary>The box around another one in the space in which the outline lies.</summary>
+    /// <summary>Converts a world box to the space of the outline.</summary>
     Box InPlace(in Box world)
     {
         var pose = Pose;
@@ -421,7 +421,7 @@ public sealed class GroundCollider : Collider
 
     internal override bool Stops(in Convex mover, Vector2 direction, float length, out float way, out Vector2 point, out Vector2 normal)
     {
-        // The mover may come in through the box, where the ground is still full, or meet the outline inside it.
+        // The mover can enter through the side of the box, where the ground is still full, or hit the outline inside.
         if (!base.Stops(mover, direction, length, out way, out point, out normal)) return false;
         if (Holds(point)) return true;
 
@@ -446,14 +446,14 @@ public sealed class GroundCollider : Collider
         }
         if (mover.Points.Length > 1 || mover.Radius > 0) return isHit;
 
-        // The outline runs a little beside the pixels. A ray that begins between the two has it behind itself.
+        // The outline can differ slightly from the pixels. If a ray starts between the two, the outline is behind it.
         var solid = WayToSolid(mover.Points[0], direction, entry, way);
         if (solid >= way - 2 * stepX.Length()) return isHit;
         (way, point, normal) = (solid, mover.Points[0] + direction * solid, -direction);
         return true;
     }
 
-    /// <summary>How far a ray runs until a pixel is solid, from where it enters the field and at most as far as given.</summary>
+    /// <summary>Returns how far a ray travels until it hits a solid pixel, from where it enters the field up to the given limit.</summary>
     float WayToSolid(Vector2 from, Vector2 direction, float entry, float most)
     {
         if (Field is not { } field) return most;

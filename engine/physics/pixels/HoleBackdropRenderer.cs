@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Draws a material behind the holes of a destructible sprite. It leaves out the blocks of the field that are still solid
-/// throughout, so a narrow shaft costs a narrow strip and not a second layer over the whole window.
+/// Draws a material behind the holes of a destructible sprite. Blocks of the field without holes are skipped, so a narrow shaft only costs
+/// a narrow strip instead of a second layer over the whole window.
 /// </summary>
 public class HoleBackdropRenderer : Renderer
 {
@@ -34,6 +34,6 @@ public class HoleBackdropRenderer : Renderer
         Vector3 Place(Vector2 inField) => Vector3.Transform(inField.XYZ(), fieldToWorld);
     }
 
-    /// <summary>Called with each world area that has been drawn, after all of them.</summary>
+    /// <summary>Called for each drawn area after all of them have been drawn, in world space.</summary>
     protected virtual void DrawOver(Batcher to, Rect area) { }
 }

@@ -3,35 +3,35 @@ using System.Runtime.Intrinsics;
 namespace Engine;
 
 /// <summary>
-/// Finds the line between rock and air in a square of samples, as few vertices as a ball can roll over without noticing. Rock
-/// lies to the left of each line. A line that reaches the square's border ends there; any other one is a loop.
+/// Finds the outline between rock and air in a block of samples, with as few vertices as possible while a ball still rolls smoothly. Rock
+/// is on the left side of each line. A line that reaches the border of the block ends there; all others are loops.
 /// </summary>
 sealed class OutlineTracer
 {
-    /// <summary>How many squares between samples one block has on a side: a multiple of 16 below 64.</summary>
+    /// <summary>The number of cells between samples along each side of a block. Must be a multiple of 16 below 64.</summary>
     public const int Size = 48;
     const int Side = Size + 1;
 
-    /// <summary>The value between rock and air.</summary>
+    /// <summary>The threshold between rock and air.</summary>
     const float Level = PixelField.SolidFrom - 0.5f;
 
-    /// <summary>How far, in pixels, a line may lie beside the pixels' own border.</summary>
+    /// <summary>The maximum distance between a line and the real border of the pixels, in pixels.</summary>
     const float Looseness = 0.45f;
 
-    // For each pair of neighbouring samples between which the line passes: the pair it passes next.
+    // For each pair of adjacent samples that the line passes between: the next such pair.
     readonly int[] next = new int[Side * Side * 2];
     readonly bool[] isEntered = new bool[Side * Side * 2];
     readonly List<int> crossings = [];
     readonly List<Vector2> line = [], simple = [];
     readonly Stack<(int From, int To)> parts = new();
 
-    /// <summary>The samples, row by row with <see cref="Size"/> + 1 in each, and where they lie.</summary>
+    /// <summary>The samples, row by row, with <see cref="Size"/> + 1 in each.</summary>
     public readonly byte[] Samples = new byte[Side * Side];
     public readonly float[] X = new float[Side], Y = new float[Side];
 
     public static int At(int column, int row) => row * Side + column;
 
-    /// <summary>Traces the first so many columns and rows of squares and hands over each line found.</summary>
+    /// <summary>Traces this many columns and rows of cells, and passes each line to the callback.</summary>
     public void Trace(int columns, int rows, Action<IReadOnlyList<Vector2>, bool> found)
     {
         Array.Fill(next, -1);
@@ -50,12 +50,12 @@ sealed class OutlineTracer
         var lower = row * Side;
         var upper = lower + Side;
         var (below, above) = (RockIn(lower), RockIn(upper));
-        // Only squares whose corners differ have a line through them.
+        // Only cells whose corners differ contain a line.
         var crossed = (below ^ below >> 1 | above ^ above >> 1 | below ^ above) & (1UL << columns) - 1;
         for (; crossed != 0; crossed &= crossed - 1)
         {
             var column = BitOperations.TrailingZeroCount(crossed);
-            // Counterclockwise from the lower left.
+            // Counter-clockwise from the lower left.
             var corners = below >> column & 3 | (above >> column & 2) << 1 | (above >> column & 1) << 3;
             int down = (lower + column) * 2, up = (upper + column) * 2, west = down + 1, east = west + 2;
             switch (corners)
@@ -89,7 +89,7 @@ sealed class OutlineTracer
         }
     }
 
-    /// <summary>A bit for each sample of the row that begins there, set where it is rock.</summary>
+    /// <summary>Returns a bit for each sample of the row that starts there, which is set for rock.</summary>
     ulong RockIn(int first)
     {
         var bits = (ulong)(Samples[first + Size] >> 7) << Size;
@@ -115,7 +115,7 @@ sealed class OutlineTracer
             if (following < 0) break;
             at = following;
         }
-        // A loop has come back to its first point, which now stands at both ends.
+        // In a loop, the first point is repeated at the end.
         Simplify(isLoop);
         if (simple.Count >= (isLoop ? 3 : 2)) found(simple, isLoop);
     }
@@ -134,7 +134,7 @@ sealed class OutlineTracer
         return new(X[column], Y[row] + (Y[row + 1] - Y[row]) * rise);
     }
 
-    /// <summary>Keeps the ends and what lies farthest from the straight line between those kept.</summary>
+    /// <summary>Keeps the end points, and recursively the point that is farthest from the line between them.</summary>
     void Simplify(bool isLoop)
     {
         simple.Clear();
@@ -161,7 +161,7 @@ sealed class OutlineTracer
                 parts.Push((middle, part.To));
                 parts.Push((part.From, middle));
             }
-            // Vertices closer than this are one.
+            // Merge vertices that are closer than this.
             else if (Vector2.DistanceSquared(simple[^1], line[part.To]) > 0.01f) simple.Add(line[part.To]);
             else if (part.To == to && simple.Count > 1) simple[^1] = line[to];
         }

@@ -9,13 +9,13 @@ namespace Engine;
 public enum PixelMode
 {
     Smooth,
-    /// <summary>The same pixels, drawn as hard squares.</summary>
+    /// <summary>Like the normal mode, but drawn without filtering.</summary>
     Pixelated,
-    /// <summary>A pixel is there or not.</summary>
+    /// <summary>Each pixel is either full or empty.</summary>
     Binary,
 }
 
-/// <summary>A rectangle of pixels by its corners, the upper ones excluded.</summary>
+/// <summary>A rectangle of pixels, defined by its corners. The upper ones are exclusive.</summary>
 public record struct PixelRect(int MinX, int MinY, int MaxX, int MaxY)
 {
     public int MinX = MinX, MinY = MinY, MaxX = MaxX, MaxY = MaxY;
@@ -29,23 +29,23 @@ public record struct PixelRect(int MinX, int MinY, int MaxX, int MaxY)
     }
 }
 
-/// <summary>Pixels that stamps cut, row by row from the lowest. A pixel is solid from alpha 128 on.</summary>
+/// <summary>A field of pixels that stamps can cut, row by row from the bottom. Pixels with an alpha of at least 128 are solid.</summary>
 public sealed class PixelField(int width, int height)
 {
     public const byte SolidFrom = 128;
     const uint AlphaBits = 0xff000000, SolidBit = 0x80000000;
 
-    /// <summary>About what the tiles of a dug map give back before the next ones wake, also during a long fall.</summary>
+    /// <summary>About the number of pixel arrays that a dug map frees before the next tiles are activated, also during a long fall.</summary>
     const int MostSpare = 64;
 
-    // The pixels of a field are large and live long, and the collector would copy them from one generation to the next.
+    // The arrays are large and live long, and the garbage collector would copy them from one generation to the next.
     static readonly List<Color32[]> spare = [];
     static readonly List<ushort> runs = [];
 
     Color32[]? pixels = TakePixels(width * height);
     /// <summary>
-    /// The pixels while nobody needs them: shade and alpha of one after the other. Where two in a row are equal, the number of those
-    /// that follow them comes next.
+    /// The compressed pixels while they are not needed: the shade and alpha of each. After two equal pixels in a row follows the number of
+    /// further ones.
     /// </summary>
     ushort[] packed = [];
     int solidCount = -1;
@@ -55,7 +55,7 @@ public sealed class PixelField(int width, int height)
     public Color32[] Pixels => pixels ?? Unpack();
     internal FieldBlocks Blocks => field ??= new(this);
 
-    /// <summary>Counted when asked for after a change.</summary>
+    /// <summary>Counted on first access after a change.</summary>
     public int SolidCount
     {
         get
@@ -73,14 +73,14 @@ public sealed class PixelField(int width, int height)
         solidCount = color.A >= SolidFrom ? Pixels.Length : 0;
     }
 
-    /// <summary>Hands the pixels on to a later field. This one must not be used afterwards.</summary>
+    /// <summary>Makes the pixel array available to later fields. Don't use this field afterwards.</summary>
     internal void Recycle()
     {
         if (pixels is { Length: > 0 }) Spare(pixels);
         pixels = [];
     }
 
-    /// <summary>Keeps the pixels in a tenth of the memory until somebody asks for them.</summary>
+    /// <summary>Compresses the pixels to a tenth of the memory until they are needed.</summary>
     internal void Pack()
     {
         if (pixels is null || !GreyPixel.AreAll(pixels)) return;
@@ -93,7 +93,7 @@ public sealed class PixelField(int width, int height)
             runs.Add(pixel);
             if (length > 1)
             {
-                // One by one: a list literal would be two new objects for each run.
+                // Add them one by one, because a collection expression would allocate two objects for each run.
                 runs.Add(pixel);
                 runs.Add((ushort)(length - 2));
             }
@@ -128,24 +128,24 @@ public sealed class PixelField(int width, int height)
 
     public void Recount() => solidCount = -1;
 
-    /// <summary>The alpha at a point of the unit square that the field spans; 0 outside.</summary>
+    /// <summary>Returns the alpha at a point of the field's unit square; 0 outside.</summary>
     public byte AlphaAt(Vector2 point) =>
         point.X >= 0 && point.Y >= 0 && point.X < 1 && point.Y < 1 ? Pixels[(int)(point.Y * Height) * Width + (int)(point.X * Width)].A : (byte)0;
 
     /// <summary>
-    /// Cuts one stamp: each pixel loses the stamp's alpha and keeps the darker of both colours. Empty pixels stay as they
-    /// are. Adds the pixels that turned from solid to empty to the list, if there is one, and returns the rectangle looked at.
+    /// Applies a stamp: each pixel loses the stamp's alpha and keeps the darker of both colours. Empty pixels are not changed. If there is
+    /// a list, the pixels that turned from solid to empty are added to it. Returns the rectangle that was checked.
     /// </summary>
     /// <param name="toField">From the stamp's unit square to the field's.</param>
-    /// <param name="shades">What the stamp's 256 shades become; null if they stay.</param>
-    /// <param name="solidRange">How much of the surface resists: the fuller a pixel, the less it loses; 0 for none.</param>
+    /// <param name="shades">Replaces the 256 shades of the stamp; null to keep them.</param>
+    /// <param name="solidRange">How much the surface resists: the higher a pixel's alpha, the less it loses; 0 for no resistance.</param>
     internal PixelRect Cut(in Matrix4x4 toField, Color32[] stamp, Vector2Int stampSize, Color32[]? shades, int solidRange, PixelMode mode, List<int>? emptied)
     {
         var rect = Touched(toField);
         if (rect.IsEmpty || stamp.Length == 0 || !Matrix4x4.Invert(toField, out var toStamp)) return default;
         solidCount = -1;
 
-        // Stamp coordinates are linear in x and y, so each row begins anew and steps on.
+        // Stamp coordinates are linear in x and y, so each row starts with an exact value and is then incremented.
         var stepX = new Vector2(toStamp.M11, toStamp.M12) / Width;
         var stepY = new Vector2(toStamp.M21, toStamp.M22) / Height;
         var origin = new Vector2(toStamp.M41, toStamp.M42) + (stepX + stepY) / 2;
@@ -179,11 +179,11 @@ public sealed class PixelField(int width, int height)
         }
         return rect;
 
-        // The part of a row that the stamp covers has no gaps, so only its ends need this test.
+        // The part of a row inside the stamp has no gaps, so only its ends need this test.
         static bool IsInside(Vector2 at) => at.X >= 0 && at.X < 1 && at.Y >= 0 && at.Y < 1;
     }
 
-    /// <summary>Drops the columns of a row in which one stamp coordinate is clearly outside 0 to 1.</summary>
+    /// <summary>Removes the columns of a row where a stamp coordinate is clearly outside 0 to 1.</summary>
     static void Narrow(float start, float step, ref int from, ref int to)
     {
         if (MathF.Abs(step) < 1e-4f) return;
@@ -205,8 +205,8 @@ public sealed class PixelField(int width, int height)
         return new Color32[count];
     }
 
-    /// <summary>The same as pixel by pixel, eight at a time; returns how many of the row it did.</summary>
-    [MethodImpl(MethodImplOptions.AggressiveOptimization)] // wide vectors cannot be compiled ahead, and unoptimised they crawl
+    /// <summary>Processes eight pixels at a time, with the same result as one by one. Returns how many it has processed.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)] // wide vectors cannot be compiled ahead of time, and are very slow unoptimised
     static int DarkenRow(Span<uint> row, ReadOnlySpan<uint> colors, ReadOnlySpan<uint> newColors, Vector2 start, Vector2 step, int from, Vector2 size, int stampWidth, int firstIndex, List<int>? emptied)
     {
         if (!Vector256.IsHardwareAccelerated) return 0;
@@ -242,7 +242,7 @@ public sealed class PixelField(int width, int height)
         return i;
     }
 
-    /// <summary>The indexes must lie within the colours.</summary>
+    /// <summary>The indexes must be within the colours.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     static unsafe Vector256<uint> Gather(ReadOnlySpan<uint> colors, Vector256<int> at)
     {
@@ -274,7 +274,7 @@ public sealed class PixelField(int width, int height)
         return (keepsColor ? old : Darken(old, sample)) & ~AlphaBits | (uint)alpha << 24;
     }
 
-    /// <summary>The pixels under the stamp's bounding box.</summary>
+    /// <summary>Returns the pixels under the stamp's bounding box.</summary>
     PixelRect Touched(in Matrix4x4 toField)
     {
         var box = Box.Around([

@@ -1,42 +1,42 @@
 namespace Engine;
 
 /// <summary>
-/// Draws the shadow that a destructible sprite casts on what is behind it. It is darkest beside the rock and fades out. It shows in the
-/// sprite's holes and in a strip beyond its borders, where it goes on over the holes of the next sprite.
+/// Draws the shadow that a destructible sprite casts on the background. It is darkest next to the rock and fades out. It is visible in the
+/// sprite's holes and in a strip beyond its borders, where it continues over the holes of the next sprite.
 /// </summary>
 public class RimShadowRenderer : Renderer
 {
     const ulong LastColumn = 0x8080808080808080;
-    /// <summary>The shadow is so soft that a small picture of it does.</summary>
+    /// <summary>The shadow is so blurred that a low resolution is sufficient.</summary>
     const int Pixels = 36;
-    /// <summary>How many copies of the rock's shape, each shifted a little further, add up to the shadow.</summary>
+    /// <summary>The shadow is made of this many copies of the rock's shape, each offset a little further.</summary>
     const int Copies = 6;
 
-    /// <summary>Shorter runs lie between the waves of a cave's edge. Their lines are as thin as that edge's.</summary>
+    /// <summary>Shorter runs are between the waves of a cave's edge. Their lines are as thin as that edge's.</summary>
     const float ShortRun = 1;
-    /// <summary>Up to this shade, the rim of a cut is drawn as a line.</summary>
+    /// <summary>Up to this shade, the edge of a cut looks like a line.</summary>
     const int DarkRim = 94;
 
     static AlphaTexture? solidShadow;
 
-    /// <summary>Knows where the holes are. Without one the shape is a solid square.</summary>
+    /// <summary>Finds the holes. Without it, the shape is a solid square.</summary>
     [Authored] HoleBackdropRenderer? _holes = null;
-    /// <summary>The extent of the solid square, about the object.</summary>
+    /// <summary>The size of the solid square, centred on the object.</summary>
     [Authored] Vector2 _size = new(1);
-    /// <summary>How far the shadow falls: to the right and down, by less than a block of the sprite.</summary>
+    /// <summary>The offset of the shadow, to the right and down. Must be less than a block of the sprite.</summary>
     [Authored] Vector2 _cast = new(0.2f, -0.3f);
     [Authored] Color _color = Color.Black;
-    /// <summary>The width of the line along the straight borders, which shows where a neighbour is cut away.</summary>
+    /// <summary>The width of the line along the straight borders, which is visible where a neighbour has been removed.</summary>
     [Authored] float _borderWidth = 0.07f;
     [Authored] Color _borderColor = Color.Black;
 
-    /// <summary>Where rock reaches the borders: the lines beside it, relative to the area.</summary>
+    /// <summary>The lines next to rock at the borders, relative to the area.</summary>
     readonly List<Rect> border = [];
     AlphaTexture? shadow;
     DestructibleSprite? listened;
     bool isUpToDate;
 
-    /// <summary>Whether the upper border has a line too. Turf brings its own.</summary>
+    /// <summary>Whether the upper border has a line too. Not needed with grass, which has its own.</summary>
     public bool HasTopBorder { get; set; } = true;
 
     DestructibleSprite? Sprite => _holes?.Sprite;
@@ -123,7 +123,7 @@ public class RimShadowRenderer : Renderer
         AddRuns(width, 0, 1, Vector2.Zero, right, -high);
         if (HasTopBorder) AddRuns(width, (height - 1) * width, 1, size with { X = 0 }, right, high);
 
-        // A line beside each run of solid pixels, except where the rim of a cut is one.
+        // Add a line next to each run of solid pixels, unless the edge of a cut already looks like one.
         void AddRuns(int count, int first, int step, Vector2 from, Vector2 along, Vector2 outward)
         {
             var length = 0;
@@ -141,7 +141,7 @@ public class RimShadowRenderer : Renderer
         }
     }
 
-    /// <summary>Paints what the shape shades of its own area and of the strips to the right and below.</summary>
+    /// <summary>Draws the shadow of the shape on its own area and on the strips to the right and below.</summary>
     AlphaTexture Painted(AlphaTexture picture, PixelField? field, Vector2 size)
     {
         var cast = _cast / size;
@@ -161,7 +161,7 @@ public class RimShadowRenderer : Renderer
         return picture;
     }
 
-    // Blocks with a hole that have rock in themselves or in the neighbours to the left and above.
+    // Blocks with a hole that have rock in them or in the blocks to the left and above.
     static ulong Shaded(FieldBlocks blocks)
     {
         var rock = ~blocks.Empty;

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Draws what is left of a rectangle that a destructible sprite holds. Where no cut has come near, it is drawn as if it were whole, which
-/// costs half as much, and where nothing is left, not at all.
+/// Draws the remaining parts of a rectangle with a destructible sprite. Blocks without any cuts are drawn as if they were whole, which
+/// costs half as much, and empty blocks are skipped.
 /// </summary>
 public sealed class RockRenderer : Renderer
 {
@@ -10,12 +10,12 @@ public sealed class RockRenderer : Renderer
     static readonly PropertySet untouched = new();
 
     [Authored] DestructibleSprite _sprite = null!;
-    /// <summary>The size of the rectangle about the object's place.</summary>
+    /// <summary>The size of the rectangle, centred on the object.</summary>
     [Authored] Vector2 _size = new(1);
 
     Rect Area => new(-_size / 2, _size);
 
-    /// <summary>Whether no cut has left its mark within a box in the world.</summary>
+    /// <summary>Returns whether no cut has changed anything within a box in world space.</summary>
     public bool IsWholeWithin(in Bounds box)
     {
         if (_sprite.Field is not { } field) return true;

@@ -1,19 +1,19 @@
 namespace Engine;
 
 /// <summary>
-/// Empties slivers: what is at most so many pixels thick along a row or a column, and joins two pieces of rock, hangs free or is a
-/// needle. Blunt teeth stay. Rock goes on beyond the field's edges, so nothing is thin there.
+/// Removes thin remains: parts that are at most this many pixels thick along a row or column, and connect two pieces of rock, float freely
+/// or end in a point. Thicker bumps stay. The rock continues beyond the field's edges, so nothing is thin there.
 /// </summary>
 sealed class SliverBroom
 {
     public static readonly SliverBroom Shared = new();
 
-    /// <summary>How dark the edge is that a sliver leaves.</summary>
+    /// <summary>The shade of the edge that is left where something was removed.</summary>
     const int RimShade = 40;
-    /// <summary>In pixels for each square of a sliver's thickness.</summary>
+    /// <summary>In pixels, for each square of the removed thickness.</summary>
     const int LargestCrumb = 10;
 
-    // Each sweep and each sliver begins with them empty. They stay, so that digging allocates nothing.
+    // Temporary collections, which are kept so that digging allocates nothing.
     readonly List<int> thin = [], sliver = [], rims = [], crumb = [];
     readonly HashSet<int> seen = [], visited = [], held = [];
 
@@ -22,9 +22,9 @@ sealed class SliverBroom
     PixelRect sliverArea, rimArea;
     bool touchesEdge;
 
-    /// <summary>Adds the pixels that it empties to the list, if there is one.</summary>
-    /// <param name="changed">Where pixels have gone since the last sweep.</param>
-    /// <returns>The rectangle around what it changed.</returns>
+    /// <summary>If there is a list, the emptied pixels are added to it.</summary>
+    /// <param name="changed">Where pixels have been removed since the last call.</param>
+    /// <returns>The rectangle around the changes.</returns>
     public PixelRect Sweep(PixelField field, PixelRect changed, int thickness, List<int>? emptied)
     {
         var swept = default(PixelRect);
@@ -45,7 +45,7 @@ sealed class SliverBroom
             foreach (var index in rims)
             {
                 if (!IsSolid(index)) continue;
-                // What is left gets the dark edge that a cut has, or goes too if nothing holds it.
+                // The remaining pixels get the dark edge of a cut, or are removed too if nothing holds them.
                 if (IsCrumb(index))
                 {
                     foreach (var pixel in crumb) swept.Add(AreaOf(pixel));
@@ -76,11 +76,11 @@ sealed class SliverBroom
         foreach (var index in indexes) field.Pixels[index].A = 0;
     }
 
-    /// <summary>Lists the last pixel of each thin run of solid ones.</summary>
+    /// <summary>Finds the last pixel of each thin run of solid pixels.</summary>
     void FindThin(PixelRect area)
     {
         thin.Clear();
-        // How many solid pixels end below this one, by column. A run that begins outside counts as thick.
+        // The number of solid pixels in a row below the current one, by column. A run that starts outside counts as thick.
         Span<int> below = stackalloc int[area.MaxX - area.MinX];
         below.Fill(thickness + 1);
         for (var y = area.MinY; y < area.MaxY; y++)
@@ -103,7 +103,7 @@ sealed class SliverBroom
         }
     }
 
-    /// <summary>Lists the thin pixels that hang together with this one, and the thick ones around them.</summary>
+    /// <summary>Collects the thin pixels that are connected to this one, and the thick ones around them.</summary>
     void Follow(int first)
     {
         sliver.Clear();
@@ -139,14 +139,14 @@ sealed class SliverBroom
         }
     }
 
-    /// <summary>Whether the solid pixel lies between two empty ones that are near each other.</summary>
+    /// <summary>Returns whether a solid pixel is between two nearby empty ones.</summary>
     bool IsThin(int x, int y)
     {
         var (width, height, pixels) = (field.Width, field.Height, field.Pixels);
         var index = y * width + x;
         return Reach(x, -1) + Reach(width - 1 - x, 1) < thickness || Reach(y, -width) + Reach(height - 1 - y, width) < thickness;
 
-        // How many solid pixels follow in that direction.
+        // Returns the number of solid pixels in that direction.
         int Reach(int room, int step)
         {
             for (var i = 1; i <= thickness; i++)
@@ -158,7 +158,7 @@ sealed class SliverBroom
         }
     }
 
-    /// <summary>Whether the solid pixels around this one hang free and are few. Then it lists them.</summary>
+    /// <summary>Returns whether the solid pixels around this one are few and float freely, and collects them.</summary>
     bool IsCrumb(int first)
     {
         var most = LargestCrumb * thickness * thickness;

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// A shape in space that queries find and that notices others. Nothing is solid there: touching ones only hear of each other.
-/// It follows its object's pose and scale.
+/// Base class for 3D shapes that are found by queries and detect each other. They don't block each other; they only raise events when they
+/// touch. They use their object's pose and scale.
 /// </summary>
 public abstract class Collider3D : Component
 {
@@ -11,19 +11,19 @@ public abstract class Collider3D : Component
     [Authored] bool _isTrigger;
     [Authored] Vector3 _center;
 
-    /// <summary>Which came first; queries and events go by it.</summary>
+    /// <summary>The order of creation, by which queries and events are sorted.</summary>
     internal int Order { get; } = Interlocked.Increment(ref lastOrder);
 
     public bool IsTrigger { get => _isTrigger; set => _isTrigger = value; }
-    /// <summary>Where the shape's middle lies, in the object's space.</summary>
+    /// <summary>The centre of the shape in the object's space.</summary>
     public Vector3 Center { get => _center; set => _center = value; }
 
-    /// <summary>The body that moves it: the nearest on its object or above it.</summary>
+    /// <summary>The body that moves it: the nearest one on its object or its parents.</summary>
     public Body3D? Body => sceneObject.GetComponentInParent<Body3D>();
 
     public Bounds Bounds => Solid.Bounds;
 
-    /// <summary>The point itself if it lies inside.</summary>
+    /// <summary>Returns the point itself if it is inside.</summary>
     public Vector3 ClosestPoint(Vector3 point) => Solid.Nearest(point);
 
     internal RoundedBox Solid => Shape(transform.TransformPoint(_center), transform.Rotation, Vector3.Abs(transform.WorldScale));
@@ -53,14 +53,14 @@ public sealed class BoxCollider3D : Collider3D
     private protected override RoundedBox Shape(Vector3 center, Quaternion rotation, Vector3 scale) => new(center, rotation, _size * scale / 2, 0);
 }
 
-/// <summary>A cylinder along y with round ends.</summary>
+/// <summary>A capsule along the y axis.</summary>
 public sealed class CapsuleCollider3D : Collider3D
 {
     [Authored] float _radius = 0.5f;
     [Authored] float _height = 2;
 
     public float Radius { get => _radius; set => _radius = value; }
-    /// <summary>With both ends.</summary>
+    /// <summary>The total height with both ends.</summary>
     public float Height { get => _height; set => _height = value; }
 
     private protected override RoundedBox Shape(Vector3 center, Quaternion rotation, Vector3 scale)
@@ -70,20 +70,20 @@ public sealed class CapsuleCollider3D : Collider3D
     }
 }
 
-/// <summary>Moves its object by a velocity, and makes the colliders on it and below it meet others.</summary>
+/// <summary>Moves its object by a velocity, and makes the colliders on it and below it detect others.</summary>
 public sealed class Body3D : Component
 {
     [Authored] float _drag;
     [Authored] float _angularDrag;
-    /// <summary>A kinematic body moves only when it is placed.</summary>
+    /// <summary>A kinematic body only moves when code moves it.</summary>
     public bool IsKinematic;
     public bool UseGravity;
 
     public float Drag { get => _drag; set => _drag = value; }
     public float AngularDrag { get => _angularDrag; set => _angularDrag = value; }
-    /// <summary>Units a second.</summary>
+    /// <summary>Units per second.</summary>
     public Vector3 Velocity { get; set; }
-    /// <summary>Degrees a second about each axis.</summary>
+    /// <summary>Degrees per second around each axis.</summary>
     public Vector3 AngularVelocity { get; set; }
 
     public Vector3 Position { get => transform.Position; set => transform.Position = value; }
@@ -100,7 +100,7 @@ public sealed class Body3D : Component
     }
 }
 
-/// <summary>A turned box grown by a radius. Without extent it is a sphere, along one axis only a capsule.</summary>
+/// <summary>A rotated box, extended by a radius. It is a sphere if it has no size, and a capsule if it only has a size along one axis.</summary>
 readonly record struct RoundedBox(Vector3 Center, Quaternion Rotation, Vector3 Half, float Radius)
 {
     const float LongestRay = 1e5f;
@@ -134,7 +134,7 @@ readonly record struct RoundedBox(Vector3 Center, Quaternion Rotation, Vector3 H
         return Center + Vector3.Transform(Vector3.Clamp(local, -Half, Half), Rotation);
     }
 
-    /// <summary>Steps from one core to the nearest point of the other and back, which closes in on the gap between them.</summary>
+    /// <summary>Moves alternately to the closest point of each box's core, which converges to the distance between them.</summary>
     public bool Overlaps(in RoundedBox other)
     {
         if (IsEmpty || other.IsEmpty || !Bounds.Intersects(other.Bounds)) return false;
@@ -153,7 +153,7 @@ readonly record struct RoundedBox(Vector3 Center, Quaternion Rotation, Vector3 H
         return false;
     }
 
-    /// <summary>How far a ray runs until it meets the surface; each step is as long as the way is free in any direction.</summary>
+    /// <summary>Returns how far a ray travels until it hits the surface. Each step is as long as the distance to the surface.</summary>
     public bool Stops(Vector3 origin, Vector3 direction, float length, out float way)
     {
         way = 0;

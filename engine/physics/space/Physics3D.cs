@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>What a ray met in space; without a collider it met nothing.</summary>
+/// <summary>The result of a 3D raycast. The collider is null if nothing was hit.</summary>
 public readonly record struct CastHit3D(Collider3D? Collider, Vector3 Point, Vector3 Normal, float Distance)
 {
     [MemberNotNullWhen(true, nameof(Collider))]
@@ -9,7 +9,7 @@ public readonly record struct CastHit3D(Collider3D? Collider, Vector3 Point, Vec
     public static implicit operator bool(in CastHit3D hit) => hit.IsHit;
 }
 
-/// <summary>Components that want to hear what enters a trigger in space, on the object of either collider or of its body.</summary>
+/// <summary>For components that respond to 3D triggers, on the object of either collider or its body.</summary>
 public interface ITriggerListener3D
 {
     void WhenTriggerEntered(Collider3D other) { }
@@ -17,7 +17,7 @@ public interface ITriggerListener3D
     void WhenTriggerExited(Collider3D other) { }
 }
 
-/// <summary>Components that want to hear of two colliders in space that touch without either being a trigger.</summary>
+/// <summary>For components that respond when two 3D colliders touch and neither is a trigger.</summary>
 public interface IContactListener3D
 {
     void WhenContactBegan(Contact3D contact) { }
@@ -25,18 +25,15 @@ public interface IContactListener3D
     void WhenContactEnded(Contact3D contact) { }
 }
 
-/// <summary>A contact in space as one of its two sides sees it.</summary>
+/// <summary>A 3D contact, as seen by one of the two colliders.</summary>
 public readonly record struct Contact3D(Collider3D Own, Collider3D Other)
 {
     public Body3D? Body => Other.Body;
-    /// <summary>The object of the other side's body, or of its collider if it has none.</summary>
+    /// <summary>The object of the other collider's body, or that of the collider if it has no body.</summary>
     public SceneObject SceneObject => Other.Body.OrNull()?.sceneObject ?? Other.sceneObject;
 }
 
-/// <summary>
-/// Questions about colliders in space, and the events between them. A game in the plane has few of these, so every question
-/// simply asks all.
-/// </summary>
+/// <summary>Queries and events for 3D colliders. There are only a few of them in the game, so each query tests all of them.</summary>
 public static class Physics3D
 {
     static readonly List<Collider3D> present = [];
@@ -65,7 +62,7 @@ public static class Physics3D
     public static int OverlapBox(Vector3 center, Vector3 halfSize, Quaternion rotation, QueryFilter filter, Collider3D[] buffer) =>
         Overlap(new(center, rotation, halfSize, 0), filter, buffer);
 
-    /// <summary>A capsule between the middles of its two round ends.</summary>
+    /// <summary>Tests a capsule between the centres of its two ends.</summary>
     public static int OverlapCapsule(Vector3 from, Vector3 to, float radius, QueryFilter filter, Collider3D[] buffer)
     {
         var half = Vector3.Distance(from, to) / 2;
@@ -73,7 +70,7 @@ public static class Physics3D
         return Overlap(new((from + to) / 2, rotation, new(0, half, 0), radius), filter, buffer);
     }
 
-    /// <summary>The first thing on the way.</summary>
+    /// <summary>Returns the first hit.</summary>
     public static CastHit3D Raycast(Vector3 origin, Vector3 direction, float length, QueryFilter filter)
     {
         var best = default(CastHit3D);
@@ -83,7 +80,7 @@ public static class Physics3D
         return best;
     }
 
-    /// <summary>Everything on the way, the nearest first.</summary>
+    /// <summary>Returns all hits, sorted by distance.</summary>
     public static int Raycast(Vector3 origin, Vector3 direction, float length, QueryFilter filter, CastHit3D[] buffer)
     {
         if (!Prepare(ref direction)) return 0;
@@ -97,7 +94,7 @@ public static class Physics3D
         return count;
     }
 
-    /// <summary>Keeps two colliders from hearing of each other, or lets them again.</summary>
+    /// <summary>Disables or enables events between two colliders.</summary>
     public static void IgnorePair(Collider3D a, Collider3D b, bool ignore = true)
     {
         if (ignore) ignored.Add(KeyOf(a, b));
@@ -138,7 +135,7 @@ public static class Physics3D
         var solid = collider.Solid;
         if (!solid.Stops(origin, direction, length, out var way)) return false;
         var point = origin + direction * way;
-        // Just outside the surface the way back to it is against the normal.
+        // From a point just outside, the direction to the nearest surface point is the inverse normal.
         var outside = point - direction * 0.001f;
         var normal = outside - solid.Nearest(outside);
         hit = new(collider, point, way > 0 && normal.LengthSquared() > 0 ? Vector3.Normalize(normal) : -direction, way);
@@ -172,7 +169,7 @@ public static class Physics3D
         Tell(lasting, Moment.Stay);
     }
 
-    /// <summary>What is about to be destroyed parts from all it touches while it can still be looked at.</summary>
+    /// <summary>Raises the exit events for objects that are about to be destroyed, while they can still be accessed.</summary>
     static void TellOfDestruction()
     {
         if (touching.Count == 0) return;

@@ -5,13 +5,11 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>
-/// Puts an operation without parameters on the debug page while its component is active in a scene, without anybody adding it.
-/// </summary>
+/// <summary>Adds a method without parameters to the debug page while its component is active in a scene.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class DebugOperationAttribute : Attribute;
 
-/// <summary>A public property or an operation without parameters, as the debug page offers it.</summary>
+/// <summary>A public property or a method without parameters, as shown on the debug page.</summary>
 sealed class DebugOption
 {
     readonly object owner;
@@ -25,7 +23,7 @@ sealed class DebugOption
         Name = Spaced(member.Name);
     }
 
-    /// <summary>Everything the object offers, in the order of its declaration.</summary>
+    /// <summary>Returns all options of the object, in the order of their declaration.</summary>
     public static List<DebugOption> Of(object owner)
     {
         const BindingFlags open = BindingFlags.Instance | BindingFlags.Public;
@@ -38,7 +36,7 @@ sealed class DebugOption
             .Select(member => new DebugOption(owner, member))];
     }
 
-    /// <summary>The operations marked by <see cref="DebugOperationAttribute"/>.</summary>
+    /// <summary>Returns the methods with a <see cref="DebugOperationAttribute"/>.</summary>
     public static IEnumerable<DebugOption> MarkedOf(Component owner) => marked.GetOrAdd(owner.GetType(), static type =>
         [.. type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).Where(method => method.IsDefined(typeof(DebugOperationAttribute)) && method.GetParameters().Length == 0)])
         .Select(method => new DebugOption(owner, method));
@@ -47,13 +45,13 @@ sealed class DebugOption
 
     public string Name { get; }
 
-    /// <summary>The property's type; null for an operation.</summary>
+    /// <summary>The property's type; null for a method.</summary>
     public Type? Type => property?.PropertyType;
     public bool CanWrite => property?.SetMethod is { IsPublic: true };
     public bool IsSwitch => Type == typeof(bool) && CanWrite;
     public bool IsChoice => Type is { IsEnum: true } && CanWrite;
 
-    /// <summary>The property's value as it is now, or the error that keeps it from being told.</summary>
+    /// <summary>The property's current value, or the exception if it cannot be read.</summary>
     public object? Value
     {
         get
@@ -70,7 +68,7 @@ sealed class DebugOption
         _ => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "",
     };
 
-    /// <summary>Writes what somebody typed; whatever is no such value changes nothing.</summary>
+    /// <summary>Sets the property from a text. Does nothing if the text cannot be converted.</summary>
     public void Write(string text)
     {
         try { Write(Convert.ChangeType(text, Type!, CultureInfo.InvariantCulture)); }
@@ -93,7 +91,7 @@ sealed class DebugOption
         catch (TargetInvocationException error) { Log.Exception(error.InnerException!, owner as EngineObject); }
     }
 
-    /// <summary>"CoinCount" reads "Coin count".</summary>
+    /// <summary>Converts "CoinCount" to "Coin count".</summary>
     static string Spaced(string name)
     {
         var text = new StringBuilder();

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// A page for the game's makers that lies over everything. It shows the properties of all added objects as editors, their
-/// operations as buttons, those marked by <see cref="DebugOperationAttribute"/>, and the last lines of the log. Its looks are the blueprint "DebugPage".
+/// A page for developers on top of the game. It shows the properties of all added objects as editors and their methods as buttons, along
+/// with the methods with a <see cref="DebugOperationAttribute"/> and the end of the log. Its layout is the blueprint "DebugPage".
 /// </summary>
 public sealed class DebugPage : Component
 {
@@ -31,7 +31,7 @@ public sealed class DebugPage : Component
 
     public static bool IsOpen => page.IsAlive();
 
-    /// <summary>Offers the object's public properties and its operations without parameters.</summary>
+    /// <summary>Adds the object's public properties and its methods without parameters.</summary>
     public static void Add(object options)
     {
         shown.Add(options);
@@ -43,7 +43,7 @@ public sealed class DebugPage : Component
         if (shown.Remove(options) && IsOpen) page!.ShowOptions();
     }
 
-    /// <summary>Opens the page at its options. If it has an entry code, that is asked for first, once in a run of the program.</summary>
+    /// <summary>Opens the page with its options. If there is an access code, it must be entered first, once per program run.</summary>
     public static void Open()
     {
         if (!IsOpen)
@@ -113,7 +113,7 @@ public sealed class DebugPage : Component
     }
 }
 
-/// <summary>One line of the debug page, with the widget that fits its kind.</summary>
+/// <summary>A row of the debug page, with the widget for its type of option.</summary>
 public sealed class DebugRow : Component
 {
     [Authored] Label _title = null!;
@@ -124,7 +124,7 @@ public sealed class DebugRow : Component
 
     internal string Title { set => _title.Text = value; }
 
-    /// <summary>Shows the option as it is at every moment, and hands over what the player makes of it.</summary>
+    /// <summary>Shows the current value of the option, and applies changes by the player.</summary>
     internal void Bind(DebugOption option)
     {
         this.option = option;

@@ -3,13 +3,13 @@ using System.Diagnostics;
 
 namespace Engine;
 
-/// <summary>Hands notifications to the desktop, where it has a program for that.</summary>
+/// <summary>Shows notifications on the desktop, if it has a program for them.</summary>
 public static class DesktopNotifications
 {
     public static async Task<bool> Show(GameNotification notification)
     {
         if (!OperatingSystem.IsLinux()) return false;
-        // Each argument is passed on its own, so no text can become an option or a command.
+        // Pass each argument separately, so that no text can be interpreted as an option or a command.
         var start = new ProcessStartInfo("notify-send") { RedirectStandardError = true };
         foreach (var argument in (string[])["--app-name", "Blastrix", "--", notification.Title, notification.Body]) start.ArgumentList.Add(argument);
         try
@@ -19,6 +19,6 @@ public static class DesktopNotifications
             await process.WaitForExitAsync();
             return process.ExitCode == 0;
         }
-        catch (Win32Exception) { return false; } // there is no such program
+        catch (Win32Exception) { return false; } // the program does not exist
     }
 }

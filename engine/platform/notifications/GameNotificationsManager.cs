@@ -2,19 +2,19 @@ using System.Text.Json;
 
 namespace Engine;
 
-/// <summary>A kind of notification, as the system's settings list it.</summary>
+/// <summary>A category of notifications, as listed in the system's settings.</summary>
 public class NotificationChannel
 {
     public string Id = "", Name = "", Description = "";
 }
 
-/// <summary>A message for the player at a local time.</summary>
+/// <summary>A message for the player, with the local time at which it is shown.</summary>
 public sealed class GameNotification
 {
     public int Id { get; set; }
     public string Title { get; set; } = "";
     public string Body { get; set; } = "";
-    /// <summary>The channel's ID.</summary>
+    /// <summary>The ID of its channel.</summary>
     public string Group { get; set; } = "";
     public string LargeIcon { get; set; } = "";
     public string SmallIcon { get; set; } = "";
@@ -22,8 +22,8 @@ public sealed class GameNotification
 }
 
 /// <summary>
-/// Schedules notifications. The plan lies beside the saves and survives a restart. Nothing can wake the game, so what came due while it was
-/// closed is delivered at the next start, but only the latest. The desktop shows it if it can, otherwise the game does.
+/// Schedules notifications. The schedule is stored next to the saves. Nothing is shown while the game is closed; at the next start, only
+/// the latest of the missed notifications is shown. If the desktop cannot show notifications, the game does.
 /// </summary>
 public sealed class GameNotificationsManager
 {
@@ -37,9 +37,9 @@ public sealed class GameNotificationsManager
 
     static GameNotificationsManager() => Statics.OnReset(() => (ShowOnDesktop, NotShown) = (null, null));
 
-    /// <summary>Returns whether the desktop has shown the notification. The program sets it; without one, the game shows them all.</summary>
+    /// <summary>Shows a notification on the desktop and returns whether that was possible. If null, the game shows all of them.</summary>
     public static Func<GameNotification, Task<bool>>? ShowOnDesktop { get; set; }
-    /// <summary>Raised for a due notification that the desktop could not show.</summary>
+    /// <summary>Raised when a notification is due that the desktop could not show.</summary>
     public static event Action<GameNotification>? NotShown;
 
     public IReadOnlyList<GameNotification> Scheduled => scheduled;
@@ -53,7 +53,7 @@ public sealed class GameNotificationsManager
         Read();
     }
 
-    /// <summary>Returns the notification's ID, which is unique within the plan.</summary>
+    /// <summary>Returns the notification's ID, which is unique within the schedule.</summary>
     public int Schedule(GameNotification notification)
     {
         if (channels.All(channel => channel.Id != notification.Group))
@@ -70,10 +70,10 @@ public sealed class GameNotificationsManager
         Write();
     }
 
-    /// <summary>Call it every frame.</summary>
+    /// <summary>Call this every frame.</summary>
     public void Tick()
     {
-        // Nothing is due before the game could show it.
+        // Wait until the game can show notifications.
         if (!isInitialized || NotShown is null || Clock.RealNow < nextCheck) return;
         nextCheck = Clock.RealNow + SecondsBetweenChecks;
         DeliverDue();

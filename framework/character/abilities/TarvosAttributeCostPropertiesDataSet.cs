@@ -3,7 +3,7 @@ namespace Norvane;
 /// <summary>What an ability costs its user, in attributes such as stamina.</summary>
 public class TarvosAttributeCostPropertiesDataSet : DataSet
 {
-    /// <summary>Whether the costs are taken as its own actor begins and ends.</summary>
+    /// <summary>If true, the costs are applied when its own actor begins and ends.</summary>
     [Authored] bool _autoHandleForThisActor;
     [Authored] List<AbilityAttributeCostHandler> _costHandlers = [];
 
@@ -38,7 +38,7 @@ public class TarvosAttributeCostPropertiesDataSet : DataSet
     }
 }
 
-/// <summary>Drains one attribute of the final user: at the start, every second, and at the end.</summary>
+/// <summary>Reduces one attribute of the final user: at the start, every second, and at the end.</summary>
 public class AbilityAttributeCostHandler
 {
     [Authored] DSGetter<NumericAttributeDataSet> _attribute = new(DataSetInstallType.Key, DataSetAddressType.FinalUser);
@@ -60,7 +60,7 @@ public class AbilityAttributeCostHandler
     {
         if (_isRunning) return;
         (_isRunning, _currentActor) = (true, abilityActor);
-        // Subscribed first: paying may end the ability, which must then find the drain to remove.
+        // Subscribe first: paying may end the ability, which unsubscribes again.
         StaticUpdater.onUpdate += OnUpdate;
         Pay(abilityActor, _startingCost);
     }

@@ -1,13 +1,13 @@
 namespace Norvane;
 
-/// <summary>An animation with named moments, and windows between them, that are tracked while it plays.</summary>
+/// <summary>An animation with named moments and time windows, which raise events while it plays.</summary>
 public class TarvosAnimPlayDataSet : DataSet<TarvosAnimPlayDataSet>, IAnimationMomentHandler, IConfiguredUpdateObject
 {
-    /// <summary>Just above 1, so that a moment at the very end of a clip still fires.</summary>
+    /// <summary>Slightly above 1, so that a moment at the very end of a clip is still raised.</summary>
     const double Wrap = 1.0001;
 
     [Authored] ConfiguredUpdateField? _update;
-    /// <summary>Whether the play data is copied from the setup asset instead of being authored here.</summary>
+    /// <summary>If true, the play data is copied from the setup asset instead of being set here.</summary>
     [Authored] bool _useAsset = true;
     [Authored] AnimPlayerPlayDataSetup? _playDataSetup;
     [Authored] AnimPlayerPlayData _playData = new();
@@ -39,12 +39,12 @@ public class TarvosAnimPlayDataSet : DataSet<TarvosAnimPlayDataSet>, IAnimationM
     public void RegisterConfiguredUpdate(string tag, UpdateArgs args, Action callback) => Actor!.RegisterConfiguredUpdate(tag, args, callback);
     public void UnregisterConfiguredUpdate(string tag, Action callback) => Actor!.UnregisterConfiguredUpdate(tag, callback);
 
-    /// <summary>Starts tracking from the beginning. Without an update slot, the caller runs <see cref="OnUpdate"/>.</summary>
+    /// <summary>Starts tracking from the beginning. Without an update slot, the caller has to call <see cref="OnUpdate"/>.</summary>
     public void BeginUpdate()
     {
         _update?.RegisterUpdate(this, OnUpdate);
         ResetMoments();
-        // Otherwise every window would fire once more with each replay.
+        // Otherwise every window would be raised one more time after each replay.
         if (_areWindowsRegistered)
         {
             foreach (var window in _momentWindowSetups) window.Unregister();
@@ -58,12 +58,12 @@ public class TarvosAnimPlayDataSet : DataSet<TarvosAnimPlayDataSet>, IAnimationM
 
     public void EndUpdate() => _update?.UnregisterUpdate(this, OnUpdate);
 
-    /// <summary>Fires the moments that the animation has reached, in their authored order.</summary>
+    /// <summary>Raises the moments that the animation has reached, in order.</summary>
     public void OnUpdate()
     {
         if (_playData.PrimeState is not { Speed: not 0 }) return;
         if (_previousModTime > NormalizedTime) ResetMoments();
-        // A listener may restart the animation, so the time is read anew for each.
+        // A listener may restart the animation, so read the time again for each moment.
         foreach (var moment in _momentSetups)
             if (moment.Moment <= NormalizedTime) moment.InvokeMomentIfNotPassed();
         _previousModTime = NormalizedTime;

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>How a character's speed drives its locomotion animation.</summary>
+/// <summary>How a character's speed affects its locomotion animation.</summary>
 public class TarvosAnimatedMoveDataSet : DataSet
 {
     [Authored] float _animSpeedHandlingStartingMagnitudeComparison = 1;
@@ -9,7 +9,7 @@ public class TarvosAnimatedMoveDataSet : DataSet
     [Authored] bool _useAnimationLerp;
     [Authored] float _animationLerpSpeed = 10;
 
-    /// <summary>The movement speed from which the animation is sped up.</summary>
+    /// <summary>Above this movement speed, the animation is accelerated.</summary>
     public float AnimSpeedHandlingStartingMagnitudeComparison => _animSpeedHandlingStartingMagnitudeComparison;
     public float MinAnimSpeed => _minAnimSpeed;
     public float MaxAnimSpeed => _maxAnimSpeed;

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The four animations of something that opens and closes.</summary>
+/// <summary>The four animations of an object that opens and closes.</summary>
 public class TarvosToggleableAnimationDataSet : DataSet
 {
     [Authored] ClipTransition? _openingClip;

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Links a controller to the mind that decides and the character that acts.</summary>
+/// <summary>Links a controller to the AI that decides and the character that acts.</summary>
 public class TarvosCoreCharacterControllerManifest : MBDataSetManifest
 {
     [Authored] DSInstaller<Var<SceneObject>> _mindObject = new();
@@ -30,7 +30,7 @@ public class TarvosCharacterLocomotionManifest : MBDataSetManifest
     }
 }
 
-/// <summary>Makes an actor something that lives and has slots for abilities to occupy.</summary>
+/// <summary>Makes an actor a living one, with slots for its abilities.</summary>
 public class TarvosLivingManifest : MBDataSetManifest
 {
     [Authored] DSInstaller<LivingDataSet> _livingData = new();
@@ -44,7 +44,7 @@ public class TarvosLivingManifest : MBDataSetManifest
     }
 }
 
-/// <summary>Makes an actor something that is steered and moves.</summary>
+/// <summary>Makes an actor a moving one that can be steered.</summary>
 public class TarvosMovingObjectManifest : MBDataSetManifest
 {
     [Authored] DSInstaller<SizeDataSet> _sizeData = new();

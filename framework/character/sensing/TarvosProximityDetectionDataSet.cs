@@ -3,9 +3,9 @@ namespace Norvane;
 /// <summary>The actors near this one, in the order in which they were detected.</summary>
 public class TarvosProximityDetectionDataSet : DataSet
 {
-    /// <summary>Actor tags; with none, every actor counts.</summary>
+    /// <summary>The allowed actor tags; if empty, all actors count.</summary>
     [Authored] List<GenericKey> _allowedMainTags = [];
-    /// <summary>Scene object tags, by which colliders are selected.</summary>
+    /// <summary>The allowed scene object tags of colliders.</summary>
     [Authored] List<string> _acceptedTags = [];
     [Authored] TriggerDetector? _triggerDetector;
 

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Where a projectile comes from and what it is aimed at; filled in by whoever fires it.</summary>
+/// <summary>A projectile's source and target. Set by the code that fires it.</summary>
 public class TarvosProjectileData : DataSet
 {
     IActor? _shooterSource, _weapon, _target;

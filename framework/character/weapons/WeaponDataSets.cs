@@ -12,19 +12,19 @@ public class TarvosWeaponDamagingTransformData : DataSet
     /// <summary>Half extents.</summary>
     public Vector3 DamageBoxSize => _damageBoxSize;
     public Transform? EffectParent => _effectParent;
-    /// <summary>Its bounds centre and transform place the box.</summary>
+    /// <summary>If set, its bounds and transform define the box.</summary>
     public Collider3D? SizeCollider => _sizeCollider;
     public Transform? DamageStartPoint => _damageStartPoint;
     public Transform? DamageEndPoint => _damageEndPoint;
 }
 
-/// <summary>Where a weapon's projectiles start, and how hard they are launched.</summary>
+/// <summary>The start positions of a weapon's projectiles, and their launch power.</summary>
 public class TarvosShootingWeaponData : DataSet
 {
     [Authored] DSGetter<NumericAttributeDataSet> _launchingPower = new();
     [Authored] Transform? _shootingPoint;
 
-    /// <summary>Resolved on each use, since it may belong to whoever carries the weapon.</summary>
+    /// <summary>Resolved on each use, because it may belong to the weapon's owner.</summary>
     public NumericAttributeDataSet? LaunchingPower => _launchingPower.GetDataSet(Context);
     public Transform? ShootingPoint => _shootingPoint;
 }

@@ -1,12 +1,12 @@
 namespace Norvane;
 
-/// <summary>What the game remembers of the player's sign-in.</summary>
+/// <summary>The saved data about the player's sign-in.</summary>
 [LocalSave]
 public class DS_AuthenticationPersistent : DataSet
 {
     /// <summary>The provider of the last successful sign-in.</summary>
     public LoginServiceType LoginServiceType;
-    /// <summary>Whether this computer and the account have been brought together once, after the first sign-in.</summary>
+    /// <summary>True if this computer and the account have been synced once, after the first sign-in.</summary>
     public bool SignInSaveProcessCompleted;
 }
 

@@ -1,10 +1,10 @@
 namespace Norvane;
 
-/// <summary>How a player signs in. Google and Apple have no sign-in of their own; on their devices it is the platform's.</summary>
+/// <summary>How a player signs in. Google and Apple have no sign-in of their own: on their devices, the platform's one is used.</summary>
 public enum LoginServiceType { None, Anonymous, Google, Apple, Facebook, MobilePlatform, Email }
 
-/// <summary>The end of a sign-in. Without an error message it is a success.</summary>
-/// <param name="IsNewUser">Whether the sign-in has made the account.</param>
+/// <summary>The result of a sign-in, which was successful if there is no error message.</summary>
+/// <param name="IsNewUser">True if the sign-in has created the account.</param>
 public readonly record struct SignInResult(bool IsNewUser, string? ErrorMessage)
 {
     public SignInResult(string errorMessage) : this(false, errorMessage) { }
@@ -13,10 +13,10 @@ public readonly record struct SignInResult(bool IsNewUser, string? ErrorMessage)
     public bool IsSuccess => string.IsNullOrEmpty(ErrorMessage);
 }
 
-/// <summary>Signs the player in and knows who is. Calls are ignored while a sign-in runs or somebody is signed in.</summary>
+/// <summary>Signs the player in. Calls are ignored during a sign-in, or if a player is already signed in.</summary>
 public interface IAuthenticationService : IBindableData
 {
-    /// <summary>Null while nobody is signed in, like <see cref="UserName"/>.</summary>
+    /// <summary>Null if no player is signed in, like <see cref="UserName"/>.</summary>
     string? AuthenticationID { get; }
     string? UserName { get; }
     bool IsSigningIn { get; }
@@ -26,7 +26,7 @@ public interface IAuthenticationService : IBindableData
     /// <summary>In UTC.</summary>
     DateTime UserCreationDate { get; }
 
-    /// <summary>Raised once for every sign-in, whether it succeeded or not.</summary>
+    /// <summary>Raised once for each sign-in, successful or not.</summary>
     event Action<SignInResult>? OnSigningInEnded;
 
     void SignIn(LoginServiceType loginServiceType);

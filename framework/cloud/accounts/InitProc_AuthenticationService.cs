@@ -1,6 +1,9 @@
 namespace Norvane;
 
-/// <summary>The sign-in service. Its start never waits for the backend; a player who is still signed in appears when that is open.</summary>
+/// <summary>
+/// The sign-in service. It starts without waiting for the backend. If a player is still signed in, the account is set when the backend is
+/// open.
+/// </summary>
 public class InitProc_AuthenticationService : InitializeProcess, IAuthenticationService
 {
     [Authored] DSGetter<DS_AuthenticationPersistent> _loginPersistentData = DSGetter<DS_AuthenticationPersistent>.SingleGlobal();

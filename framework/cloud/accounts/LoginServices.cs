@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>One way to sign in. Each login ends with one of the two events.</summary>
+/// <summary>One way to sign in. Each login raises one of the two events.</summary>
 public interface ILoginService
 {
     event Action<SignInResult>? onLoginSuccess;
@@ -34,7 +34,7 @@ public abstract class LoginServiceBase : ILoginService
         Log.Info(" isFirebaseAuthenticationReady " + isReady);
         if (!isReady)
         {
-            // Somebody who is signed in already counts as a returning player.
+            // If a player is already signed in, report a successful login of an existing account.
             onLoginFailed?.Invoke(IsOpen ? default : new("The sign-in is not ready yet."));
             return;
         }
@@ -56,13 +56,13 @@ public abstract class LoginServiceBase : ILoginService
     public virtual void GetProfilePicture(Action<Texture?> callback) => callback(null);
 }
 
-/// <summary>Signs in without asking for anything, with an account that belongs to this computer.</summary>
+/// <summary>Signs in automatically with this computer's own account.</summary>
 public class AnonymousLoginService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed) : LoginServiceBase(onLoginSuccess, onLoginFailed)
 {
     protected override Task<Account> OnServicesReady() => Accounts.SignInWithDevice();
 }
 
-/// <summary>Signs in with the account of the platform that the game runs on. On a desktop that is this computer's own.</summary>
+/// <summary>Signs in with the platform's account. On a desktop, that is this computer's own account.</summary>
 public class PlayGamesLoginService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed) : AnonymousLoginService(onLoginSuccess, onLoginFailed);
 
 /// <summary>Signs in to an account that has a name and a password.</summary>
@@ -81,14 +81,14 @@ public class EMailLoginService(Action<SignInResult>? onLoginSuccess, Action<Sign
     public static string ConfigureEmailName(string emailName, string seperator) => emailName.Split(seperator)[0];
 }
 
-/// <summary>Makes an account with a name and a password.</summary>
+/// <summary>Creates an account with a name and a password.</summary>
 public class EMailSignUpService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed, string email, string password)
     : LoginServiceBase(onLoginSuccess, onLoginFailed)
 {
     protected override Task<Account> OnServicesReady() => Accounts.SignUp(email, password);
 }
 
-/// <summary>No backend takes accounts of social networks.</summary>
+/// <summary>Always fails, because no backend supports accounts of social networks.</summary>
 public class FacebookLoginService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed) : LoginServiceBase(onLoginSuccess, onLoginFailed)
 {
     protected override Task<Account> OnServicesReady() => throw new CloudException(CloudFailure.Refused, "This sign-in is not available.");

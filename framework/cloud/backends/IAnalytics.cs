@@ -1,14 +1,14 @@
 namespace Norvane;
 
-/// <summary>Takes note of what happens in the game, as far as the player has agreed to it.</summary>
+/// <summary>Records analytics events, as far as the player has agreed.</summary>
 public interface IAnalytics
 {
-    /// <summary>After a silence of this length, the next event begins a new session.</summary>
+    /// <summary>After this time without an event, the next one starts a new session.</summary>
     TimeSpan SessionTimeout { get; set; }
 
-    /// <summary>Begins the first session of a run of the program.</summary>
+    /// <summary>Starts the first session of the program.</summary>
     void Begin();
-    /// <summary>Stands beside every event from now on, to tell groups of players apart.</summary>
+    /// <summary>Added to every event from now on, to distinguish groups of players.</summary>
     void SetProperty(string name, string value);
     void Write(string happening, params ReadOnlySpan<(string Name, object Value)> details);
 }

@@ -3,8 +3,8 @@ using Backend;
 namespace Norvane;
 
 /// <summary>
-/// Keeps accounts, documents and files for the player: on this computer, or on a server that somebody hosts. Call it from the main
-/// thread; the answers arrive there too, at once or later. Whatever it cannot do fails with a <see cref="CloudException"/>.
+/// Stores accounts, documents and files for the player, on this computer or on a server. Call it from the main thread. Results also arrive
+/// there, at once or later. Every failure is a <see cref="CloudException"/>.
 /// </summary>
 public interface IBackend
 {
@@ -16,35 +16,35 @@ public interface IBackend
     ILeaderboards Leaderboards { get; }
     IRemoteValues RemoteValues { get; }
 
-    /// <summary>Restores who was signed in. Until this has ended, nothing else may be called. Needs no network.</summary>
+    /// <summary>Restores the signed-in player. Nothing else may be called until this has completed. Needs no network.</summary>
     Task Open();
 }
 
 public enum CloudFailure
 {
-    /// <summary>No connection, no answer in time, or one that makes no sense. Worth another try later.</summary>
+    /// <summary>No connection, a timeout, or an invalid response. Can be retried later.</summary>
     NoAnswer,
-    /// <summary>Nobody is signed in, or the session has ended.</summary>
+    /// <summary>No player is signed in, or the session has ended.</summary>
     NotSignedIn,
-    /// <summary>A wrong password or an old join code, or something that this player may not touch.</summary>
+    /// <summary>A wrong password, an expired join code, or no permission.</summary>
     Refused,
     /// <summary>The document to update does not exist.</summary>
     Missing,
-    /// <summary>The name is taken, or another computer was faster.</summary>
+    /// <summary>The name is already in use, or another computer has changed the data first.</summary>
     Conflict,
-    /// <summary>The document or file is too large, or the player has used up all space.</summary>
+    /// <summary>The document or file is too large, or the player's storage is full.</summary>
     TooLarge,
-    /// <summary>Too many calls or tries. Worth another try later.</summary>
+    /// <summary>Too many calls or attempts. Can be retried later.</summary>
     TooOften,
 }
 
-/// <summary>The message is short and can be shown to the player.</summary>
+/// <summary>The message is short and suitable for players.</summary>
 public sealed class CloudException(CloudFailure failure, string message, Exception? inner = null) : Exception(message, inner)
 {
     public CloudFailure Failure => failure;
 
-    /// <summary>Turns the refusal of a backend into an exception.</summary>
-    /// <param name="status">As in HTTP.</param>
+    /// <summary>Converts an error response of a backend to an exception.</summary>
+    /// <param name="status">An HTTP status code.</param>
     internal static CloudException Of(int status, string message) => new((Refusal)status switch
     {
         Refusal.NotSignedIn => CloudFailure.NotSignedIn,
@@ -58,7 +58,7 @@ public sealed class CloudException(CloudFailure failure, string message, Excepti
 
     internal static CloudException TooLarge() => new(CloudFailure.TooLarge, "The file is too large.");
 
-    /// <summary>Logs what went wrong with a call. That a server is away is no fault of the game, so it is only a warning.</summary>
+    /// <summary>Logs a failed call. If a server cannot be reached, that is only a warning, because it is not an error in the game.</summary>
     internal static void Report(string text, Exception error)
     {
         if (error is CloudException) Log.Warning($"{text}: {error.Message}");

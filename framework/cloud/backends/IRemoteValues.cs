@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Norvane;
 
-/// <summary>Gives out the values by which whoever runs the backend tunes the game.</summary>
+/// <summary>Reads the values with which the operator of the backend can tune the game.</summary>
 public interface IRemoteValues
 {
     Task<JsonObject> Fetch();

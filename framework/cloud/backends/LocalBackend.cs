@@ -4,8 +4,10 @@ using Backend;
 
 namespace Norvane;
 
-/// <summary>This computer as its own backend, with one database in the save folder. All its work is done on other threads.</summary>
-/// <param name="connect">Connects to the SQLite database at a path and closes all older connections. Called on another thread, since it loads the library.</param>
+/// <summary>Uses this computer as the backend, with one database in the save folder. All work is done on other threads.</summary>
+/// <param name="connect">
+/// Connects to the SQLite database at a path and closes all older connections. Called on another thread, because it loads the library.
+/// </param>
 public sealed class LocalBackend(string folder, Func<string, DbDataSource> connect) : IBackend, IDocuments, IFiles, ILeaderboards, IRemoteValues
 {
     readonly LocalAccounts _accounts = new(new(Path.Combine(folder, "account.json")));
@@ -30,7 +32,7 @@ public sealed class LocalBackend(string folder, Func<string, DbDataSource> conne
         try { return await BackendStore.Open(connect(path)); }
         catch (DbException error) when (File.Exists(path))
         {
-            // All that it holds is in the saves too.
+            // Nothing is lost, because the saves contain all of it too.
             Log.Warning($"{path} is damaged and begins anew: {error.Message}");
             var fresh = connect(path);
             File.Move(path, path + ".damaged", overwrite: true);
@@ -43,7 +45,7 @@ public sealed class LocalBackend(string folder, Func<string, DbDataSource> conne
 
     public async Task Set(string table, Dictionary<string, object?> fields)
     {
-        var json = DocumentJson.Write(fields); // at once: the game may change the fields before they are stored
+        var json = DocumentJson.Write(fields); // at once, because the game may change the fields before they are stored
         await Use(data => data.Set(table, json));
     }
 
@@ -83,7 +85,7 @@ public sealed class LocalBackend(string folder, Func<string, DbDataSource> conne
         return await Use(async data => await data.ReadMetadata(path) is { } notes ? DocumentJson.Read(notes).GetValueOrDefault(note)?.ToString() : null);
     }
 
-    // A server does it by itself once a day.
+    // A server does this automatically once a day.
     Task WriteLeaderboards()
     {
         var now = Clock.UtcTime;
@@ -123,14 +125,14 @@ sealed class LocalAccounts(SessionFile file) : SessionAccounts(file)
     {
         await base.Open();
         if (Session.Token is not { } token || await LocalBackend.Run(() => Store.Accounts.Find(token)) is not null) return;
-        // The session is too old, or the database has begun anew. Nobody should have to notice.
+        // The session has expired, or the database was recreated. Sign in again automatically.
         if (Session.DeviceKey is null) await End();
         else await SignInWithDevice();
     }
 
     public override async Task<Account> SignInWithDevice()
     {
-        // Kept before it is used: otherwise a crash in between would leave an account without an owner.
+        // Store the key before using it. Otherwise a crash in between would leave an account without an owner.
         var key = Session.DeviceKey ?? Guid.NewGuid().ToString("N");
         if (Session.DeviceKey is null) await Keep(Session with { DeviceKey = key });
         return await Begin(await LocalBackend.Run(() => Store.Accounts.SignInDevice(key)));

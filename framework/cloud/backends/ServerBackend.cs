@@ -8,8 +8,8 @@ using Backend;
 namespace Norvane;
 
 /// <summary>
-/// A server that somebody hosts. Only the key that its invitation names is accepted, and each answer has a time limit. The calls are made
-/// on other threads, so a slow or silent server does not hold up the game.
+/// A game server. Only accepts the server key in its invitation, and each call has a timeout. Calls are made on other threads, so a slow
+/// server does not delay the game.
 /// </summary>
 public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards, IRemoteValues
 {
@@ -18,10 +18,10 @@ public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards,
 
     readonly Invitation _invitation;
     readonly ServerAccounts _accounts;
-    // Made by the first call, as it brings megabytes of network code into memory.
+    // Created by the first call, because it loads megabytes of network code.
     readonly Lazy<HttpClient> _client;
 
-    /// <param name="folder">Where it remembers who is signed in.</param>
+    /// <param name="folder">Where the session is stored.</param>
     public ServerBackend(Invitation invitation, string folder)
     {
         _invitation = invitation;
@@ -36,13 +36,13 @@ public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards,
         { BaseAddress = invitation.Address, Timeout = Timeout.InfiniteTimeSpan, MaxResponseContentBufferSize = Limits.FileBytes });
     }
 
-    /// <summary>Returns the server that the player has joined; null if he has joined none.</summary>
+    /// <summary>Returns the server that the player has joined; null if there is none.</summary>
     public static ServerBackend? FindJoined(string folder) =>
         FileIn(folder).Read() is { } session && Invitation.TryParse(session.Invitation, out var invitation) ? new(invitation, folder) : null;
 
     static SessionFile FileIn(string folder) => new(Path.Combine(folder, "server.json"));
 
-    /// <summary>How long an answer may take. Files get more time.</summary>
+    /// <summary>The timeout of a call. Files have a longer one.</summary>
     internal TimeSpan Patience { get; init; } = TimeSpan.FromSeconds(15);
 
     public string Name => _invitation.Host;
@@ -54,7 +54,7 @@ public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards,
 
     public Task Open() => _accounts.Open();
 
-    /// <summary>Throws if the server does not answer, or is not the one that the invitation names.</summary>
+    /// <summary>Throws if the server does not respond, or is not the one in the invitation.</summary>
     public Task Check() => Send(HttpMethod.Get, "health");
 
     public Task<Dictionary<string, object?>> Get(string table) => Read(HttpMethod.Get, "doc/" + table);
@@ -79,7 +79,7 @@ public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards,
     static byte[]? Json(Dictionary<string, object?>? fields) => fields is null ? null : Encoding.UTF8.GetBytes(DocumentJson.Write(fields));
     Dictionary<string, object?> Fields(byte[]? json) => DocumentJson.Read(Encoding.UTF8.GetString(json ?? throw Nonsense()));
 
-    /// <param name="read">Runs on another thread. Gets null if the server has nothing there.</param>
+    /// <param name="read">Called on another thread. Its argument is null if the server has no such data.</param>
     async Task<T> Send<T>(HttpMethod method, string path, byte[]? body, Func<byte[]?, T> read, TimeSpan? limit = null)
     {
         var token = _accounts.Token;
@@ -105,7 +105,7 @@ public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards,
             {
                 200 => read(answer),
                 204 => read(null),
-                // Also the answer of an address at which there is no game server.
+                // An address without a game server responds like this too.
                 404 when method != HttpMethod.Patch => throw Nonsense(),
                 var status => throw CloudException.Of(status, MessageIn(answer)),
             };
@@ -114,7 +114,7 @@ public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards,
         catch (Exception error) when (error is BackendException or System.Text.Json.JsonException) { throw Nonsense(error); }
     }
 
-    /// <summary>A save shrinks to a sixth, and most players upload slowly.</summary>
+    /// <summary>Compressed, a save is a sixth of its size, and most players have a slow upload.</summary>
     static ByteArrayContent ContentOf(byte[] body)
     {
         if (body.Length < SmallBody) return new(body) { Headers = { ContentType = new("application/json") } };
@@ -125,7 +125,7 @@ public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards,
 
     CloudException Nonsense(Exception? error = null) => new(CloudFailure.NoAnswer, $"{Name} gives no proper answer.", error);
 
-    /// <summary>The server writes its refusals for the player. A page of something in between would be longer.</summary>
+    /// <summary>The server's error messages are written for players. A longer text is probably the page of a proxy.</summary>
     string MessageIn(byte[] answer) => answer.Length is > 0 and <= LongestMessage ? Encoding.UTF8.GetString(answer) : $"{Name} refuses this.";
 }
 
@@ -136,7 +136,7 @@ sealed class ServerAccounts(ServerBackend server, Invitation invitation, Session
     public override async Task Open()
     {
         await base.Open();
-        // The same server may have moved. One with another key must never see the token.
+        // The same server may have a new address. A server with another key must never get the token.
         var isSame = Invitation.TryParse(Session.Invitation, out var last) && last.Fingerprint == invitation.Fingerprint;
         Session = isSame ? Session with { Invitation = invitation.ToString() } : new(invitation.ToString());
     }
@@ -162,7 +162,7 @@ sealed class ServerAccounts(ServerBackend server, Invitation invitation, Session
 
     protected override Task EndSession(string token) => server.Send(HttpMethod.Post, "logout");
 
-    // The next start is without this server.
+    // The next start no longer uses this server.
     protected override async Task Forget()
     {
         await base.Forget();

@@ -2,7 +2,7 @@ using Backend;
 
 namespace Norvane;
 
-/// <summary>Accounts of a backend that remembers in a file who is signed in.</summary>
+/// <summary>Base class for accounts of a backend that stores the session in a file.</summary>
 abstract class SessionAccounts(SessionFile file) : IAccounts
 {
     public Account? Current => Session.Account;
@@ -22,7 +22,7 @@ abstract class SessionAccounts(SessionFile file) : IAccounts
         try { return await Begin(await CreateAccount(name, password)); }
         catch (CloudException taken) when (taken.Failure == CloudFailure.Conflict)
         {
-            // Perhaps by this player, and the answer got lost.
+            // The account may have been created by this player, if the response was lost.
             try { return await SignIn(name, password); }
             catch (CloudException) { throw taken; }
         }
@@ -42,7 +42,7 @@ abstract class SessionAccounts(SessionFile file) : IAccounts
         catch (CloudException error) { Log.Warning("The session goes on until it is too old: " + error.Message); }
     }
 
-    /// <summary>Drops a session that has ended.</summary>
+    /// <summary>Clears a session that has ended.</summary>
     public Task End() => Keep(Session with { Token = null, Account = null });
     protected virtual Task Forget() => End();
 
@@ -65,6 +65,6 @@ abstract class SessionAccounts(SessionFile file) : IAccounts
     protected abstract Task<SignIn> BeginSession(string name, string password);
     protected abstract Task<SignIn> CreateAccount(string name, string password);
     protected abstract Task ChangeDisplayName(string displayName);
-    /// <summary>Begins before the token is forgotten.</summary>
+    /// <summary>Called before the token is deleted.</summary>
     protected abstract Task EndSession(string token);
 }

@@ -2,15 +2,17 @@ using Backend;
 
 namespace Norvane;
 
-/// <summary>What a backend remembers between starts. Whoever has the token or the key is this player.</summary>
+/// <summary>
+/// The session that a backend stores between starts. The token and the key are secrets: they are enough to sign in as this player.
+/// </summary>
 /// <param name="Invitation">Null for this computer's own backend.</param>
-/// <param name="DeviceKey">With this the computer signs in to its own account.</param>
+/// <param name="DeviceKey">The key with which this computer signs in to its own account.</param>
 sealed record Session(string? Invitation = null, string? DeviceKey = null, string? Token = null, Account? Account = null);
 
-/// <summary>Keeps a session in a file that only the user of this computer can read. It is never synced or logged.</summary>
+/// <summary>Stores a session in a file that only the current user of this computer can read. It is never synced or logged.</summary>
 sealed class SessionFile(string path)
 {
-    /// <summary>Returns null if there is no session, or none that can be read.</summary>
+    /// <summary>Returns null if there is no session, or it cannot be read.</summary>
     public Session? Read()
     {
         try
@@ -40,7 +42,7 @@ sealed class SessionFile(string path)
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         try
         {
-            File.Delete(path + ".tmp"); // an old one could have other rights
+            File.Delete(path + ".tmp"); // an old one could have other permissions
             using (var file = new StreamWriter(path + ".tmp", options)) file.Write(json);
             File.Move(path + ".tmp", path, overwrite: true);
         }

@@ -1,9 +1,9 @@
 namespace Norvane;
 
-/// <summary>What the application remembers of itself. The quality belongs to the computer, the rest follows the player.</summary>
+/// <summary>Data about the application. The quality setting stays on this computer; the rest is synced.</summary>
 public class DS_CloudSyncedApplicationPersistent : DS_CloudSyncedCore, ICoreApplicationPersistentDataSet
 {
-    /// <summary>The play time grows with every frame, and must not be news with every frame.</summary>
+    /// <summary>The play time changes every frame, but must not trigger a sync every frame.</summary>
     const float SecondsBetweenTimeUpdates = 30;
 
     [Authored] bool _adaptiveQualityEnabled = true;
@@ -40,7 +40,7 @@ public class DS_CloudSyncedApplicationPersistent : DS_CloudSyncedCore, ICoreAppl
     public bool IsDebuggerValidated { get => _isDebuggerValidated; set => Change(ref _isDebuggerValidated, value, onIsDebuggerValidatedChanged); }
     public int ApplicationOpenCount => _applicationOpenCount.Value;
 
-    /// <summary>Takes over a save from before these values were synced. That counts as no change.</summary>
+    /// <summary>Copies the values of a save from before they were synced. This does not count as a change.</summary>
     public void TakeOver(ICoreApplicationPersistentDataSet old)
     {
         (_adaptiveQualityEnabled, _renderQualityRatingValue, _isDebuggerValidated) = (old.AdaptiveQualityEnabled, old.RenderQualityRatingValue, old.IsDebuggerValidated);

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The base of the core data that follows the player: all of it shares one table.</summary>
+/// <summary>Base class for the synced core data, which shares one table.</summary>
 public abstract class DS_CloudSyncedCore : DS_CloudDatabaseSynced
 {
     public override string TableName => "Common";

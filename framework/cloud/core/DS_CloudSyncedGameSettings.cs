@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>What the player has chosen in the settings, on all of his computers.</summary>
+/// <summary>The player's settings, synced between computers.</summary>
 public class DS_CloudSyncedGameSettings : DS_CloudSyncedCore, ICoreGameSettingsDataSet
 {
     [Authored, CloudSyncedVariable] BoolSyncVar _isHapticEnabled = new();
@@ -35,7 +35,7 @@ public class DS_CloudSyncedGameSettings : DS_CloudSyncedCore, ICoreGameSettingsD
         if (isChanged) changed?.Invoke(value);
     }
 
-    /// <summary>Takes over a save from before these values were synced. That counts as no change.</summary>
+    /// <summary>Copies the values of a save from before they were synced. This does not count as a change.</summary>
     public void TakeOver(ICoreGameSettingsDataSet old) =>
         (_isHapticEnabled.BoxedValue, _masterSound.BoxedValue, _sfxValue.BoxedValue, _musicValue.BoxedValue) = (old.IsHapticEnabled, old.MasterSound, old.SFXValue, old.MusicValue);
 

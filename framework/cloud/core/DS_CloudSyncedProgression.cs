@@ -1,9 +1,9 @@
 namespace Norvane;
 
-/// <summary>How far the player has come through the levels, on all of his computers.</summary>
+/// <summary>The player's progress through the levels, synced between computers.</summary>
 public class DS_CloudSyncedProgression : DS_CloudSyncedCore, IProgressionDataSet
 {
-    /// <summary>The time grows all the while, and must not be news all the while.</summary>
+    /// <summary>The time changes every frame, but must not trigger a sync every frame.</summary>
     const float SecondsBetweenTimeUpdates = 30;
 
     [Authored, CloudSyncedVariable] IntSyncVar _currentLevelIndex = new();
@@ -23,7 +23,7 @@ public class DS_CloudSyncedProgression : DS_CloudSyncedCore, IProgressionDataSet
     public int LatestCompletedLevelIndex { get => _latestCompletedLevelIndex.Value; set => Change(_latestCompletedLevelIndex, value, onLatestCompletedLevelIndexChanged); }
     public float TotalGameplayRunDuration { get => _totalGameplayRunDuration.Value; set => _totalGameplayRunDuration.Value = value; }
 
-    /// <summary>Takes over a save from before these values were synced. That counts as no change.</summary>
+    /// <summary>Copies the values of a save from before they were synced. This does not count as a change.</summary>
     public void TakeOver(IProgressionDataSet old)
     {
         (_currentLevelIndex.BoxedValue, _currentLevelCount.BoxedValue) = (old.CurrentLevelIndex, old.CurrentLevelCount);

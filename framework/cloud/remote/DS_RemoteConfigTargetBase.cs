@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Norvane;
 
-/// <summary>A data set that reads its values from a JSON text by itself.</summary>
+/// <summary>Base class for data sets that parse their own JSON.</summary>
 public abstract class DS_RemoteConfigTargetBase : DataSet
 {
     public abstract string ConfigKey { get; }

@@ -4,26 +4,26 @@ using System.Text.Json.Nodes;
 
 namespace Norvane;
 
-/// <summary>A value that writes itself as JSON and fills itself from it.</summary>
+/// <summary>A value that can be written as JSON and read from it.</summary>
 public interface IJSONNodeSerializable
 {
     JsonNode GetJson();
     void ReadJson(JsonNode? jsonNode);
 }
 
-/// <summary>Reads values as leniently as people write them: numbers may be texts, and what is missing or makes no sense is zero.</summary>
+/// <summary>Reads JSON tolerantly: numbers may be strings, and missing or invalid values are zero.</summary>
 static class LenientJson
 {
     public static double AsDouble(this JsonNode? node) =>
         node is JsonValue && double.TryParse(node.ToString(), NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number : 0;
 
     public static float AsFloat(this JsonNode? node) => (float)node.AsDouble();
-    /// <summary>Drops the fraction.</summary>
+    /// <summary>Truncates the fraction.</summary>
     public static int AsInt(this JsonNode? node) => (int)node.AsDouble();
     public static bool AsBool(this JsonNode? node) => node is JsonValue && bool.TryParse(node.ToString(), out var flag) && flag;
     public static bool Is(this JsonNode? node, JsonValueKind kind) => node is not null && node.GetValueKind() == kind;
 
-    /// <summary>Returns a member of an object; null if it is missing or the node is no object.</summary>
+    /// <summary>Returns a member of an object; null if it is missing or the node is not an object.</summary>
     public static JsonNode? Member(this JsonNode? node, string name) => (node as JsonObject)?[name];
 
     /// <summary>Returns the numbers of an object or a list, such as {"x": 1, "y": 2} or [1, 2].</summary>

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Norvane;
 
-/// <summary>A pair of numbers, mostly the ends of a range. Content files write <c>[1, 3]</c>.</summary>
+/// <summary>Two numbers, usually the ends of a range. Content files write <c>[1, 3]</c>.</summary>
 public record struct JSONReadyVector2(float x, float y) : IContentValue<JSONReadyVector2>
 {
     public float x = x, y = y;
@@ -12,7 +12,7 @@ public record struct JSONReadyVector2(float x, float y) : IContentValue<JSONRead
 
     public readonly Vector2 ToVector2() => new(x, y);
     public readonly JsonObject GetJson() => new() { ["x"] = x, ["y"] = y };
-    /// <summary>A random number between the two, both included.</summary>
+    /// <summary>Returns a random number between the two, inclusive.</summary>
     public readonly float GetRandomValue() => x == 0 && y == 0 ? 0 : Chance.Range(x, y);
     public readonly float Lerp(float t) => x + Math.Clamp(t, 0, 1) * (y - x);
 
@@ -22,7 +22,7 @@ public record struct JSONReadyVector2(float x, float y) : IContentValue<JSONRead
     static JSONReadyVector2 IContentValue<JSONReadyVector2>.Read(ContentNode node) => node.AsNumbers(2, 2) is var numbers ? new(numbers[0], numbers[1]) : default;
 }
 
-/// <summary>The same for whole numbers.</summary>
+/// <summary>For whole numbers.</summary>
 public record struct JSONReadyVector2Int(int x, int y) : IContentValue<JSONReadyVector2Int>
 {
     public int x = x, y = y;

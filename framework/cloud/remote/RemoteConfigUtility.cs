@@ -4,8 +4,8 @@ using System.Text.Json.Nodes;
 namespace Norvane;
 
 /// <summary>
-/// Writes values as they stand in remote values. Numbers inside vectors, colours and curves are texts with at most four decimals, so that
-/// they look the same wherever they are edited.
+/// Converts values to the format of remote values. Numbers inside vectors, colours and curves are strings with at most four decimals, so
+/// that they are easy to edit.
 /// </summary>
 public static class RemoteConfigUtility
 {
@@ -28,11 +28,11 @@ public static class RemoteConfigUtility
         return new JsonObject { ["keys"] = new JsonArray([.. keys]), ["preW"] = $"{(int)value.Before}", ["postW"] = $"{(int)value.After}" };
     }
 
-    /// <summary>Writes only the points. The curve is read back without slopes.</summary>
+    /// <summary>Only writes the points. The curve is read back without tangents.</summary>
     public static JsonNode ConvertToJSONNodeMinimized(AnimationCurve value) =>
         new JsonObject { ["keys"] = new JsonArray([.. value.Keys.Select(JsonNode? (key) => ObjectOf(("t", key.Time), ("v", key.Value)))]) };
 
-    /// <summary>Writes the fields that can be set by remote values. Those of other types are left out.</summary>
+    /// <summary>Writes the fields that remote values can set, and skips those of other types.</summary>
     public static JsonObject ConvertToJSONNode<T>(T configData) where T : notnull
     {
         var members = new JsonObject();
@@ -74,7 +74,7 @@ public static class RemoteConfigUtility
         return value;
     }
 
-    /// <summary>Reads a curve. Whatever is missing is zero.</summary>
+    /// <summary>Reads a curve. Missing numbers are zero.</summary>
     public static AnimationCurve ConvertFromJSONNode(JsonNode? node)
     {
         var curve = new AnimationCurve { Before = (WrapMode)node.Member("preW").AsInt(), After = (WrapMode)node.Member("postW").AsInt() };
@@ -86,7 +86,7 @@ public static class RemoteConfigUtility
         return curve;
     }
 
-    /// <summary>Writes a number without exponent. Decimals after the fourth are cut off, not rounded.</summary>
+    /// <summary>Formats a number without an exponent. Truncates after four decimals.</summary>
     public static string ConvertFloat(float value)
     {
         var text = value.ToString("G7", CultureInfo.InvariantCulture);
@@ -117,6 +117,6 @@ public static class RemoteConfigListUtility
     public static List<string> ConvertFromJSONNodeEnumerableString(JsonNode? node) => Read(node, element => element?.ToString() ?? "");
     public static List<bool> ConvertFromJSONNodeEnumerableBool(JsonNode? node) => Read(node, LenientJson.AsBool);
 
-    // Whatever is no list reads as an empty one.
+    // Anything that is not a list is read as an empty one.
     static List<T> Read<T>(JsonNode? node, Func<JsonNode?, T> read) => [.. (node as JsonArray ?? []).Select(read)];
 }

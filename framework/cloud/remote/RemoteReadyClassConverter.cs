@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Norvane;
 
-/// <summary>Makes objects of one class from remote values, where a list can hold several classes and names them.</summary>
+/// <summary>Creates objects of one class from remote values. A list can contain several classes, and names them.</summary>
 public interface IRemoteReadyClassConverter<out T>
 {
     bool CanConvert(string typeName);
@@ -11,7 +11,7 @@ public interface IRemoteReadyClassConverter<out T>
 
 public abstract class RemoteReadyClassConverterBase<T> : IRemoteReadyClassConverter<T> where T : IJSONNodeSerializable
 {
-    /// <summary>Takes the class name with or without namespace and assembly.</summary>
+    /// <summary>Accepts the class name with or without namespace and assembly.</summary>
     public virtual bool CanConvert(string typeName) => GetFinalType(typeName) == GetFinalType(typeof(T));
 
     public virtual T Convert(JsonNode? node)

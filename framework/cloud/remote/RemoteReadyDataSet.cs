@@ -4,7 +4,7 @@ using System.Text.Json.Nodes;
 
 namespace Norvane;
 
-/// <summary>Marks a field that remote values can set, under this name.</summary>
+/// <summary>Marks a field that a remote value with this name can set.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class RemoteConfigVariableAttribute(string remoteConfigName) : Attribute
 {
@@ -22,7 +22,7 @@ static class RemoteConfigFields
             .Where(pair => pair.Item2 is not null)]);
 }
 
-/// <summary>Receives the remote values: those that are there when it registers, and all later ones.</summary>
+/// <summary>Gets the remote values: the current ones when it registers, and all later ones.</summary>
 public interface IRemoteConfigTarget
 {
     void NotifyRemoteFetchCompleted(JsonNode remoteData);
@@ -30,7 +30,7 @@ public interface IRemoteConfigTarget
     internal static void Register(IRemoteConfigTarget target)
     {
         GlobalDataSets.GetOrAddDataset<ListDataSet<IRemoteConfigTarget>>().Add(target);
-        // In the next frame, when everything that is installed together is there.
+        // In the next frame, when everything else has been installed too.
         if (GlobalDataSets.TryGetDataSet<DS_Firebase>() is { RemoteData: { } values }) MainThread.Run(() => target.NotifyRemoteFetchCompleted(values));
     }
 
@@ -40,14 +40,16 @@ public interface IRemoteConfigTarget
     }
 }
 
-/// <summary>Finds the new value of one field.</summary>
+/// <summary>Finds the new value for a field.</summary>
 public interface IRemoteDataFetchOperator
 {
-    /// <returns>The value to store; the default value if the document has none.</returns>
+    /// <returns>The value to store, or the default value if the document has none.</returns>
     object? FetchFieldData(Type type, string attributeName, object? defaultValue, JsonNode remoteData);
 }
 
-/// <summary>A data set whose marked fields follow the remote values. Without any they keep their authored ones.</summary>
+/// <summary>
+/// Base class for data sets whose marked fields are set by remote values. Without remote values, they keep those from the content.
+/// </summary>
 public abstract class RemoteReadyDataSet : DataSet, IRemoteConfigTarget
 {
     IRemoteDataFetchOperator? _fetchOperator;
@@ -79,15 +81,15 @@ public abstract class RemoteReadyDataSet : DataSet, IRemoteConfigTarget
             field.SetValue(this, _fetchOperator.FetchFieldData(field.FieldType, name, field.GetValue(this), remoteData));
     }
 
-    /// <summary>Reads what marked fields cannot hold, such as lists of different conditions.</summary>
+    /// <summary>Override it to read values that marked fields cannot hold, such as lists of different classes.</summary>
     protected virtual void OnBeforeRemoteFetchCompleted(JsonNode remoteData) { }
     protected abstract IRemoteDataFetchOperator? GetFetchOperator();
 }
 
-/// <summary>A component that follows the remote values.</summary>
+/// <summary>Base class for components that use remote values.</summary>
 public abstract class MonoRemoteDataTarget : Component, IRemoteConfigTarget
 {
-    /// <summary>When the component begins to listen.</summary>
+    /// <summary>When the component registers.</summary>
     public enum RegisterType { Start, Awake, Manual }
 
     [Authored] RegisterType _registerType;

@@ -2,10 +2,10 @@ using System.Text.Json.Nodes;
 
 namespace Norvane;
 
-/// <summary>An item and its count, as rewards are written in remote values: <c>{"Item": "Coin", "Count": 50}</c>.</summary>
+/// <summary>An item and its count, for rewards in remote values: <c>{"Item": "Coin", "Count": 50}</c>.</summary>
 public class RemoteReadyItemCount : IJSONNodeSerializable
 {
-    /// <summary>Null if the remote values name an item that this version does not know.</summary>
+    /// <summary>Null if this version of the game does not have the item.</summary>
     public ItemKeyProvider? ItemKey;
     public int Count;
 
@@ -20,7 +20,7 @@ public class RemoteReadyItemCount : IJSONNodeSerializable
     }
 }
 
-/// <summary>A list of rewards. Unknown items are left out when it is read.</summary>
+/// <summary>A list of rewards. Unknown items are skipped when it is read.</summary>
 public class RemoteReadyItemCountList : List<RemoteReadyItemCount>, IJSONNodeSerializable
 {
     public RemoteReadyItemCountList() { }

@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Norvane;
 
-/// <summary>Finds a field's value by its remote name, in the document or in the object to which the nested keys lead.</summary>
+/// <summary>Finds a field's value by its remote name, in the document or in the object at the nested keys.</summary>
 public class SimpleRemoteConfigFetchOperator : IRemoteDataFetchOperator
 {
     public SimpleRemoteConfigFetchOperator() { }
@@ -14,7 +14,7 @@ public class SimpleRemoteConfigFetchOperator : IRemoteDataFetchOperator
 
     public object? FetchFieldData(Type type, string attributeName, object? defaultValue, JsonNode remoteData)
     {
-        // A host sets only what should differ, so a missing value is nothing to worry about.
+        // Missing values are normal, because operators only set those that should be different.
         var node = remoteData;
         foreach (var key in NestedKey ?? [])
         {

@@ -1,12 +1,12 @@
 namespace Norvane;
 
-/// <summary>A start-up step that registers itself as a global service at once, and reports finished when the backend has been opened.</summary>
+/// <summary>Base class for start-up steps that register themselves as a global service at once, and finish when the backend is open.</summary>
 public abstract class BackendServiceProcess<TService> : InitializeProcess where TService : class
 {
     public bool IsReady => GlobalDataSets.TryGetDataSet<DS_Firebase>() is { IsFirebaseInitialized: true };
 
     protected static IBackend Backend => GlobalServices.GetService<BackendChoice>().Current;
-    /// <summary>The ID of the signed-in player; null if nobody is.</summary>
+    /// <summary>The ID of the signed-in player; null if there is none.</summary>
     protected static string? PlayerId => GlobalServices.GetService<IAuthenticationService>().AuthenticationID;
 
     protected override void OnProcess()

@@ -7,7 +7,7 @@ public interface IRemoteDataProvider
     JsonNode? GetRemoteData();
 }
 
-/// <summary>How far the backend's start has come, and the remote values that it sent.</summary>
+/// <summary>The status of the backend's start-up, and the remote values.</summary>
 public class DS_Firebase : DataSet, IRemoteDataProvider
 {
     public int RemoteConfigCacheExpirationHours = 48;
@@ -19,7 +19,7 @@ public class DS_Firebase : DataSet, IRemoteDataProvider
     public event Action<JsonNode?>? onRemoteDataChanged;
 
     public bool IsFirebaseInitializeRequested { get; set; }
-    /// <summary>Documents and files can be used.</summary>
+    /// <summary>True when documents and files can be used.</summary>
     public bool IsFirebaseInitialized { get => _isFirebaseInitialized; set => Change(ref _isFirebaseInitialized, value, onIsFirebaseInitializedChanged); }
     public bool IsRemoteConfigFetchAndReady { get => _isRemoteConfigFetchAndReady; set => Change(ref _isRemoteConfigFetchAndReady, value, onIsRemoteConfigFetchAndReadyChanged); }
     public bool MinimumVersionRequirementMet { get; set; } = true;
@@ -37,7 +37,7 @@ public class DS_Firebase : DataSet, IRemoteDataProvider
 
     public JsonNode? GetRemoteData() => RemoteData;
 
-    /// <summary>Takes over new remote values and keeps the old ones that they do not replace.</summary>
+    /// <summary>Adds new remote values to the existing ones, and replaces those with the same name.</summary>
     public void Receive(JsonObject values)
     {
         var all = RemoteData is JsonObject old ? (JsonObject)old.DeepClone() : [];

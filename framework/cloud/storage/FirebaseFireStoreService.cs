@@ -1,21 +1,21 @@
 namespace Norvane;
 
 /// <summary>
-/// Reads and writes the player's cloud documents, one per table. Failures are part of the answer, which goes to the caller and to the
-/// callback.
+/// Reads and writes the player's cloud documents, one per table. Failures are reported in the response, which is returned and also passed
+/// to the callback.
 /// </summary>
 public interface IFirebaseFireStoreService : IBindableData
 {
     bool IsReady { get; }
-    /// <summary>The documents themselves, for queries that the service does not offer; null until the backend is open.</summary>
+    /// <summary>Direct access to the documents, for queries that the service does not offer; null until the backend is open.</summary>
     IDocuments? GetFireStore();
     /// <summary>Merges the fields into the document, which is created if needed.</summary>
     Task<DatabaseDataUploadedResponse> SetDocument(string collection, Dictionary<string, object?> data, Action<DatabaseDataUploadedResponse>? documentUploadedResponse = null);
-    /// <summary>Replaces the fields of a document that exists.</summary>
+    /// <summary>Replaces the fields of an existing document.</summary>
     Task<DatabaseDataUploadedResponse> UpdateDocument(string collection, Dictionary<string, object?> data, Action<DatabaseDataUploadedResponse>? documentUploadedResponse = null);
     void DeleteDocument(string collection);
     Task<bool> DeleteAllDocuments(IReadOnlyCollection<string> documentList, Action<bool>? onDeleteCompleted = null);
-    /// <summary>A missing document reads as an empty one.</summary>
+    /// <summary>For a missing document, the response is an empty one.</summary>
     /// <param name="specifiedFields">The fields to return; all if there are none.</param>
     Task<DatabaseDataReceivedResponse> GetDocument(string collection, Action<DatabaseDataReceivedResponse>? onDocumentReceived = null, IReadOnlyCollection<string>? specifiedFields = null);
 }

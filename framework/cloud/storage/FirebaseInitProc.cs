@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Opens the backend and tells the analytics about this installation. If that fails, the game starts all the same.</summary>
+/// <summary>Opens the backend and passes data about this installation to the analytics. If that fails, the game still starts.</summary>
 public class FirebaseInitProc : InitializeProcess
 {
     protected override void OnProcess()
@@ -36,7 +36,7 @@ public class FirebaseInitProc : InitializeProcess
     }
 }
 
-/// <summary>Fetches the backend's remote values. The start does not wait for them.</summary>
+/// <summary>Downloads the backend's remote values. The start-up does not wait for them.</summary>
 public class FirebaseRemoteConfigProc : InitializeProcess
 {
     protected override void OnProcess()

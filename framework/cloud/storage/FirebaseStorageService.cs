@@ -1,19 +1,19 @@
 namespace Norvane;
 
 /// <summary>
-/// Moves whole files between the game and the player's cloud folder. Paths are relative to that folder. Failures are part of the answer,
-/// which goes to the caller and to the callback.
+/// Transfers whole files between the game and the player's cloud folder. Paths are relative to that folder. Failures are reported in the
+/// response, which is returned and also passed to the callback.
 /// </summary>
 public interface IFirebaseStorageService : IBindableData
 {
     Task<SaveFileUploadedResponse> UploadFile(string destinationPath, byte[] file, Action<SaveFileUploadedResponse>? onUploadComplete = null);
     Task<SaveFileDownloadedResponse> DownloadFile(string destinationPath, Action<SaveFileDownloadedResponse>? onDownloadComplete = null);
-    /// <summary>Returns all files or, if one of them fails or is missing, none.</summary>
-    /// <param name="files">Paths that begin with the player's ID.</param>
+    /// <summary>Returns all files, or none if one of them fails or is missing.</summary>
+    /// <param name="files">Paths that start with the player's ID.</param>
     Task<List<SaveFileDownloadedResponse>> DownloadAllFiles(IReadOnlyCollection<string> files, Action<List<SaveFileDownloadedResponse>>? onDownloadComplete = null);
     /// <summary>Returns null if they cannot be listed.</summary>
     Task<List<string>?> GetAllFileNames(Action<List<string>?>? onFileNamesReceived = null);
-    /// <summary>Throws if the file cannot be deleted. The callback hears only of success.</summary>
+    /// <summary>Throws if the file cannot be deleted. The callback is only called on success.</summary>
     Task<SaveFileDeletedResponse> DeleteFile(string destinationPath, Action<SaveFileDeletedResponse>? onDeleteComplete = null);
     Task<bool> DeleteAllFiles(Action<bool>? onDeleteComplete = null);
     bool IsReady { get; }

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The base of the services that carry out one kind of transfer with the cloud. They register as soon as they are created.</summary>
+/// <summary>Base class for services that each handle one kind of transfer with the cloud. They register as soon as they are created.</summary>
 public abstract class APS_CloudOperatingBase<T> : AwakeMonoService<T> where T : class
 {
     [Authored] DSGetter<IAuthenticationService> _loginService = DSGetter<IAuthenticationService>.SingleGlobal();

@@ -3,11 +3,11 @@ namespace Norvane;
 public interface IDownloadDatabaseDataService
 {
     bool IsReady { get; }
-    /// <summary>Returns when every table has arrived or failed. The request holds what has arrived; nothing of it is applied yet.</summary>
+    /// <summary>Completes when every table has arrived or failed. The request contains the results, which have not been applied yet.</summary>
     Task DownloadData(CloudDatabaseDataDownloadRequest cloudDatabaseDataDownloadRequest);
 }
 
-/// <summary>Reads tables from the player's documents.</summary>
+/// <summary>Downloads tables from the player's documents.</summary>
 public class APS_DownloadDatabase : APS_CloudOperatingBase<IDownloadDatabaseDataService>, IDownloadDatabaseDataService
 {
     [Authored] DSGetter<DS_GameCloudSync> _gameSync = DSGetter<DS_GameCloudSync>.SingleGlobal();
@@ -70,13 +70,13 @@ public class APS_DownloadDatabase : APS_CloudOperatingBase<IDownloadDatabaseData
         }
     }
 
-    /// <summary>Takes the tables that have arrived off the list of those that must be fetched in any case, here and in the cloud.</summary>
+    /// <summary>Removes the tables that have arrived from the list of forced downloads, here and in the cloud.</summary>
     async Task ForgetForcedFields(List<DatabaseDataReceivedResponse> downloaded)
     {
         var arrived = downloaded.Select(response => response.DocumentId).Where(DownloadForcedFields.ContainsKey).ToArray();
         if (arrived.Length == 0) return;
         var left = DownloadForcedFields.Where(table => !arrived.Contains(table.Key)).ToDictionary(table => table.Key, object? (table) => table.Value);
-        // An update replaces the map, while merging would keep the old entries.
+        // Update instead of Set: it replaces the map, while Set would keep the old entries.
         if ((await Firestore!.UpdateDocument(DS_SyncDataSaveDates.TableName, new() { [DS_GameCloudSync.DownloadForcedFieldsKey] = left })).IsSucceeded)
             foreach (var table in arrived) DownloadForcedFields.Remove(table);
     }

@@ -3,11 +3,11 @@ namespace Norvane;
 public interface IFirebaseSaveDeleteService
 {
     bool IsReady { get; }
-    /// <summary>Returns false if something could not be deleted. What is deleted stays so.</summary>
+    /// <summary>Returns false if something could not be deleted. What has been deleted cannot be restored.</summary>
     Task<bool> DeleteAllSave();
 }
 
-/// <summary>Deletes all that the player's account holds in the cloud. The save on this computer stays.</summary>
+/// <summary>Deletes all data of the player's account in the cloud. The save on this computer is kept.</summary>
 public class APS_FirebaseSaveDelete : APS_CloudOperatingBase<IFirebaseSaveDeleteService>, IFirebaseSaveDeleteService
 {
     const int MostAttempts = 3;

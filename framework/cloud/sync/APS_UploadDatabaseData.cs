@@ -3,11 +3,11 @@ namespace Norvane;
 public interface IUploadDatabaseDataService
 {
     bool IsReady { get; }
-    /// <summary>Returns when every table is written or has failed. The request tells which ones are written.</summary>
+    /// <summary>Completes when every table has been written or has failed. The request contains the tables that were written.</summary>
     Task UploadData(UploadDatabaseDataToCloudRequest uploadDatasetRequest);
 }
 
-/// <summary>Writes tables into the player's documents, and notes when each data set was written.</summary>
+/// <summary>Writes tables to the player's documents, and records when each data set was written.</summary>
 public class APS_UploadDatabaseData : APS_CloudOperatingBase<IUploadDatabaseDataService>, IUploadDatabaseDataService
 {
     const string UpdateTimeField = "UpdateTime";
@@ -53,7 +53,7 @@ public class APS_UploadDatabaseData : APS_CloudOperatingBase<IUploadDatabaseData
         var responses = await Task.WhenAll(tables.Select(table =>
             documents.SetDocument(table.UpdatedTable, new(table.UpdatedFields) { [UpdateTimeField] = Clock.UtcTime.Ticks })));
 
-        // Without its date, a new value would never reach the other computers. So it only counts as uploaded once it has one.
+        // Other computers only download a new value if its date has changed. So it only counts as uploaded if its date was written too.
         var failed = tables.Where((_, i) => !responses[i].IsSucceeded).SelectMany(NamesIn).ToHashSet();
         var written = request.UploadedData.UpdatedDataSets.Where(name => !failed.Contains(name)).ToArray();
         var dating = await documents.SetDocument(DS_SyncDataSaveDates.TableName, written.ToDictionary(name => name, _ => (object?)Clock.UtcTime.Ticks));
@@ -71,7 +71,7 @@ public class APS_UploadDatabaseData : APS_CloudOperatingBase<IUploadDatabaseData
         }
     }
 
-    /// <summary>The names under which the table's content is dated.</summary>
+    /// <summary>Returns the names under which the dates of the table's content are stored.</summary>
     IEnumerable<string> NamesIn(CloudUploadedDatabaseTableData table)
     {
         var sync = _gameSync.Required;

@@ -4,14 +4,14 @@ namespace Norvane;
 public enum CloudSyncRequestType { None = 0, DownloadDatabase = 1, UploadDatabase = 2, DownloadSaveFiles = 3, UploadSaveFiles = 4 }
 
 /// <summary>
-/// What a sync is to transfer, and how its stages went. An all-data flag wins over its if-needed flag. Each flag is cleared when its stage
-/// succeeds, so a saved request goes on where it was cut off.
+/// Defines what a sync transfers, and contains the results. The flags for all data take precedence over those for changed data. Each flag
+/// is cleared when its stage has succeeded, so a saved request continues where it was interrupted.
 /// </summary>
 public class CloudDataSyncRequest
 {
-    /// <summary>Called for each stage that has failed or succeeded.</summary>
+    /// <summary>Called for each failed or successful stage.</summary>
     [RunTime] public Action<CloudDataSyncRequestResult>? OnFailSignalReceived, OnSuccessSignalReceived;
-    /// <summary>Called once at the end. The flag is true if no stage has failed.</summary>
+    /// <summary>Called once at the end, with true if no stage has failed.</summary>
     [RunTime] public Action<CloudDataSyncRequest, bool>? OnRequestCompleted;
     public bool DownloadDatabaseIfNeeded, UploadDatabaseIfNeeded;
     public bool DownloadAllDatabaseData, UploadAllDatabaseData;
@@ -19,7 +19,7 @@ public class CloudDataSyncRequest
     [RunTime] public bool IsDatabaseSyncronizationOperating, IsSaveFileSyncronizationOperating;
     public List<CloudSyncRequestType> SucceedTypes = [], FailedTypes = [];
 
-    /// <summary>Whether there is nothing to do, or nothing left.</summary>
+    /// <summary>True if there is nothing to do, or nothing left.</summary>
     public bool InValid => !(DownloadDatabaseIfNeeded || UploadDatabaseIfNeeded || DownloadAllDatabaseData || UploadAllDatabaseData || DownloadSaveFiles || UploadSaveFiles);
 
     public void TriggerSuccessSignal(CloudDataSyncRequestResult result) => Signal(result, SucceedTypes, OnSuccessSignalReceived);
@@ -41,6 +41,6 @@ public class CloudDataSyncRequest
 
 public record struct CloudDataSyncRequestResult(CloudSyncRequestType RespondedBy)
 {
-    /// <summary>Filled in by the request when it signals.</summary>
+    /// <summary>Set by the request when it calls back.</summary>
     public CloudDataSyncRequest? Request { get; set; }
 }

@@ -3,15 +3,15 @@ using Backend;
 namespace Norvane;
 
 /// <summary>
-/// Everything that one sync has fetched. Ground, coins and level belong together, and much of the game remembers what it once looked up. So
-/// a download never changes the running game: it becomes the save, and the game starts again from there.
+/// All data that a sync has downloaded. Ground, coins and level belong together, and much of the game caches what it has read. So a
+/// download never changes the running game: it replaces the save, and the game restarts with it.
 /// </summary>
 public sealed class CloudDownload
 {
     readonly Dictionary<string, Dictionary<string, object?>> _documents = [];
     readonly Dictionary<string, byte[]> _files = [];
 
-    /// <summary>Why <see cref="WriteAndRestart"/> has returned false.</summary>
+    /// <summary>The reason why <see cref="WriteAndRestart"/> has returned false.</summary>
     public DownloadRefusal Refusal { get; private set; }
     public bool IsEmpty => _documents.Count == 0 && _files.Count == 0;
 
@@ -19,8 +19,8 @@ public sealed class CloudDownload
     public void Add(CloudSaveFile file, byte[] content) => _files[file.CloudFilePath] = content;
 
     /// <summary>
-    /// Makes it the save and restarts the game. From here on, only what belongs to this computer is still saved. Returns false if there is a
-    /// <see cref="Refusal"/>; then nothing has changed.
+    /// Replaces the save and restarts the game. From then on, only data that belongs to this computer can still be saved. Returns false if
+    /// there is a <see cref="Refusal"/>; then nothing has changed.
     /// </summary>
     public bool WriteAndRestart()
     {
@@ -65,15 +65,15 @@ public sealed class CloudDownload
         var now = Clock.LocalTime;
         foreach (var file in store.FilesEndingIn(CloudSaveFile.Extension).Union(_files.Keys).ToArray())
         {
-            // Worlds that this save has never seen begin anew.
+            // Clear the files of worlds that the downloaded save does not have.
             store.Replace(file, _files.GetValueOrDefault(file), LocalSaves.Includes);
-            // Compared with the backups of the old save, the next start would bring those back.
+            // Otherwise the next start would compare the files with the backups of the old save, and might restore those.
             store.Save(DS_SaveBackup.DateKey, file, now);
             store.BackUp(file);
         }
     }
 
-    /// <summary>The main file lists all others. Whatever else the cloud holds is left from another save.</summary>
+    /// <summary>The main file lists all others. Other files in the cloud are left over from another save.</summary>
     DownloadRefusal CheckFiles()
     {
         if (_files.Count == 0) return DownloadRefusal.None;
@@ -90,7 +90,7 @@ public sealed class CloudDownload
 public enum DownloadRefusal
 {
     None,
-    /// <summary>The files do not belong together: an upload was cut off half-way, and its computer has yet to repeat it.</summary>
+    /// <summary>The files do not belong together: an upload was interrupted, and its computer still has to repeat it.</summary>
     CutOff,
     /// <summary>The save comes from a later version of the game.</summary>
     LaterVersion,
@@ -98,14 +98,14 @@ public enum DownloadRefusal
     Disk,
 }
 
-/// <summary>The documents that a save came with, for the first start after it.</summary>
+/// <summary>The documents that were downloaded with a save, for the first start afterwards.</summary>
 [Serializable]
 public sealed class DownloadedDocuments
 {
-    /// <summary>For each table, its fields as JSON.</summary>
+    /// <summary>The fields of each table as JSON.</summary>
     public Dictionary<string, string> Documents = [];
-    /// <summary>Whether the save files came along. Then only newer documents count.</summary>
+    /// <summary>True if the save files were downloaded too. Then only newer documents are used.</summary>
     public bool HasFiles;
-    /// <summary>The data sets that have taken their values already.</summary>
+    /// <summary>The data sets that have already read their values.</summary>
     public List<string> TakenBy = [];
 }

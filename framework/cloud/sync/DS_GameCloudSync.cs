@@ -2,24 +2,24 @@ using Backend;
 
 namespace Norvane;
 
-/// <summary>What the running game syncs besides its data sets, and which transfers are running.</summary>
+/// <summary>What the game syncs in addition to its data sets, and the running transfers.</summary>
 public class DS_GameCloudSync : DataSet
 {
     public const string DownloadForcedFieldsKey = "DownloadForcedFields", DownloadForcedTablesKey = "DownloadForcedTables";
 
-    /// <summary>The name under which the last upload of all save files is dated.</summary>
+    /// <summary>The name under which the date of the last upload of all save files is stored.</summary>
     public const string SaveFilesUpdateTimeKey = "SaveFiles";
 
     /// <summary>The items whose counts are synced, with their inventories.</summary>
     public SynchronizedItemKeyPack[] SynchronizedItemKeyPacks = [];
-    /// <summary>Single values that are synced under the IDs of their keys.</summary>
+    /// <summary>Individual values that are synced with the IDs of their keys.</summary>
     public DSVarGetter<int>[] SyncronizedIntVariables = [];
     public DSVarGetter<float>[] SyncronizedFloatVariables = [];
     public DSVarGetter<string>[] SyncronizedStringVariables = [];
-    /// <summary>The names under which the dates of the two tables are kept, and the tables.</summary>
+    /// <summary>The two tables, and the names under which their dates are stored.</summary>
     public string InventoryDataSetUpdateTimeKey = "Inventory", InventoryTableName = "Inventory";
     public string VariablesDataSetUpdateTimeKey = "Variables", VariablesTableName = "VariableTable";
-    /// <summary>The save files that each download asks for, with or without ".save".</summary>
+    /// <summary>The save files that each download includes, with or without ".save".</summary>
     public List<string> KnownSaveFilesNamesInCloud = [];
     bool _isDictionariesInitialized;
     DownloadedDocuments? _lastDownload;
@@ -28,7 +28,7 @@ public class DS_GameCloudSync : DataSet
     public Dictionary<string, IVar<int>> IntVariablePair { get; } = [];
     public Dictionary<string, IVar<float>> FloatVariablePair { get; } = [];
     public Dictionary<string, IVar<string>> StringVariablePair { get; } = [];
-    /// <summary>For each table, the document that was downloaded last. Data sets that are installed later take their values from it.</summary>
+    /// <summary>For each table, the last downloaded document. Data sets that are installed later read their values from it.</summary>
     public Dictionary<string, Dictionary<string, object?>> LastFetchedDatabaseData { get; } = [];
     public Dictionary<CloudSaveFile, byte[]> LastFetchedSaveFileData { get; } = [];
 
@@ -37,9 +37,9 @@ public class DS_GameCloudSync : DataSet
     public bool IsSynchronizingData => IsDownloadingDatasets || UploadingDatasets;
     public bool IsDownloadingSaveFiles { get; set; }
     public bool IsUploadingSaveFiles { get; set; }
-    /// <summary>Whether any transfer has succeeded since the game was started.</summary>
+    /// <summary>True if any transfer has succeeded since the start of the game.</summary>
     public bool DatasetsEverSynchronizedInSession { get; set; }
-    /// <summary>Why the last sync has failed, for the player; null if it went well. A failed sync is tried again.</summary>
+    /// <summary>The reason why the last sync has failed, as text for the player; null if it was successful. A failed sync is repeated.</summary>
     public string? LastProblem { get; set; }
 
     protected override void OnInitializeData(IDataSetContext? context)
@@ -51,7 +51,7 @@ public class DS_GameCloudSync : DataSet
         IsDownloadingDatasets = UploadingDatasets = DatasetsEverSynchronizedInSession = false;
     }
 
-    /// <summary>The game has been restarted for a download: whoever is installed from now on takes its values from there.</summary>
+    /// <summary>Call it after a restart for a download: data sets that are installed from now on read their values from it.</summary>
     internal void Continue(DownloadedDocuments download)
     {
         _lastDownload = download;
@@ -66,7 +66,7 @@ public class DS_GameCloudSync : DataSet
             download.TakenBy.Add(synced.DataSetName);
             if (download.HasFiles)
             {
-                // The files have brought its values as they are in the cloud.
+                // The save files already contain its values.
                 foreach (var variable in variables.Values) variable.IsDirty = false;
                 synced.LocalUpdatedDate = synced.CloudUpdatedDate;
             }
@@ -75,7 +75,7 @@ public class DS_GameCloudSync : DataSet
         if (LastFetchedDatabaseData.TryGetValue(synced.TableName, out var fields)) synced.OnVariablesFetched(fields);
     }
 
-    /// <summary>Returns the fields of the inventory or variable table once after a download. Returns null if the save has them already.</summary>
+    /// <summary>Returns the downloaded fields of the inventory or variable table, once. Returns null if the save already contains them.</summary>
     public Dictionary<string, object?>? TakeDownloaded(string tableName)
     {
         var name = tableName == InventoryTableName ? InventoryDataSetUpdateTimeKey : VariablesDataSetUpdateTimeKey;
@@ -84,7 +84,7 @@ public class DS_GameCloudSync : DataSet
         return IsNewerThanLocal(download, SyncDates.Read(SyncDates.Cloud, name), SyncDates.Read(SyncDates.Local, name)) ? LastFetchedDatabaseData.GetValueOrDefault(tableName) : null;
     }
 
-    /// <summary>The files were uploaded at one moment. Only what was sent after them is newer.</summary>
+    /// <summary>All save files were uploaded at the same moment, so only documents that were sent later are newer.</summary>
     static bool IsNewerThanLocal(DownloadedDocuments download, DateTime cloud, DateTime local) =>
         cloud.IsNewerThan(download.HasFiles ? SyncDates.Cloud.GetValueOrDefault(SaveFilesUpdateTimeKey) : local);
 
@@ -103,7 +103,7 @@ public class DS_GameCloudSync : DataSet
         StringVariablePair.Clear();
     }
 
-    /// <summary>Finds the inventories and variables, once. What cannot be found is logged and not synced.</summary>
+    /// <summary>Finds the inventories and variables once. Those that cannot be found are logged and not synced.</summary>
     public void InitializeDictionary()
     {
         if (_isDictionariesInitialized) return;
@@ -126,17 +126,17 @@ public class DS_GameCloudSync : DataSet
     }
 }
 
-/// <summary>Items of one inventory that are synced.</summary>
+/// <summary>Synced items of one inventory.</summary>
 [Serializable]
 public class SynchronizedItemKeyPack
 {
     public DSGetter<IInventory> Inventory = new();
     public ItemKeyProvider[] ItemKeys = [];
-    /// <summary>All items of these lists are synced, too.</summary>
+    /// <summary>All items of these lists are synced too.</summary>
     public ItemRepresentationList[] ItemKeyReps = [];
 }
 
-/// <summary>Installs the state of the cloud sync. It has to be there before the first synced data set.</summary>
+/// <summary>Installs the data of the cloud sync. Must be installed before the first synced data set.</summary>
 public class SOManifest_GameCloudSync : SODataSetManifest
 {
     [Authored] DSInstaller<DS_GameCloudSync> _gameSync = new();
@@ -146,7 +146,7 @@ public class SOManifest_GameCloudSync : SODataSetManifest
 
     public override IEnumerable<IDataSetInstaller> GetInstallers()
     {
-        // A restart within the same process must not find what the last game has left in the asset.
+        // After a restart within the same process, the asset must not contain data of the last game.
         _gameSyncPersistent.DataSet = new();
         _syncDataSaveDates.DataSet = new();
         return [_gameSync, _gameSyncPersistent, _syncDataSaveDates, _saveFiles];
@@ -157,7 +157,7 @@ public class SOManifest_GameCloudSync : SODataSetManifest
         base.OnAfterInstallData(context);
         _gameSyncPersistent.DataSet = GlobalDataSets.GetDataSet<DS_GameCloudSyncPersistent>();
         _syncDataSaveDates.DataSet = GlobalDataSets.GetDataSet<DS_SyncDataSaveDates>();
-        // It is needed for one start. What that one has taken over was saved with it.
+        // It is only needed for one start, and everything that read it was saved with it.
         if (_gameSyncPersistent.DataSet.LastDownload is { TakenBy.Count: > 0 }) _gameSyncPersistent.DataSet.LastDownload = null;
         if (_gameSyncPersistent.DataSet.LastDownload is { } download) GlobalDataSets.GetDataSet<DS_GameCloudSync>().Continue(download);
     }

@@ -1,24 +1,24 @@
 namespace Norvane;
 
-/// <summary>The saved state of the cloud sync: what still has to be uploaded, and when the last sync happened.</summary>
+/// <summary>The saved data of the cloud sync: what still has to be uploaded, and when the last sync was.</summary>
 [LocalSave]
 public class DS_GameCloudSyncPersistent : DataSet<DS_GameCloudSyncPersistent>
 {
     /// <summary>The items and variables that have changed since their last upload.</summary>
     public List<string> UploadRequiredItemKeyList = [], UploadRequiredVariableList = [];
     public List<string> PlayerSaveFilePathsInCloud = [];
-    /// <summary>Kept until all of its stages have succeeded.</summary>
+    /// <summary>Stored until all of its stages have succeeded.</summary>
     public CloudDataSyncRequest? WaitingSyncRequest;
     public DateTime LastSyncDate;
     /// <summary>The accumulated play time at the last sync, in seconds.</summary>
     public ulong LastSyncPlaytime;
-    /// <summary>The features that want the next upload to happen, however recent the last one is.</summary>
+    /// <summary>The features that require the next upload, however recent the last one is.</summary>
     public List<string> SyncStageRequesters = [];
     public bool IsSignedInUserAutoDownloadTriggered;
     /// <summary>Set until the first start after a download.</summary>
     public DownloadedDocuments? LastDownload;
 
-    /// <summary>Null until two computers have both gone on from the same save.</summary>
+    /// <summary>Null if there was no conflict yet.</summary>
     public SyncConflict? LastConflict;
 
     public void AddCloudFilePath(string filePath) => AddAndSave(PlayerSaveFilePathsInCloud, filePath);
@@ -32,13 +32,13 @@ public class DS_GameCloudSyncPersistent : DataSet<DS_GameCloudSyncPersistent>
     }
 }
 
-/// <summary>Two computers had both gone on from the same save. The one on which the player has dug longer since then won.</summary>
+/// <summary>Two computers have both continued the same save. The one with more digging time since then was used.</summary>
 [Serializable]
 public sealed class SyncConflict
 {
     /// <summary>In local time.</summary>
     public DateTime Date;
     public bool HasOtherComputerWon;
-    /// <summary>In seconds, since the save that both came from.</summary>
+    /// <summary>In seconds, since the common save.</summary>
     public float DugHere, DugElsewhere;
 }

@@ -2,11 +2,11 @@ using System.Runtime.InteropServices;
 
 namespace Norvane;
 
-/// <summary>When each synced data set last changed, here and in the cloud, in UTC.</summary>
+/// <summary>When each synced data set was last changed, here and in the cloud, in UTC.</summary>
 [LocalSave]
 public class DS_SyncDataSaveDates : DataSet
 {
-    /// <summary>The table that holds the cloud's dates.</summary>
+    /// <summary>The table with the cloud's dates.</summary>
     public const string TableName = "DatasetUpdateTime";
 
     [Authored] Dictionary<string, DateTime> _cloudDatasetUpdateDates = [];
@@ -15,7 +15,7 @@ public class DS_SyncDataSaveDates : DataSet
 
     public Dictionary<string, DateTime> CloudDatasetUpdateDates => _cloudDatasetUpdateDates;
     public Dictionary<string, DateTime> LocalDatasetUpdateDates => _localDatasetUpdateDates;
-    /// <summary>For each table, the fields that the next sync fetches in any case.</summary>
+    /// <summary>For each table, the fields that the next sync must download.</summary>
     public Dictionary<string, List<string>> DownloadForcedFields => _downloadForcedFields;
 }
 
@@ -25,27 +25,33 @@ static class SyncDates
     public static Dictionary<string, DateTime> Cloud => GlobalDataSets.GetOrAddDataset<DS_SyncDataSaveDates>().CloudDatasetUpdateDates;
     public static Dictionary<string, DateTime> Local => GlobalDataSets.GetOrAddDataset<DS_SyncDataSaveDates>().LocalDatasetUpdateDates;
 
-    /// <summary>A name that was never dated gets the lowest date.</summary>
+    /// <summary>Returns the minimum date for an unknown name.</summary>
     public static DateTime Read(Dictionary<string, DateTime> dates, string name) => CollectionsMarshal.GetValueRefOrAddDefault(dates, name, out _);
 
-    /// <summary>Now, unless the cloud has a later date: the clocks of two computers differ, and what has just changed here is never the older side.</summary>
+    /// <summary>
+    /// Returns the current time, or the cloud's date if that is later. The clocks of two computers can differ, but a value that has just
+    /// been changed here must never seem older.
+    /// </summary>
     public static DateTime NowOrLater(string name) => Cloud.GetValueOrDefault(name) is var known && known > Clock.UtcTime ? known : Clock.UtcTime;
 }
 
-/// <summary>Tells which side has the newer values. Dates that differ by 10 seconds or less count as the same.</summary>
+/// <summary>Decides which side has the newer values. Dates that differ by up to 10 seconds count as equal.</summary>
 public static class SyncDateRules
 {
     static readonly TimeSpan _margin = TimeSpan.FromSeconds(10);
 
-    /// <summary>Whether the first date is so much later that its side counts as newer.</summary>
+    /// <summary>Returns whether the first date is late enough to count as newer.</summary>
     public static bool IsNewerThan(this DateTime date, DateTime other) => date - other > _margin;
 
-    /// <summary>Whether the cloud has ever had values of this data set.</summary>
+    /// <summary>Returns whether the cloud has ever had values of this data set.</summary>
     public static bool IsKnownToCloud(this ICloudDatabaseSynced synced) => SyncDates.Cloud.GetValueOrDefault(synced.DataSetName) != default;
 
     public static bool IsNewerInCloud(this ICloudDatabaseSynced synced) => synced.IsKnownToCloud() && synced.CloudUpdatedDate.IsNewerThan(synced.LocalUpdatedDate);
 
-    /// <summary>Whether something has to be uploaded. A change just after an upload, or during it, is not lost within the 10 seconds.</summary>
+    /// <summary>
+    /// Returns whether the data set has to be uploaded. This includes changes just after or during an upload, in spite of the margin of 10
+    /// seconds.
+    /// </summary>
     public static bool IsNewerHere(this ICloudDatabaseSynced synced) => !synced.IsKnownToCloud() ||
         synced.LocalUpdatedDate.IsNewerThan(synced.CloudUpdatedDate) || !synced.IsNewerInCloud() && synced.GetPushedData().Any();
 }

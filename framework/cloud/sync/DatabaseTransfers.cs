@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>One download of documents, with what has arrived.</summary>
+/// <summary>A download of documents, with its results.</summary>
 public class CloudDatabaseDataDownloadRequest
 {
     public CloudDatabaseDownloadRequestedData DownloadedRequestedData = new();
@@ -11,7 +11,10 @@ public class CloudDatabaseDataDownloadRequest
     /// <summary>Set if nothing could be read at all.</summary>
     public string? ErrorMessage;
 
-    /// <summary>Every requested table must have arrived, or older local values would later overwrite the missing ones. A missing document arrives empty.</summary>
+    /// <summary>
+    /// Every requested table must have arrived, or older local values would later overwrite the missing ones. For a missing document, an
+    /// empty one arrives.
+    /// </summary>
     public bool IsSucceeded => string.IsNullOrEmpty(ErrorMessage) && DownloadedData.Count > 0 &&
         DownloadedRequestedData.DatabaseTablesToDownload.Keys.All(table => DownloadedData.Exists(response => response.DocumentId == table && response.IsSucceed));
 }
@@ -23,7 +26,7 @@ public class CloudDatabaseDownloadRequestedData
     /// <summary>The fields to read from each table; all if there are none.</summary>
     public Dictionary<string, List<string>> DatabaseTablesToDownload = [];
 
-    /// <summary>Adds to the fields of the table. Without fields the whole table is requested, and stays so.</summary>
+    /// <summary>Adds fields of a table. Without fields, the whole table is requested, even if fields are added later.</summary>
     public void AddTableToDownload(string tableName, params IReadOnlyCollection<string> fieldsToDownload)
     {
         if (!DatabaseTablesToDownload.TryGetValue(tableName, out var fields)) DatabaseTablesToDownload.Add(tableName, fields = []);
@@ -33,7 +36,7 @@ public class CloudDatabaseDownloadRequestedData
     }
 }
 
-/// <summary>One upload of documents, with what has been written.</summary>
+/// <summary>An upload of documents, with its results.</summary>
 public class UploadDatabaseDataToCloudRequest
 {
     public CloudDatabaseUploadRequestedData UploadedData = new();
@@ -49,9 +52,9 @@ public class CloudDatabaseUploadRequestedData
 {
     readonly Dictionary<string, CloudUploadedDatabaseTableData> _updatedTablesDict = [];
 
-    /// <summary>In the order in which they were first needed.</summary>
+    /// <summary>In the order in which they were added.</summary>
     public List<CloudUploadedDatabaseTableData> UpdatedTables = [];
-    /// <summary>The names of the data sets whose upload time is to be noted.</summary>
+    /// <summary>The data sets whose upload time has to be recorded.</summary>
     public List<string> UpdatedDataSets = [];
 
     public CloudUploadedDatabaseTableData GetOrCreateTable(string tableName)
@@ -68,14 +71,14 @@ public class CloudUploadedDatabaseTableData
 {
     public string UpdatedTable = "";
     public Dictionary<string, object?> UpdatedFields = [];
-    /// <summary>The data sets that the fields come from.</summary>
+    /// <summary>The data sets that contain the fields.</summary>
     public List<ICloudDatabaseSynced> UpdatedData = [];
 }
 
-/// <summary>An upload of chosen data sets alone.</summary>
+/// <summary>An upload of selected data sets only.</summary>
 public class CloudDatabaseSpecifiedUploadRequest
 {
-    /// <summary>Sends all of their values, changed or not.</summary>
+    /// <summary>If true, sends all values, not only the changed ones.</summary>
     public bool ForceFullUpload;
     public List<ICloudDatabaseSynced> DataToUpload = [];
     public CloudDatabaseUploadRequestedData FilledUploadData = new();

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Norvane;
 
-/// <summary>Remembers which item counts have changed, and sends them with the next upload.</summary>
+/// <summary>Records which item counts have changed, and adds them to the next upload.</summary>
 public class State_InventoryUploadHandler : State_CloudOperatingBase
 {
     [Authored, Resolved] DSGetter<InventoryRepresentationKeeper> _repKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
@@ -48,7 +48,7 @@ public class State_InventoryUploadHandler : State_CloudOperatingBase
     void OnDataUploaded(EventArgs args, DatabaseDataUploadedResponse response)
     {
         if (!response.IsSucceeded || response.DocumentId != GameSync.InventoryTableName) return;
-        // A count that has changed since it was sent goes with the next upload.
+        // A count that has changed since it was sent is added to the next upload.
         Changed.RemoveAll(key => Find(key) is not var (item, count) || response.Data!.GetValueOrDefault(item.MinimizedKey) is int sent && sent == count);
         GamePersistentSync.SaveData(null);
     }
@@ -58,7 +58,7 @@ public class State_InventoryUploadHandler : State_CloudOperatingBase
             ? (item, inventory.GetItemCount(key)) : null;
 }
 
-/// <summary>Fetches the item counts if the cloud has newer ones, and takes them over when the game has restarted with them.</summary>
+/// <summary>Downloads the item counts if those in the cloud are newer, and applies them after the restart.</summary>
 public class State_InventoryDownloadHandler : State_CloudOperatingBase
 {
     [Authored] EventField<CloudDatabaseDownloadRequestedData> _fillDownloadRequiredDatasets = new();

@@ -3,24 +3,26 @@ namespace Norvane;
 public interface IUploadSaveFileService
 {
     bool IsReady { get; }
-    /// <summary>Returns when every file is in the cloud or has failed. The request tells which.</summary>
+    /// <summary>Completes when every file has been uploaded or has failed. The request contains the results.</summary>
     Task Upload(CloudSaveFileUploadRequest uploadRequest);
 }
 
 public interface IDownloadSaveFileService
 {
     bool IsReady { get; }
-    /// <summary>Returns when every file has arrived, is missing or has failed. The request holds them; nothing is applied yet.</summary>
+    /// <summary>
+    /// Completes when every file has arrived, is missing or has failed. The request contains the files, which have not been applied yet.
+    /// </summary>
     Task Download(CloudSaveFileDownloadRequest cloudSaveFileDownloadRequest);
 }
 
-/// <summary>Saves the game and copies its files into the player's cloud folder.</summary>
+/// <summary>Saves the game and uploads its files to the player's cloud folder.</summary>
 public class APS_UploadSaveFiles : APS_CloudOperatingBase<IUploadSaveFileService>, IUploadSaveFileService
 {
     [Authored] DSGetter<DS_GameCloudSync> _gameSync = DSGetter<DS_GameCloudSync>.SingleGlobal();
     [Authored] DSGetter<DS_GameCloudSyncPersistent> _gameSyncPersistent = DSGetter<DS_GameCloudSyncPersistent>.SingleGlobal();
     [Authored] EventField<CloudSaveFileUploadRequest> _uploadRequest = new();
-    /// <summary>Raised for each file, sent or failed.</summary>
+    /// <summary>Raised for each file, uploaded or failed.</summary>
     [Authored] EventField<CloudSaveFileUploadedResponse> _dataUploaded = new();
 
     public bool IsReady => Storage is { IsReady: true };
@@ -79,7 +81,7 @@ public class APS_UploadSaveFiles : APS_CloudOperatingBase<IUploadSaveFileService
     }
 }
 
-/// <summary>Fetches files from the player's cloud folder.</summary>
+/// <summary>Downloads files from the player's cloud folder.</summary>
 public class ApsDownloadSaveFileService : APS_CloudOperatingBase<IDownloadSaveFileService>, IDownloadSaveFileService
 {
     [Authored] DSGetter<DS_GameCloudSync> _gameSync = DSGetter<DS_GameCloudSync>.SingleGlobal();

@@ -1,17 +1,17 @@
 namespace Norvane;
 
-/// <summary>One download of save files, with what has arrived.</summary>
+/// <summary>A download of save files, with its results.</summary>
 public class CloudSaveFileDownloadRequest
 {
     public List<CloudSaveFile> DownloadRequestedFiles = [];
     public Dictionary<CloudSaveFile, byte[]> DownloadedData = [];
-    /// <summary>Files that the cloud does not have, which is no failure.</summary>
+    /// <summary>Files that do not exist in the cloud. This is not an error.</summary>
     public List<CloudSaveFile> MissingCloudSaveFiles = [];
     public List<CloudSaveFile> DownloadFailedFiles = [];
     public Action? onDownloadCompleted;
 }
 
-/// <summary>One upload of save files, with what has been sent.</summary>
+/// <summary>An upload of save files, with its results.</summary>
 public class CloudSaveFileUploadRequest
 {
     public List<CloudSaveFile> UploadRequestedFiles = [];

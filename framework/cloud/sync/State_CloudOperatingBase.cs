@@ -1,6 +1,8 @@
 namespace Norvane;
 
-/// <summary>The base of the states that decide what a cloud sync transfers. They finish at once, and answer for as long as they run.</summary>
+/// <summary>
+/// Base class for states that decide what a cloud sync transfers. They finish at once, but keep reacting to events until they exit.
+/// </summary>
 public abstract class State_CloudOperatingBase : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_SyncDataSaveDates> _cloudLastDataSyncDate = DSGetter<DS_SyncDataSaveDates>.SingleGlobal();
@@ -14,7 +16,7 @@ public abstract class State_CloudOperatingBase : MonoStateComponent
     protected Dictionary<string, DateTime> LocalLastDataUpdateDate => SyncDataSaveDates.LocalDatasetUpdateDates;
     protected Dictionary<string, List<string>> ForcedDownloadFields => SyncDataSaveDates.DownloadForcedFields;
 
-    /// <summary>Adds the name to the list unless it is there, and notes that what is kept under the key has changed here.</summary>
+    /// <summary>Adds the name to the list if needed, and updates the date that is stored under the key.</summary>
     protected void DeclareChanged(List<string> changed, string name, string updateTimeKey)
     {
         if (!changed.Contains(name)) changed.Add(name);
@@ -25,7 +27,7 @@ public abstract class State_CloudOperatingBase : MonoStateComponent
         CloudLastDataUpdateDate.TryGetValue(updateTimeKey, out var date) && date.IsNewerThan(LocalLastDataUpdateDate.GetValueOrDefault(updateTimeKey));
 }
 
-/// <summary>Whether accounts, documents and files can be used now.</summary>
+/// <summary>Whether accounts, documents and files are available at the moment.</summary>
 public static class CloudConnection
 {
     public static bool IsReady =>
@@ -34,6 +36,6 @@ public static class CloudConnection
         && GlobalServices.TryGetService<IFirebaseStorageService>(out var files) && files.IsReady
         && (IsOnThisComputer || Device.IsReachable);
 
-    /// <summary>Such a cloud needs no network, and nobody else ever writes to it.</summary>
+    /// <summary>Then no network is needed, and no other computer writes to this cloud.</summary>
     public static bool IsOnThisComputer => GlobalServices.TryGetService<BackendChoice>(out var backends) && backends.IsLocal;
 }

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Chooses which synced data sets an upload sends, and with which values.</summary>
+/// <summary>Selects the synced data sets for an upload, and their values.</summary>
 public class State_FillUploadRequiredDatasets : State_CloudOperatingBase
 {
     [Authored] EventField<CloudDatabaseUploadRequestedData> _fillUploadRequiredDatasets = new();
@@ -55,7 +55,7 @@ public class State_FillUploadRequiredDatasets : State_CloudOperatingBase
 
     void OnDataUploadedToCloud(EventArgs args, DatabaseDataUploadedResponse response)
     {
-        // A data set that shares the table and still has to be downloaded keeps its date, or it never would be.
+        // If a data set shares the table but still has to be downloaded, keep its date, or it would never be downloaded.
         foreach (var synced in Synced)
             if (synced.TableName == response.DocumentId && !synced.IsNewerInCloud()) synced.DeclareLocalDataIsUpdated();
         SyncDataSaveDates.SaveData(null);
@@ -63,8 +63,8 @@ public class State_FillUploadRequiredDatasets : State_CloudOperatingBase
 }
 
 /// <summary>
-/// Chooses which tables of synced data sets a download fetches. The game restarts with what has arrived, and then each data set takes its
-/// values as it is installed.
+/// Selects the tables of synced data sets for a download. The game restarts with them, and each data set reads its values when it is
+/// installed.
 /// </summary>
 public class State_CloudSyncDatasDownloadHandler : State_CloudOperatingBase
 {

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Norvane;
 
-/// <summary>Remembers which synced variables have changed, and sends them with the next upload.</summary>
+/// <summary>Records which synced variables have changed, and adds them to the next upload.</summary>
 public class State_FillUploadRequiredWithVariables : State_CloudOperatingBase
 {
     [Authored] EventField<DatabaseDataUploadedResponse> _dataUploadedToAWS = new();
@@ -55,7 +55,7 @@ public class State_FillUploadRequiredWithVariables : State_CloudOperatingBase
     void OnDataUploaded(EventArgs args, DatabaseDataUploadedResponse response)
     {
         if (!response.IsSucceeded || response.DocumentId != GameSync.VariablesTableName) return;
-        // A value that has changed since it was sent goes with the next upload.
+        // A value that has changed since it was sent is added to the next upload.
         Changed.RemoveAll(name => response.Data!.TryGetValue(name, out var sent) && TryRead(name, out var value) && Equals(value, sent));
         GamePersistentSync.SaveData(null);
     }
@@ -71,7 +71,7 @@ public class State_FillUploadRequiredWithVariables : State_CloudOperatingBase
     }
 }
 
-/// <summary>Fetches the variables if the cloud has newer ones, and takes them over when the game has restarted with them.</summary>
+/// <summary>Downloads the variables if those in the cloud are newer, and applies them after the restart.</summary>
 public class State_VariablesDownloadHandler : State_CloudOperatingBase
 {
     [Authored] EventField<CloudDatabaseDownloadRequestedData> _fillDownloadRequiredDatasets = new();
@@ -101,7 +101,7 @@ public class State_VariablesDownloadHandler : State_CloudOperatingBase
     {
         foreach (var (name, value) in values)
         {
-            // What has changed here and was never sent is newer.
+            // A value that was changed here but never sent is newer.
             if (GamePersistentSync.UploadRequiredVariableList.Contains(name)) continue;
             var text = Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
             if (GameSync.IntVariablePair.TryGetValue(name, out var number) && int.TryParse(text, CultureInfo.InvariantCulture, out var whole)) Set(number, whole);

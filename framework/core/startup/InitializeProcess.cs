@@ -1,13 +1,13 @@
 namespace Norvane;
 
-/// <summary>Changes the files of an older save, before anything is loaded from them. See <see cref="SaveMigrations"/>.</summary>
+/// <summary>Migrates the files of an older save, before anything is loaded from them. See <see cref="SaveMigrations"/>.</summary>
 public interface InitializeSaveFileProcess
 {
     void Process();
     string ProcessName { get; }
 }
 
-/// <summary>One step of the start-up. Whoever runs it waits until it reports finished, or until its time is out.</summary>
+/// <summary>One step of the start-up. The caller waits until it reports that it has finished, or until its timeout.</summary>
 public abstract class InitializeProcess : DataAsset
 {
     [Authored] bool _isInfiniteTimeout;
@@ -44,21 +44,24 @@ public abstract class InitializeProcess : DataAsset
         onFinished?.Invoke(this);
     }
 
-    /// <summary>The work itself; at its end, now or later, it calls <see cref="TryNotifyFinished"/>.</summary>
+    /// <summary>Do the work here, and call <see cref="TryNotifyFinished"/> at its end, now or later.</summary>
     protected abstract void OnProcess();
 
-    /// <summary>Returns the length of a frame that was waited for. A simulated clock runs ahead of other threads, so they get a moment here.</summary>
+    /// <summary>
+    /// Returns the duration of the frame that was waited for. A simulated clock runs ahead of other threads, so wait a moment for them
+    /// here.
+    /// </summary>
     internal static float PassFrame()
     {
         if (Device.IsSimulated) Thread.Sleep(3);
         return Clock.RealDelta;
     }
 
-    /// <summary>Starts the process; one that breaks is logged and waited for like one that never ends.</summary>
+    /// <summary>Starts the process. An exception is logged, and the process then runs into its timeout.</summary>
     internal void ProcessGuarded() => Guard.Run(Process, this);
 }
 
-/// <summary>Several processes, one after another or all at once.</summary>
+/// <summary>Runs several processes in sequence or in parallel.</summary>
 public class InitializeProcessList : InitializeProcess
 {
     [Authored] List<InitializeProcess> _processes = [];
@@ -121,7 +124,7 @@ public class InitializeProcessList : InitializeProcess
     }
 }
 
-/// <summary>Lets the start-up go on at once and starts its process when an event comes.</summary>
+/// <summary>Lets the start-up continue at once, and starts its process on an event.</summary>
 public class EventProcess : InitializeProcess
 {
     [Authored] EventField _event = new();
@@ -146,7 +149,7 @@ public interface IIteratedProcess
     void OnIteratedProcess();
 }
 
-/// <summary>Runs a list of small steps in order; it can stand in another such list.</summary>
+/// <summary>Runs a list of small steps in order. It can be an entry in another such list.</summary>
 public class ProcessIterator : DataAsset, IIteratedProcess
 {
     [Authored] List<IIteratedProcess> _iteratedProcesses = [];

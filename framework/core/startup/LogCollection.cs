@@ -2,10 +2,10 @@ using System.Text;
 
 namespace Norvane;
 
-/// <summary>Collects everything the game logs, for bug reports.</summary>
+/// <summary>Collects the game's log for bug reports.</summary>
 public static class LogCollection
 {
-    /// <summary>In characters. Beyond it the older half of the lines is dropped.</summary>
+    /// <summary>In characters. Above it, the older half of the lines is removed.</summary>
     const int LongestLog = 2_000_000;
     const string HeaderEnd = "----------------------------------------\n";
 
@@ -37,7 +37,7 @@ public static class LogCollection
 
     public static byte[] GetLogsAsBytes() => Encoding.UTF8.GetBytes(GetLogs());
 
-    /// <summary>Puts the player's words before everything else.</summary>
+    /// <summary>Inserts the player's message at the beginning.</summary>
     public static void PrependMessage(string? message)
     {
         if (string.IsNullOrEmpty(message)) return;
@@ -66,7 +66,7 @@ public static class LogCollection
             .Append(HeaderEnd);
     }
 
-    // Called on whatever thread logs.
+    // Called on the thread that logs.
     static void HandleLog(LogEntry entry)
     {
         if (entry.IsRepeat) return;
@@ -94,7 +94,7 @@ public static class LogCollection
     }
 }
 
-/// <summary>What developers have switched on in the settings.</summary>
+/// <summary>The debug options that are switched on in the settings.</summary>
 public static class DebugOptions
 {
     public static bool CanPanelSignalsDebug { get; set; }

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Norvane;
 
-/// <summary>Stands in the first scene: runs the start-up and brings up the main object.</summary>
+/// <summary>Part of the first scene: runs the start-up and loads the main object.</summary>
 public class PreloadSceneProcess : Component
 {
     [Authored] string _mainBlueprintPath = "Blueprint/Main/P_Main";
@@ -14,7 +14,7 @@ public class PreloadSceneProcess : Component
     IEnumerator Begin()
     {
         for (var i = 0; i < _startDelayFrames; i++) yield return null;
-        // Not on this object, which goes when the first level replaces the scene.
+        // Not on this object, which is destroyed when the first level replaces the scene.
         StaticUpdater.StartStaticRoutine(RuntimeInitializer.InitializeAsync());
         if (!_waitForRuntimeInitializing || RuntimeInitializer.IsFinished) StartRoutine(LoadMainBlueprintAsync());
         else RuntimeInitializer.onFinished += OnFinished;

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Norvane;
 
-/// <summary>The start-up as authored: save back-ends, repairs, contexts, manifests and processes, each list in its order.</summary>
+/// <summary>The start-up as defined in content: save back-ends, repairs, contexts, manifests and processes, each list in order.</summary>
 public class NorvaneInitializeReferences : DataAsset
 {
     const string ResourceName = "InitializeReferences";
@@ -35,7 +35,7 @@ public class NorvaneInitializeReferences : DataAsset
     public static AssetLoad<NorvaneInitializeReferences> LoadFromResourcesAsync() => Assets.Load<NorvaneInitializeReferences>(ResourceName);
 }
 
-/// <summary>Runs the authored start-up, one thing after another. What breaks or takes too long is logged and passed over.</summary>
+/// <summary>Runs the start-up from the content in sequence. Steps that fail or take too long are logged and skipped.</summary>
 public static class RuntimeInitializer
 {
     const string Tag = "RUNTIME_INITIALIZER: ";

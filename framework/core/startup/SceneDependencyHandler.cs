@@ -1,13 +1,13 @@
 namespace Norvane;
 
-/// <summary>A global object that a scene needs, and the one that stands in for it.</summary>
+/// <summary>A global object that a scene needs, and its replacement if there is none.</summary>
 public struct BlueprintDependencySetup
 {
     public SceneObject RealBlueprint;
     public SceneObject MockBlueprint;
 }
 
-/// <summary>A scene that is loaded beside another.</summary>
+/// <summary>A scene that is loaded in addition to another one.</summary>
 public struct SceneDependency : IChecked
 {
     [Authored] string _dependencyID;
@@ -26,8 +26,8 @@ public class SceneDependencyList : DataAsset
 }
 
 /// <summary>
-/// Lets a scene be opened on its own, without the start-up before it: brings up what is missing, loads the scenes it depends
-/// on, and unloads them when it closes.
+/// Lets a scene be opened on its own, without the normal start-up: creates missing objects, loads the scenes it depends on, and unloads
+/// them when it closes.
 /// </summary>
 public class SceneDependencyHandler : Component
 {
@@ -43,7 +43,7 @@ public class SceneDependencyHandler : Component
     readonly List<string> _loadedDependencySceneNames = [];
     string _sceneName = "";
 
-    /// <summary>Rises from 0 to the number of scenes.</summary>
+    /// <summary>Goes from 0 to the number of scenes.</summary>
     public float LoadPercentage { get; private set; }
 
     protected override void WhenCreated()
@@ -53,7 +53,7 @@ public class SceneDependencyHandler : Component
         if (references.BufferLogsToBeUsedForLater) LogCollection.Initialize();
         foreach (var service in references.SaveServiceReferences) SaveServiceRegistery.RegisterSaveService(service);
         if (_spawnBlueprintDependencyBeforePMain) SpawnMissing();
-        // On the updater, so that a scene that closes at once still remembers what it has begun to load.
+        // Run it on the updater, so that a scene that closes at once still unloads what it has started to load.
         StaticUpdater.StartStaticRoutine(SceneDependencyLoading());
     }
 
@@ -97,7 +97,7 @@ public class SceneDependencyHandler : Component
     }
 }
 
-/// <summary>Lets code ask whether a scene is open; a stand-in scene answers for the real one.</summary>
+/// <summary>Lets code check whether a scene is open. A replacement scene counts as the real one.</summary>
 public class SceneRegistry : Component
 {
     static readonly Dictionary<string, SceneRegistry> _SceneRegistries = [];

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Something that is listed in state overviews under its own ID.</summary>
+/// <summary>An object with an ID for overviews of states.</summary>
 public interface IGraphDisplayable
 {
     string DisplayID { get; }

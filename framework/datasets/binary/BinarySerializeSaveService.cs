@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The save back-end over binary files. It mends them as it reads; data sets hear nothing of it.</summary>
+/// <summary>The save back-end for binary files. It repairs them while reading, without notifying the data sets.</summary>
 public class BinarySerializeSaveService : ISaveService
 {
     static readonly string _serviceFileExtension = ".bin";
@@ -16,7 +16,7 @@ public class BinarySerializeSaveService : ISaveService
 
     public void Save<T>(string key, string path, T saveData) => TrySave(key, path, saveData);
 
-    // A failure is in the log already, told by the serializer.
+    // The serializer has already logged the error.
     public void TrySave<T>(string key, string path, T saveData)
     {
         try { BinarySerializer.Save(path + _serviceFileExtension, key, saveData); }

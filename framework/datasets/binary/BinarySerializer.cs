@@ -3,8 +3,8 @@ using System.Text;
 namespace Norvane;
 
 /// <summary>
-/// Named values in binary files of the persistent folder, one file a name. Every call reads the file anew and every change
-/// writes all of it, the old content staying beside it until the new one is in place.
+/// Stores named values in binary files in the persistent folder. Every call reads the whole file, and every change rewrites it. The old
+/// content is kept beside the file until the new one is complete.
 /// </summary>
 public static partial class BinarySerializer
 {
@@ -13,7 +13,7 @@ public static partial class BinarySerializer
 
     public static string SavePath => Folders.Persistent;
 
-    /// <summary>Where the file of that name lies; a name that leads out of the folder is refused.</summary>
+    /// <summary>Returns the path of the file with this name. Refuses a name that leads out of the folder.</summary>
     public static string GetFilePath(string fileName) =>
         SafeFile.PathIn(SavePath, fileName.EndsWith(Extension, StringComparison.Ordinal) ? fileName : fileName + Extension);
 
@@ -34,7 +34,7 @@ public static partial class BinarySerializer
         }
     }
 
-    /// <summary>Saves all of the values or, when one of them cannot be saved, none.</summary>
+    /// <summary>Saves all values, or none if one of them cannot be saved.</summary>
     public static bool SaveMultiple(string fileName, IReadOnlyDictionary<string, object?> values)
     {
         try
@@ -79,7 +79,7 @@ public static partial class BinarySerializer
         return true;
     }
 
-    /// <summary>Deletes the file and what an interrupted write has left beside it, which would bring it back.</summary>
+    /// <summary>Deletes the file and the leftovers of an interrupted write, which would restore it.</summary>
     public static bool DeleteFile(string fileName)
     {
         var path = GetFilePath(fileName);
@@ -107,7 +107,7 @@ public static partial class BinarySerializer
         }
     }
 
-    /// <summary>For readers: a file that cannot be opened now counts as empty, which no writer may assume.</summary>
+    /// <summary>Only for reading: treats a file that cannot be opened as empty. Code that writes must not use this.</summary>
     static OrderedDictionary<string, byte[]> LoadWhatIsThere(string fileName)
     {
         var path = GetFilePath(fileName);
@@ -142,7 +142,7 @@ public static partial class BinarySerializer
         return TryLoadFromBackup(path, map);
     }
 
-    /// <summary>Adds the file's entries to the map, as far as it can be read. False when it is no container at all.</summary>
+    /// <summary>Adds the file's readable entries to the map. Returns false if the file does not have this format.</summary>
     static bool ReadEntries(byte[] file, OrderedDictionary<string, byte[]> map, string? path = null)
     {
         if (!file.AsSpan().StartsWith("DSER"u8)) return false;
@@ -161,9 +161,7 @@ public static partial class BinarySerializer
         return true;
     }
 
-    /// <summary>
-    /// Mends a damaged file: it is set aside, and the entries that could still be read join those of the backup.
-    /// </summary>
+    /// <summary>Repairs a damaged file: keeps a copy of it, and combines its readable entries with those of the backup.</summary>
     static OrderedDictionary<string, byte[]> TryLoadFromBackup(string path, OrderedDictionary<string, byte[]> spared)
     {
         var backup = path + ".bak";

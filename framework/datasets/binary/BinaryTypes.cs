@@ -2,14 +2,14 @@ using System.Runtime.Serialization;
 
 namespace Norvane;
 
-/// <summary>How a blob names types, and which fields of an object it holds.</summary>
+/// <summary>Converts types to names and back, and selects the fields that are stored.</summary>
 public static partial class BinarySerializer
 {
     static Dictionary<string, Type>? _resolvedTypeCache;
     static Dictionary<string, Type>? _movedFromCache;
     static bool _movedFromCacheBuilt;
 
-    /// <summary>Forgets every type found so far.</summary>
+    /// <summary>Clears the cache of types.</summary>
     public static void ClearTypeCache()
     {
         _resolvedTypeCache = null;
@@ -26,13 +26,13 @@ public static partial class BinarySerializer
 
     static Type ReadTypeName(BinaryReader reader) => FindType(reader.ReadString(), reader.ReadString());
 
-    /// <summary>The type of that name, by its present name, a former one, or its short name alone.</summary>
+    /// <summary>Finds a type by its current name, by a former one, or by its short name alone.</summary>
     internal static Type FindType(string fullName, string qualifiedName)
     {
         EnsureCachesExist();
         if (_resolvedTypeCache!.TryGetValue(fullName, out var known)) return known;
 
-        // Each name inside a generic one comes through the same search on its own.
+        // The names of generic arguments are resolved separately in the same way.
         var type = fullName.Contains('[') ? null : FindPresent(fullName) ?? FindMoved(fullName);
         type ??= Type.GetType(fullName, _ => typeof(object).Assembly, (_, name, _) => FindNamed(name), throwOnError: false);
         if (type is not null) return _resolvedTypeCache[fullName] = type;
@@ -91,7 +91,7 @@ public static partial class BinarySerializer
 
     static IReadOnlyList<AuthoredField> GetSerializableFields(Type type) => SaveFields.Of(type);
 
-    /// <summary>The arguments under which a type is, implements or derives from the generic definition.</summary>
+    /// <summary>Returns the generic arguments with which a type is, implements or derives from the definition.</summary>
     internal static Type[] GetGenericArguments(Type type, Type genericDefinition)
     {
         if (Closes(type)) return type.GetGenericArguments();

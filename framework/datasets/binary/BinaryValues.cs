@@ -3,7 +3,10 @@ using System.Text;
 
 namespace Norvane;
 
-/// <summary>How one value becomes a self-describing blob: a type code before every value, names of types where the code leaves them open.</summary>
+/// <summary>
+/// Converts a value to a self-describing binary format: each value has a type code, and the name of its type if the code is not specific
+/// enough.
+/// </summary>
 public static partial class BinarySerializer
 {
     internal const byte BLOB_VERSION_MARKER = 255;
@@ -166,7 +169,7 @@ public static partial class BinarySerializer
 
     static void WriteObject(BinaryWriter writer, object value, SaveShape shape)
     {
-        // An interface can hide an engine object; such a field is left out as if it were declared one.
+        // An interface field can contain an engine object, which must not be stored.
         var fields = shape.Fields.Select(field => (field.Info.Name, Value: field.Get(value))).Where(field => field.Value is not EngineObject).ToList();
         writer.Write(TypeCode.Object);
         WriteTypeName(writer, value.GetType());
@@ -267,7 +270,7 @@ public static partial class BinarySerializer
         return set;
     }
 
-    /// <summary>The concrete class of a collection; null when this build no longer has it, or the blob is too old to name it.</summary>
+    /// <summary>Returns the concrete class of a collection; null if it no longer exists, or if the format is too old to contain it.</summary>
     static Type? ReadCollectionType(BinaryReader reader)
     {
         if (_currentReadVersion < 2) return null;
@@ -302,7 +305,7 @@ public static partial class BinarySerializer
         return made;
     }
 
-    /// <summary>A count that the remaining bytes can hold; every item takes one at least.</summary>
+    /// <summary>Reads a count and limits it to the remaining bytes, because every item needs at least one.</summary>
     static int ReadCount(BinaryReader reader)
     {
         var count = reader.ReadInt32();

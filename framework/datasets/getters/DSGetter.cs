@@ -44,8 +44,8 @@ public class ActorKeyStack : DataAsset
 }
 
 /// <summary>
-/// The base class of getters: an authored address, install type and key. Every call does a new lookup; the last result is kept in
-/// <see cref="Data"/> and <see cref="Required"/>.
+/// The base class of getters: an authored address, install type and key. Every call does a new lookup. The last result is kept in <see
+/// cref="Data"/> and <see cref="Required"/>.
 /// </summary>
 public abstract class DataAddress<TData>(DataSetInstallType installType, DataSetAddressType addressType) : IDataGetter, ILoaded where TData : class
 {
@@ -81,7 +81,7 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
     /// <summary>Looks up the data set. Throws if there is none, unless the getter is optional.</summary>
     public TData? GetDataSet(IDataSetContext? context)
     {
-        // By far the most common case, without the detours.
+        // A fast path for the most common case.
         if (_addressType == DataSetAddressType.Context && IsDirect && context is Actor { IsInstance: true }
             && ContextDataSetRegistry<TData>.Find(context) is { } own)
             return _data = own;
@@ -206,7 +206,7 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
         return new($"{place} has no {type}{key} at address {_addressType}. {advice}", cause);
     }
 
-    // Only states introduce themselves to their getters. A search of the scenes is fine for an error message.
+    // Only states register themselves with their getters. For an error message, searching the scenes is acceptable.
     void FindOwner()
     {
         foreach (var component in Objects.FindAll<Component>())
@@ -240,7 +240,7 @@ public sealed class DSGetter<T>(DataSetInstallType installType, DataSetAddressTy
         else context.ExecuteDataSetAction(Index, action);
     }
 
-    /// <summary>Installs data where the getter points. Throws, as reading does, if the address leads to no context.</summary>
+    /// <summary>Installs a data set at the getter's address. Like reading, throws if the address leads to no context.</summary>
     public void ChangeData(IDataSetContext? context, T? data)
     {
         if (IsIndex) return;

@@ -2,12 +2,12 @@ using System.Reflection;
 
 namespace Norvane;
 
-/// <summary>A <see cref="ResolvedAttribute"/> getter that reads from its own actor needs that actor to install the data set.</summary>
+/// <summary>Checks that an actor installs the data sets that the <see cref="ResolvedAttribute"/> getters of its own components read.</summary>
 sealed class MissingInstallerRule : IOmissionRule
 {
     public IEnumerable<(Component, string)> Omissions(SceneObject root)
     {
-        // States without an actor above them are run by someone else, who is not known here.
+        // States that are not below an actor are run by another one, which is unknown here.
         var byActor = root.GetComponentsInChildren<Component>(includeInactive: true).GroupBy(component => component.GetComponentInParent<Actor>());
         foreach (var components in byActor)
         {
@@ -44,12 +44,12 @@ sealed class MissingInstallerRule : IOmissionRule
         }
     }
 
-    // A data set also binds itself under its interfaces and base classes.
+    // A data set is also registered under its interfaces and base classes.
     static bool Serves(IDataSetInstaller installer, IDataGetter getter) =>
         getter.DataType.IsInstanceOfType(installer.InstalledData) && installer.InstallType == getter.InstallType &&
         installer.DictionaryKey?.ID == getter.DictionaryKey?.ID;
 
-    /// <summary>Services register themselves, and some actors and manifests install a field of theirs without an installer.</summary>
+    /// <summary>Services register themselves, and some actors and manifests install data sets without an installer.</summary>
     static bool InstallsInCode(Component component, Type wanted)
     {
         if (wanted.IsInstanceOfType(component)) return true;

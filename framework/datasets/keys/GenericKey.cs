@@ -14,7 +14,7 @@ public class GenericKey : DataAsset
     public static event Action<GenericKey>? onCreate;
     public static event Action<GenericKey>? onDestroy;
 
-    /// <summary>Whether an editor should hide the ID field.</summary>
+    /// <summary>If true, an editor should hide the ID field.</summary>
     public virtual bool HideIDString => _useAssetNameAsID;
 
     public virtual string ID

@@ -1,17 +1,17 @@
 namespace Norvane;
 
 /// <summary>
-/// A save back-end. The path is the save category; the back-end chooses folder and extension. None of this throws. The game uses
-/// <see cref="KeyFileSaveService"/> alone; <c>InitializeReferences</c> could list others beside it.
+/// A save back-end. The path is the save category; the back-end adds the folder and the extension. These methods do not throw. The game
+/// only uses <see cref="KeyFileSaveService"/>, but <c>InitializeReferences</c> can list others in addition.
 /// </summary>
 public interface ISaveService
 {
-    /// <summary>Higher ones are asked first.</summary>
+    /// <summary>Higher priorities are read first.</summary>
     int Priority { get; }
     bool TryGetSave<T>(string key, string path, [MaybeNullWhen(false)] out T saveData);
-    /// <summary>Stores the value, with whatever repair the back-end has.</summary>
+    /// <summary>Stores the value, and repairs the file if necessary and possible.</summary>
     void TrySave<T>(string key, string path, T saveData);
-    /// <summary>One plain attempt.</summary>
+    /// <summary>Tries once to store the value.</summary>
     void Save<T>(string key, string path, T saveData);
     void DeleteKey(string key, string path);
     string GetServiceName();

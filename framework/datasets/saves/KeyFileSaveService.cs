@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The default save back-end: a file of readable entries for each save category, in the player's folder.</summary>
+/// <summary>The default save back-end: one text file for each save category, in the player's folder.</summary>
 public class KeyFileSaveService : ISaveService
 {
     static readonly string _serviceFileExtension = ".save";
@@ -27,8 +27,8 @@ public class KeyFileSaveService : ISaveService
     }
 
     /// <summary>
-    /// Hands the value to the store, which writes it with this frame and goes on trying as long as the disk refuses. A value
-    /// that cannot be written as text leaves the stored one as it is.
+    /// Passes the value to the store, which writes it at the end of the frame and retries as long as the disk refuses. If a value cannot be
+    /// serialized, the stored one is kept.
     /// </summary>
     public void TrySave<T>(string key, string path, T saveData)
     {
@@ -60,7 +60,7 @@ public class KeyFileSaveService : ISaveService
         }
     }
 
-    // What lives knows better than any copy what the damaged file held last.
+    // The objects in memory are newer than any copy of what the damaged file contained.
     void AskOthersToSave(string key, string path)
     {
         foreach (var data in RegisteredPersistentData.ToArray())
@@ -82,7 +82,7 @@ public class KeyFileSaveService : ISaveService
         }
     }
 
-    // Only this value comes from the backup; the others in the file are newer there.
+    // Only read this value from the backup, because the others in the file are newer.
     static bool TryGetBackup<T>(string key, string file, [MaybeNullWhen(false)] out T saveData)
     {
         saveData = default;
@@ -125,7 +125,7 @@ public class KeyFileSaveService : ISaveService
         try
         {
             if (!Directory.Exists(Store.Folder)) return;
-            Store.Flush(); // a write that is under way has such files, too
+            Store.Flush(); // a write in progress has such files too
             foreach (var fresh in Directory.GetFiles(Store.Folder, "*.save.tmp")) RecoverInterruptedWrite(fresh);
             foreach (var old in Directory.GetFiles(Store.Folder, "*.save.tmp.bak")) RecoverOrphan(old);
         }
@@ -177,10 +177,10 @@ public class KeyFileSaveService : ISaveService
     }
 }
 
-/// <summary>Small values that features keep in save files of their own.</summary>
+/// <summary>Stores small values in save files of their own.</summary>
 public static class KKeyFileSaveExtensions
 {
-    /// <summary>The stored value; when there is none, a new one, which is stored with this.</summary>
+    /// <summary>Returns the stored value. If there is none, creates and stores a new one.</summary>
     public static T Load<T>(this T loaded, string key, string path, Func<T> defaultGenerator)
     {
         if (SaveStore.Local.TryRead<T>(key, path, out var stored)) return stored;

@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// Marks a saved data set that belongs to the computer and not to the player, such as what the computer can draw. All other saved values
-/// follow the player with the save.
+/// Marks a saved data set that belongs to this computer, such as graphics settings. All other saved values are synced with the player's
+/// account.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class LocalSaveAttribute : Attribute;

@@ -2,12 +2,12 @@ using System.Runtime.InteropServices;
 
 namespace Norvane;
 
-/// <summary>The few steps with files on which saved progress depends.</summary>
+/// <summary>File operations that saved progress depends on.</summary>
 static class SafeFile
 {
-    const int Patience = 5; // a virus scanner or a sync client rarely holds a file for longer than 5 short waits
+    const int Patience = 5; // virus scanners and sync clients rarely lock a file for longer than 5 short waits
 
-    /// <summary>The full path of a name in the folder; a name that leads out of it is refused.</summary>
+    /// <summary>Returns the full path of a file in the folder. Refuses a name that leads out of it.</summary>
     public static string PathIn(string folder, string name)
     {
         ArgumentException.ThrowIfNullOrEmpty(name);
@@ -18,7 +18,7 @@ static class SafeFile
             : throw new ArgumentException($"\"{name}\" leads out of the save folder.");
     }
 
-    /// <summary>The file's bytes, null when there is none. A file that others hold for a moment is waited for.</summary>
+    /// <summary>Returns the file's content; null if there is no file. If another program has locked the file, waits for a moment.</summary>
     public static byte[]? Read(string path)
     {
         for (var attempt = 1; ; attempt++)
@@ -36,7 +36,7 @@ static class SafeFile
             }
     }
 
-    /// <summary>Returns at most that many of the file's last bytes; null if there is no file.</summary>
+    /// <summary>Returns the end of the file with at most that many bytes; null if there is no file.</summary>
     public static byte[]? ReadEnd(string path, int length)
     {
         if (!File.Exists(path)) return null;
@@ -47,10 +47,10 @@ static class SafeFile
         return end;
     }
 
-    /// <summary>Gives the file a new content at one stroke: whatever happens, the old or the new one is there, whole.</summary>
+    /// <summary>Replaces the file's content atomically: whatever happens, either the old or the new content is complete.</summary>
     public static void Replace(string path, byte[] content, bool durably = true) => Replace(path, [content], durably);
 
-    /// <summary>The same, with a content that consists of several parts.</summary>
+    /// <summary>For content that consists of several parts.</summary>
     public static void Replace(string path, IReadOnlyList<ReadOnlyMemory<byte>> parts, bool durably = true)
     {
         var fresh = path + ".tmp";
@@ -67,7 +67,7 @@ static class SafeFile
         if (durably) SyncFolder(path);
     }
 
-    /// <summary>Writes a file that is on the disk, not only in the system's memory, when this returns.</summary>
+    /// <summary>Writes a file and makes sure that it is on the disk, not only in the system's cache.</summary>
     public static void WriteNew(string path, IReadOnlyList<ReadOnlyMemory<byte>> parts, bool durably = true)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
@@ -89,7 +89,7 @@ static class SafeFile
         }
     }
 
-    /// <summary>A copy of a damaged file beside it, under a name that is still free.</summary>
+    /// <summary>Copies a damaged file to an unused name beside it.</summary>
     public static string SetAside(string path)
     {
         var aside = FreeName(path + ".damaged");
@@ -97,7 +97,7 @@ static class SafeFile
         return aside;
     }
 
-    /// <summary>Appends a number if there is a file or folder of that name.</summary>
+    /// <summary>Adds a number if there is already a file or folder with that name.</summary>
     public static string FreeName(string path)
     {
         var free = path;
@@ -105,7 +105,7 @@ static class SafeFile
         return free;
     }
 
-    /// <summary>Makes moves in the file's folder outlast a power cut, where that needs a step of its own.</summary>
+    /// <summary>Makes sure that renamed files in the folder survive a power failure, on systems that need an extra step for that.</summary>
     public static void SyncFolder(string path)
     {
         if (OperatingSystem.IsWindows()) return;
@@ -120,14 +120,14 @@ static class SafeFile
     [DllImport("libc")] static extern int close(int file);
 }
 
-/// <summary>What a write that was cut short has left beside a file, and what becomes of it.</summary>
+/// <summary>What an interrupted write has left beside a file, and what was done with it.</summary>
 enum Leftover { None, OldRestored, StaleRemoved, NewPromoted, OldRemoved }
 
 static class InterruptedWrite
 {
     /// <summary>
-    /// Brings a file back into its one normal state. The last whole content wins: the old one moved out of the way comes
-    /// back, and a new one takes the place only when there is no other. The step is announced before it is taken.
+    /// Cleans up after an interrupted write. The old content that was moved aside is restored. The new content is only used if there is no
+    /// other. The callback is called before each step.
     /// </summary>
     public static void Repair(string file, string fresh, string old, Action<Leftover> announce)
     {

@@ -8,29 +8,30 @@ public class SaveBackup : SODataSetManifest
     public override IEnumerable<IDataSetInstaller> GetInstallers() => [_saveFileBackup];
 }
 
-/// <summary>A feature that can judge its own data in a save file and in that file's backup.</summary>
+/// <summary>Implemented by features that can compare their data in a save file with that in its backup.</summary>
 public interface SaveHealthChecker
 {
-    /// <summary>Whether the game should start from the backup instead of the file.</summary>
+    /// <summary>Returns whether the game should use the backup instead of the file.</summary>
     bool IsSaveBackupRequired(string path, string backupPath);
-    /// <summary>Whether the file is good enough to replace the backup.</summary>
+    /// <summary>Returns whether the file is good enough to replace the backup.</summary>
     bool IsSaveFileHealthy(string path, string backupPath);
 }
 
 /// <summary>
-/// Keeps a dated backup beside each save file. The files are backed up together or not at all, so the backups show one moment of the
-/// game, and if a feature finds one file worse than its backup, they all go back to that moment. A file that is lost comes back alone.
+/// Keeps a dated backup of each save file. The files are backed up together or not at all, so that all backups are from the same moment. If
+/// a feature finds that one file is worse than its backup, all files are restored from that moment. If a file is missing, only that one is
+/// restored.
 /// </summary>
 public class DS_SaveBackup : DataSet<DS_SaveBackup>
 {
     public const string DateKey = "SaveDate";
     const string Extension = ".save";
 
-    /// <summary>Global events that ask for a backup.</summary>
+    /// <summary>Global events that request a backup.</summary>
     public EventField[] BackupEvents = [];
-    /// <summary>Save categories, in the order of work. The health checkers judge these.</summary>
+    /// <summary>The save categories, in the order in which they are processed. Health checkers only check these.</summary>
     public List<string> BackupSaveFiles = [];
-    /// <summary>Includes every other save file as well, such as those of the maps.</summary>
+    /// <summary>If true, all other save files are included, such as those of the maps.</summary>
     public bool BackupAllFiles;
     public List<SaveHealthChecker> SaveHealthCheckers = [];
 
@@ -54,7 +55,7 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
 
     void OnBackupRequested(EventArgs args) => Backup();
 
-    /// <summary>Does nothing in a session that has lost something: the old backups may be all that is left of it.</summary>
+    /// <summary>Does nothing in a session that has lost data, because the old backups may be the only copy.</summary>
     public void Backup()
     {
         var names = NamesOf(Extension).FindAll(name => Store.Exists(name + Extension));
@@ -69,7 +70,7 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
         }
     }
 
-    /// <summary>Reads one file a frame, then backs them all up.</summary>
+    /// <summary>Reads one file per frame, then backs up all of them.</summary>
     public IEnumerator BackupAsync()
     {
         foreach (var name in NamesOf(Extension))
@@ -85,7 +86,7 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
         for (var steps = RestoreBackupsAsync(); steps.MoveNext();) { }
     }
 
-    /// <summary>Judges one file a frame.</summary>
+    /// <summary>Checks one file per frame.</summary>
     public IEnumerator RestoreBackupsAsync()
     {
         var isDoubted = false;
@@ -99,7 +100,7 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
         catch (Exception error) { Log.Exception(error); }
     }
 
-    /// <summary>The listed categories, then the others that have a file with that ending.</summary>
+    /// <summary>Returns the listed categories, then all others that have a file with this extension.</summary>
     List<string> NamesOf(string ending)
     {
         try
@@ -132,7 +133,10 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
         return false;
     }
 
-    /// <summary>Asks the features, after a lost file has been restored. Whatever goes wrong with one file, the game starts, and the others have their turn.</summary>
+    /// <summary>
+    /// Restores the file if it is missing, then asks the features. Errors are logged, so that the game starts and the other files are
+    /// checked too.
+    /// </summary>
     bool IsBackupBetter(string name)
     {
         var file = name + Extension;
@@ -141,10 +145,10 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
         {
             RecoverInterruptedWrite(file);
             if (!Store.Exists(backup)) return false;
-            // A file that is only locked for now has no date, and must not lose to its backup for that.
+            // A file that is temporarily locked has no date, but must not be replaced by its backup because of that.
             Store.Open(file);
 
-            // A file with an earlier date was copied here from another computer, and is what the player wants.
+            // A file with an older date was copied here from another computer, and the player wants to use it.
             if (DateOf(file, $"BACKUP: Error loading save date for {name}") == DateTime.MinValue
                 && DateOf(backup, $"BACKUP: Error loading backup date for {name}") > DateTime.MinValue)
             {
@@ -163,7 +167,7 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
         }
     }
 
-    /// <summary>When the file was last backed up; the lowest date if never.</summary>
+    /// <summary>Returns the date of the file's last backup; the minimum date if there is none.</summary>
     static DateTime DateOf(string file, string complaint)
     {
         try

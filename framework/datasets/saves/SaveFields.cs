@@ -7,8 +7,7 @@ namespace Norvane;
 public sealed class BinarySerializerNonSerializedAttribute : Attribute;
 
 /// <summary>
-/// The fields of a type that go into save files: the authored ones, without references to engine objects, which belong to
-/// the content and not to the player.
+/// Selects the fields of a type that are saved: the authored ones, except references to engine objects, which are part of the content.
 /// </summary>
 public static class SaveFields
 {
@@ -18,8 +17,8 @@ public static class SaveFields
         _tables.GetOrAdd(type, static type => [.. FieldTable.Of(type).Where(IsSaved)]);
 
     /// <summary>
-    /// Gives a loaded object what its file leaves out, from the object as authored: icons, keys and other assets, also in
-    /// the plain objects, lists and dictionaries inside it.
+    /// Fills in what a save file does not contain, such as icons, keys and other assets, from the original object. Includes nested objects,
+    /// lists and dictionaries.
     /// </summary>
     public static void Complete(object loaded, object authored)
     {

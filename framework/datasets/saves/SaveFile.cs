@@ -1,10 +1,10 @@
 namespace Norvane;
 
 /// <summary>
-/// One save file in memory, and the road between it and the disk. A second copy is kept beside it: the two are never
-/// written at the same time, so one of them is always whole.
+/// One save file in memory, with reading and writing. A second copy is kept beside it. The two are never written at the same time, so one
+/// of them is always intact.
 /// </summary>
-/// <param name="reportLoss">Called with a description when something saved cannot be brought back.</param>
+/// <param name="reportLoss">Called with a description if saved data cannot be restored.</param>
 sealed class SaveFile(string path, Action<string> reportLoss)
 {
     OrderedDictionary<string, SavedEntry> _entries = [];
@@ -60,14 +60,14 @@ sealed class SaveFile(string path, Action<string> reportLoss)
         return true;
     }
 
-    /// <summary>The entry could not be decoded, or only in part: the file is set aside before that entry is overwritten.</summary>
+    /// <summary>Call it if the entry could not be decoded completely. A copy of the file is made before that entry is overwritten.</summary>
     public void MarkUnreadable(string key)
     {
         _unreadable.Add(key);
         if (!IsBackup) reportLoss($"{key} in {Name} cannot be read.");
     }
 
-    /// <summary>Replaces all entries without reading the file. With <paramref name="setAside"/> a copy of the file on disk is kept.</summary>
+    /// <summary>Replaces all entries without reading the file. With <paramref name="setAside"/>, the current file is kept as a copy.</summary>
     public void TakeOver(IEnumerable<SavedEntry> others, bool setAside = false)
     {
         _entries = new(others.Select(entry => KeyValuePair.Create(entry.Key, entry)));
@@ -77,20 +77,20 @@ sealed class SaveFile(string path, Action<string> reportLoss)
         _version++;
     }
 
-    /// <summary>Has the file written again, although its entries are the same. Does nothing if it was never read.</summary>
+    /// <summary>Marks the file as changed, so that it is written again with the same entries. Does nothing if it was never read.</summary>
     public void Renew()
     {
         if (_isRead) _version++;
     }
 
-    /// <exception cref="IOException">The file is there, but cannot be read now.</exception>
+    /// <exception cref="IOException">The file exists, but cannot be read at the moment.</exception>
     public SavedEntry[] Snapshot()
     {
         Read();
         return [.. _entries.Values];
     }
 
-    /// <summary>Brings the file into memory, once. Damage is mended here, so nobody above ever meets it.</summary>
+    /// <summary>Reads the file once. Damage is repaired here, so that callers do not have to deal with it.</summary>
     public SaveDamage? Read()
     {
         if (_isRead) return null;
@@ -99,7 +99,8 @@ sealed class SaveFile(string path, Action<string> reportLoss)
         var stored = new OrderedDictionary<string, SavedEntry>();
         var damage = ReadInto(stored);
 
-        // What was saved before the file could be read stands, unless it began from defaults because of that.
+        // Values that were saved before the file could be read are kept, unless they were based on defaults because the stored value was
+        // missing.
         foreach (var (key, fresh) in _entries)
             if (_missed.Contains(key) && stored.ContainsKey(key)) Log.Error($"{key} in {Name} could not be read in time; the stored value stays and the newer one is dropped.");
             else stored[key] = fresh;
@@ -143,18 +144,18 @@ sealed class SaveFile(string path, Action<string> reportLoss)
         return new(Name, spared, stored.Count - spared);
     }
 
-    // A spare that cannot be opened is no reason to do without the file itself.
+    // If the copy cannot be opened, the file itself can still be used.
     static byte[]? ReadSpare(string path)
     {
         try { return SafeFile.Read(path); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return null; }
     }
 
-    /// <summary>Takes what the file holds now, to be written on another thread.</summary>
-    /// <exception cref="IOException">The file cannot be read, so writing it would lose what it holds.</exception>
+    /// <summary>Returns the current entries, to be written on another thread.</summary>
+    /// <exception cref="IOException">The file cannot be read, so writing it would lose its content.</exception>
     public Change TakeChange() => new(this, Snapshot());
 
-    /// <summary>One state of a file on its way to the disk.</summary>
+    /// <summary>The state of a file that is being written.</summary>
     public sealed class Change(SaveFile file, SavedEntry[] entries)
     {
         readonly int _version = file._version;
@@ -164,21 +165,23 @@ sealed class SaveFile(string path, Action<string> reportLoss)
         public string Path => file.Path;
         public List<ReadOnlyMemory<byte>> Content { get; private set; } = [];
 
-        /// <summary>Makes the file's text, on the writing thread. Returns its checksum.</summary>
+        /// <summary>Serializes the file. Called on the writing thread. Returns the checksum.</summary>
         public string Compose(SaveHead head)
         {
             Content = SaveFormat.Compose(head, entries);
             return SaveFormat.SumIn(Content[^1].Span)!;
         }
 
-        /// <summary>Runs on the writing thread, before the journal is written: a later start completes the journal without asking.</summary>
+        /// <summary>
+        /// Called on the writing thread, before the journal is written, because the next start completes the journal without checks.
+        /// </summary>
         public void SetAsideIfNeeded()
         {
             if (_setsAside && File.Exists(Path)) SafeFile.SetAside(Path);
             _isSetAside = _setsAside;
         }
 
-        /// <summary>Runs on the writing thread.</summary>
+        /// <summary>Called on the writing thread.</summary>
         public void Write()
         {
             SafeFile.Replace(Path, Content);
@@ -186,7 +189,7 @@ sealed class SaveFile(string path, Action<string> reportLoss)
             _isWritten = true;
         }
 
-        /// <summary>Runs on the main thread once the writing has ended, well or not.</summary>
+        /// <summary>Called on the main thread when writing has ended, successfully or not.</summary>
         public void Finish()
         {
             if (_isSetAside) file._mustSetAside = false;
@@ -195,5 +198,5 @@ sealed class SaveFile(string path, Action<string> reportLoss)
     }
 }
 
-/// <summary>A file that was found damaged, and what became of its entries.</summary>
+/// <summary>Describes a damaged file and how many of its entries were kept or restored.</summary>
 public sealed record SaveDamage(string File, int Spared, int Restored);

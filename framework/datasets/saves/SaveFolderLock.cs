@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// Keeps a second copy of the game out of a save folder, where the two would overwrite each other's progress. The operating
-/// system releases the lock when the process ends, however it ends.
+/// Prevents a second instance of the game from using the same save folder, because the two would overwrite each other's progress. The
+/// operating system releases the lock when the process ends.
 /// </summary>
 public sealed class SaveFolderLock : IDisposable
 {
@@ -12,10 +12,10 @@ public sealed class SaveFolderLock : IDisposable
 
     SaveFolderLock(FileStream? file) => _file = file;
 
-    /// <summary>Why nothing can be saved in the folder; null if it can be written, although perhaps not locked.</summary>
+    /// <summary>The reason why nothing can be saved in the folder; null if it is writable, even if it could not be locked.</summary>
     public string? Problem { get; private init; }
 
-    /// <summary>Returns null if another copy holds the folder.</summary>
+    /// <summary>Returns null if another instance has locked the folder.</summary>
     public static SaveFolderLock? TryTake(string folder)
     {
         try

@@ -5,19 +5,19 @@ using System.Text.Json;
 namespace Norvane;
 
 /// <summary>The first line of a save file.</summary>
-/// <param name="Version">Says which migrations the file still needs; see <see cref="SaveMigrations"/>.</param>
+/// <param name="Version">Determines which migrations the file still needs; see <see cref="SaveMigrations"/>.</param>
 /// <param name="Files">Only in the main file: the checksums of the other files of the save. See <see cref="SaveRoster"/>.</param>
-/// <param name="After">Only in the main file: the checksum of the main file that this one has replaced.</param>
+/// <param name="After">Only in the main file: the checksum of the previous main file.</param>
 sealed record SaveHead(int Version, IReadOnlyDictionary<string, string>? Files = null, string? After = null);
 
 /// <summary>
-/// The text of a save file: one JSON object, whose first line says what the file is, with one entry a line. Every entry ends in a
-/// checksum of itself, and so does the file, so undamaged entries can be told from the rest.
+/// The format of a save file: one JSON object with one entry per line. The first line contains the header. Every entry and the whole file
+/// end with a checksum, so undamaged entries of a damaged file can still be read.
 /// </summary>
 public static class SaveFormat
 {
     const int SealLength = 20; // , "sum": "5f2c01ab"}
-    /// <summary>The seal, and what other tools may have added after it.</summary>
+    /// <summary>The length of the file's checksum, plus anything that other tools may have added after it.</summary>
     internal const int LongestEnd = 64;
 
     static readonly byte[] _entriesHead = [.. "\"entries\": {\n"u8], _comma = [.. ",\n"u8], _foot = [.. "\n}"u8];
@@ -38,7 +38,9 @@ public static class SaveFormat
         return new(key, type, line.AsMemory(start.Length, json.Length), line);
     }
 
-    /// <summary>The file in parts. Its lines are in memory already, and copied into one they would be megabytes of garbage every few seconds.</summary>
+    /// <summary>
+    /// Returns the file in parts. The lines are already in memory, and joining them would create megabytes of garbage every few seconds.
+    /// </summary>
     internal static List<ReadOnlyMemory<byte>> Compose(SaveHead head, IEnumerable<SavedEntry> entries)
     {
         List<ReadOnlyMemory<byte>> parts = [TextOf(head), _entriesHead];
@@ -66,7 +68,7 @@ public static class SaveFormat
         return Encoding.UTF8.GetBytes(text.ToString());
     }
 
-    /// <summary>Returns null if the text does not begin like a save file.</summary>
+    /// <summary>Returns null if the text does not start like a save file.</summary>
     internal static SaveHead? ReadHead(ReadOnlySpan<byte> file)
     {
         if (file.StartsWith(Encoding.UTF8.Preamble)) file = file[Encoding.UTF8.Preamble.Length..];
@@ -77,7 +79,7 @@ public static class SaveFormat
             var version = head.RootElement.GetProperty("version").GetInt32();
             var after = head.RootElement.TryGetProperty("after", out var sum) ? sum.GetString() : null;
             var files = head.RootElement.TryGetProperty("files", out var sums)
-                // A save can come from anybody, so a name must not lead out of the folder.
+                // A save can come from an untrusted source, so refuse names that lead out of the folder.
                 ? sums.EnumerateObject().Where(file => file.Name == Path.GetFileName(file.Name)).ToDictionary(file => file.Name, file => file.Value.GetString() ?? "")
                 : null;
             return new(version, files, after);
@@ -88,14 +90,14 @@ public static class SaveFormat
         }
     }
 
-    /// <summary>Needs no more than the beginning of a file. Returns null if it does not begin like a save file.</summary>
+    /// <summary>Only needs the beginning of a file. Returns null if it does not start like a save file.</summary>
     internal static int? VersionIn(ReadOnlySpan<byte> start)
     {
         var at = start.IndexOf(VersionHead);
         return at >= 0 && Utf8Parser.TryParse(start[(at + VersionHead.Length)..], out int version, out _) ? version : null;
     }
 
-    /// <summary>The checksum in which the file ends, not compared with its content. Returns null if it does not end like a save file.</summary>
+    /// <summary>Returns the checksum at the end of the file, without verifying it. Returns null if there is none.</summary>
     internal static string? SumIn(ReadOnlySpan<byte> file)
     {
         var end = file[Math.Max(0, file.Length - LongestEnd)..].TrimEnd("\r\n"u8);
@@ -104,7 +106,7 @@ public static class SaveFormat
         return seal.StartsWith(SealHead) && seal.EndsWith(SealFoot) ? Encoding.ASCII.GetString(seal.Slice(SealHead.Length, 8)) : null;
     }
 
-    /// <summary>Adds every sound entry whose key is not there yet. True when the file is whole.</summary>
+    /// <summary>Adds every valid entry whose key is not in the dictionary yet. Returns true if the whole file is valid.</summary>
     public static bool Read(ReadOnlyMemory<byte> file, OrderedDictionary<string, SavedEntry> entries)
     {
         file = AsWritten(file);
@@ -119,7 +121,7 @@ public static class SaveFormat
         return IsSealed(file.Span);
     }
 
-    /// <summary>Undoes what editors and sync tools do to text: a byte order mark, CRLF line ends, a line end after the last line.</summary>
+    /// <summary>Reverts common changes by editors and sync tools: a byte order mark, CRLF line ends, a line break at the end.</summary>
     static ReadOnlyMemory<byte> AsWritten(ReadOnlyMemory<byte> file)
     {
         if (file.Span.StartsWith(Encoding.UTF8.Preamble)) file = file[Encoding.UTF8.Preamble.Length..];
@@ -130,7 +132,7 @@ public static class SaveFormat
 
     static SavedEntry? Parse(ReadOnlyMemory<byte> text)
     {
-        // As a part of the file's text, a single line would keep all of that in memory.
+        // Copy the line: a reference to the file's text would keep the whole text in memory.
         ReadOnlyMemory<byte> line = text.ToArray();
         try
         {

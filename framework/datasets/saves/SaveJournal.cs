@@ -4,9 +4,9 @@ using System.Text;
 namespace Norvane;
 
 /// <summary>
-/// Lets several files change as one. Their new contents are written here first and stay until every file is written, so a
-/// save that was cut short is completed at the next start, or has never begun: what was taken out of the ground in one file
-/// is never missing from the cargo in another.
+/// Makes changes to several files atomic. Their new contents are written to the journal first, which is kept until all files are written. A
+/// save that was interrupted is then either completed at the next start or ignored as a whole. So ore that was removed from the ground in
+/// one file is never missing from the cargo in another.
 /// </summary>
 sealed class SaveJournal(string folder)
 {
@@ -14,10 +14,15 @@ sealed class SaveJournal(string folder)
 
     readonly string _path = Path.Combine(folder, FileName);
 
-    /// <summary>Whether it may be on the disk. Until it is closed every write must go through it, or a start would bring old contents back.</summary>
+    /// <summary>
+    /// True if the journal may be on the disk. Until it is closed, every write must go through it, or the next start would restore old
+    /// contents.
+    /// </summary>
     public bool IsOpen { get; private set; }
 
-    /// <summary>Replaces the journal. The files must include all that the previous one has left unwritten.</summary>
+    /// <summary>
+    /// Replaces the journal. The files must include everything that the previous journal contained and that has not been written yet.
+    /// </summary>
     public void Write(IEnumerable<(string Path, List<ReadOnlyMemory<byte>> Content)> files)
     {
         List<ReadOnlyMemory<byte>> parts = [];
@@ -39,7 +44,7 @@ sealed class SaveJournal(string folder)
         IsOpen = true;
     }
 
-    /// <summary>Deletes the journal once all of its files are written. It stays open if it cannot be deleted.</summary>
+    /// <summary>Deletes the journal when all of its files are written. If it cannot be deleted, it stays open.</summary>
     public void Close()
     {
         if (!SafeFile.TryDelete(_path)) return;
@@ -47,22 +52,22 @@ sealed class SaveJournal(string folder)
         IsOpen = false;
     }
 
-    /// <summary>Returns the files that the last session left unfinished, by name, with the contents they should have.</summary>
-    /// <exception cref="IOException">There is a journal, but it cannot be read now.</exception>
+    /// <summary>Returns the files that the last session did not finish writing, with their intended contents.</summary>
+    /// <exception cref="IOException">There is a journal, but it cannot be read at the moment.</exception>
     public Dictionary<string, byte[]> Read()
     {
         var files = new Dictionary<string, byte[]>();
         IsOpen = File.Exists(_path);
         if (!IsOpen || SafeFile.Read(_path) is not { } content) return files;
 
-        // A journal that is not whole stands for changes that have not begun.
+        // If the journal is incomplete, none of its changes have been started.
         if (WholeSize(content) is not { } size) return files;
 
         using var reader = new BinaryReader(new MemoryStream(content, 0, size), Encoding.UTF8);
         while (reader.BaseStream.Position < size)
         {
             var (name, length) = (reader.ReadString(), reader.ReadInt32());
-            // Anyone can forge a checksum; a length must not allocate what the file does not hold.
+            // The checksum does not protect against manipulation, so never allocate more than the file's own length.
             if (length < 0 || length > size - reader.BaseStream.Position) throw new InvalidDataException($"{Path.GetFileName(_path)} gives {name} a wrong length.");
             SafeFile.PathIn(folder, name);
             files.Add(name, reader.ReadBytes(length));
@@ -78,7 +83,7 @@ sealed class SaveJournal(string folder)
         return BitConverter.ToUInt32(content[size..]) == Checksum.Of(content[..size]) ? size : WholeSizeBefore(content);
     }
 
-    /// <summary>The same for a journal of an earlier version.</summary>
+    /// <summary>For a journal written by an earlier version.</summary>
     static int? WholeSizeBefore(ReadOnlySpan<byte> content)
     {
         var size = content.Length - SHA256.HashSizeInBytes;

@@ -8,15 +8,15 @@ using System.Text.Json;
 namespace Norvane;
 
 /// <summary>
-/// Turns values into the JSON of save files and back. A field that no longer fits, or holds null although it is not
-/// nullable, keeps the value of the constructor; the rest of its object is read all the same.
+/// Serializes values to the JSON of save files and back. A field whose value has the wrong type, or is null although that is not allowed,
+/// keeps its default. The other fields of the object are still read.
 /// </summary>
 static class SaveJson
 {
     const string TypeName = "$type", TypedValue = "$value";
 
     static readonly JsonDocumentOptions _reading = new() { MaxDepth = 1000 };
-    /// <summary>They grow to the size of the largest save, so there are only as many as threads write at once.</summary>
+    /// <summary>They grow to the size of the largest save, so there are only as many as threads that write at the same time.</summary>
     static readonly ConcurrentBag<ArrayBufferWriter<byte>> _buffers = [];
 
     static readonly Dictionary<Type, (Action<Utf8JsonWriter, object> Write, Func<JsonElement, object> Read)> _scalars = new()
@@ -42,7 +42,7 @@ static class SaveJson
 
     public static byte[] Write(object? value) => Write(value, static json => json.ToArray());
 
-    /// <summary>Returns what the function makes of the text, which is only valid inside it.</summary>
+    /// <summary>Returns the function's result for the serialized text. The text is only valid during the call.</summary>
     public static T Write<T>(object? value, Func<ReadOnlySpan<byte>, T> use)
     {
         var output = _buffers.TryTake(out var spare) ? spare : new(4096);
@@ -56,7 +56,7 @@ static class SaveJson
 
     public static object? Read(ReadOnlyMemory<byte> json, Type type) => Read(json, type, out _);
 
-    /// <param name="misfits">The number of values that no longer fit their type and were left out.</param>
+    /// <param name="misfits">The number of values that were skipped because they have the wrong type.</param>
     public static object? Read(ReadOnlyMemory<byte> json, Type type, out int misfits)
     {
         using var document = JsonDocument.Parse(json, _reading);
@@ -119,7 +119,7 @@ static class SaveJson
                     break;
                 default:
                     json.WriteStartArray();
-                    // Large saves are mostly these, and boxed one by one they would soon call for the garbage collector.
+                    // Large saves mainly consist of these. Boxing each number would cause many garbage collections.
                     if (value is IReadOnlyList<float> numbers) for (var i = 0; i < numbers.Count; i++) WriteSingle(json, numbers[i]);
                     else if (value is IReadOnlyList<Vector2> points) for (var i = 0; i < points.Count; i++) WritePoint(json, points[i]);
                     else foreach (var item in (IEnumerable)value) WriteValue(json, item, shape.Element, depth + 1);
@@ -194,7 +194,7 @@ static class SaveJson
         }
     }
 
-    // An asset in a collection of an interface type is written as null, and filled in again by its place.
+    // In a collection of an interface type, an asset is written as null and filled in again by its index.
     static bool KeepsNull(Type element, NullabilityInfo? declared) =>
         element.IsInterface || element == typeof(object) || Nullable.GetUnderlyingType(element) is not null ||
         declared is { ReadState: NullabilityState.Nullable };
@@ -228,7 +228,7 @@ static class SaveJson
         else json.WriteStringValue(number.ToString(CultureInfo.InvariantCulture));
     }
 
-    // A name cut in the middle of an emoji must not cost the whole save.
+    // Text that was cut in the middle of an emoji is invalid, but must not prevent the save.
     static void WriteText(Utf8JsonWriter json, object value)
     {
         var text = (string)value;

@@ -1,20 +1,23 @@
 namespace Norvane;
 
 /// <summary>
-/// Brings older saves up to date. The migrations are an ordered list in <c>InitializeReferences</c>, and a save's version says how many of
-/// them it has had: version 1 none, version 2 the first, and so on. So a new one goes to the end of the list, and none ever leaves it.
+/// Migrates older saves. The migrations are an ordered list in <c>InitializeReferences</c>, and a save's version is the number of
+/// migrations it has had, plus 1. So add new ones at the end of the list, and never remove one.
 /// </summary>
 public static class SaveMigrations
 {
     static SaveMigrations() => Statics.OnReset(() => CurrentVersion = 1);
 
-    /// <summary>The version that this build writes, and the latest that it can read.</summary>
+    /// <summary>The version that this build writes, and the highest that it can read.</summary>
     public static int CurrentVersion { get; private set; } = 1;
 
     /// <summary>Call it before anything is loaded.</summary>
     public static void Use(IReadOnlyList<InitializeSaveFileProcess> migrations) => CurrentVersion = migrations.Count + 1;
 
-    /// <summary>Whether the folder holds a save of a later version of the game, which this one would damage. Changes nothing in it.</summary>
+    /// <summary>
+    /// Returns whether the folder contains a save from a later version of the game, which this version would damage. Does not change
+    /// anything.
+    /// </summary>
     public static bool IsTooNew(string folder)
     {
         try
@@ -24,7 +27,7 @@ public static class SaveMigrations
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException or InvalidDataException or FormatException)
         {
-            return false; // the store meets the same trouble, and reports it
+            return false; // the store has the same problem, and reports it
         }
     }
 
@@ -35,7 +38,7 @@ public static class SaveMigrations
         return SaveFormat.VersionIn(start.AsSpan(0, content.ReadAtLeast(start, start.Length, throwOnEndOfStream: false)));
     }
 
-    /// <summary>Runs what the save has not had yet. One that fails is tried again at the next start, and those behind it wait.</summary>
+    /// <summary>Runs the migrations that the save still needs. If one fails, it and the following ones are tried again at the next start.</summary>
     public static void Run(IReadOnlyList<InitializeSaveFileProcess> migrations)
     {
         var store = SaveStore.Local;
@@ -57,7 +60,7 @@ public static class SaveMigrations
         store.WriteAs(version);
     }
 
-    /// <summary>Returns a global data set as it is stored, or null.</summary>
+    /// <summary>Returns the stored value of a global data set, or null.</summary>
     public static T? Load<T>(string category) where T : DataSet => SaveStore.Local.Load<T?>(KeyOf<T>(), category + ".save", null);
 
     public static void Save<T>(string category, T data) where T : DataSet => SaveStore.Local.Save(KeyOf<T>(), category + ".save", data);

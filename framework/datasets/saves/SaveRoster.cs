@@ -1,41 +1,42 @@
 namespace Norvane;
 
 /// <summary>
-/// Keeps the files of a save together. The main file lists the others with their checksums, which shows at the start whether the folder
-/// holds one moment of one game. A whole save that was copied into the folder replaces the game that was there; a part of one does not.
-/// What belongs to another game is kept in the folder <c>other</c>, from which it can be copied back.
+/// Makes sure that the files of a save belong together. The main file lists the others with their checksums, which shows at the start
+/// whether all files are from the same moment of the same game. If a complete save was copied into the folder, it replaces the previous
+/// game. An incomplete one does not. Files of another game are moved to the folder <c>other</c>, from which they can be copied back.
 /// </summary>
 sealed class SaveRoster(string folder)
 {
     public const string MainFile = DataSet.DefaultCategoryString + Extension;
     const string Extension = ".save", Copy = ".copy";
 
-    /// <summary>By name, without the main file. An unreadable file has an empty checksum.</summary>
+    /// <summary>The checksums by file name, without the main file. An unreadable file has an empty one.</summary>
     Dictionary<string, string> _sums = [];
     IReadOnlyDictionary<string, byte[]> _unfinished = new Dictionary<string, byte[]>();
 
     string? _others;
 
-    /// <summary>The version of the save as it was found; null for a new game.</summary>
+    /// <summary>The save's version at the start; null for a new game.</summary>
     public int? Version { get; private set; }
 
-    /// <summary>Whether some files of another save were copied here, which do not count.</summary>
+    /// <summary>True if only some files of another save were copied here. They are ignored.</summary>
     public bool HasIncompleteCopy { get; private set; }
 
-    /// <summary>Files that belong to the save, but are gone with their copies and backups.</summary>
+    /// <summary>Files of the save that are missing, including their copies and backups.</summary>
     public List<string> Missing { get; } = [];
 
     public static bool Covers(string name) => name.EndsWith(Extension) || name.EndsWith(SaveStore.BackupOf(Extension));
 
     /// <summary>
-    /// Whether a write that was cut short belongs to the files in the folder. If another save was copied over them since, it does not.
+    /// Returns whether an interrupted write belongs to the files in the folder. If another save has been copied here since then, it does
+    /// not.
     /// </summary>
     public bool Continues(IReadOnlyDictionary<string, byte[]> unfinished) =>
         !unfinished.TryGetValue(MainFile, out var main) || SumOf(MainFile) is not { } current
         || SaveFormat.ReadHead(main)?.After is not { } before || current == before || current == SaveFormat.SumIn(main);
 
-    /// <summary>Sets apart what does not belong to the save. Call it once, before any file is read.</summary>
-    /// <param name="unfinished">The contents that files should have, because the last write was cut short.</param>
+    /// <summary>Moves files that do not belong to the save out of the folder. Call it once, before any file is read.</summary>
+    /// <param name="unfinished">The intended contents of files whose writing was interrupted.</param>
     public void Settle(IReadOnlyDictionary<string, byte[]> unfinished)
     {
         if (!Directory.Exists(folder)) return;
@@ -57,18 +58,18 @@ sealed class SaveRoster(string folder)
         _unfinished = new Dictionary<string, byte[]>();
     }
 
-    /// <summary>Notes the new checksums and returns the first line of the main file.</summary>
+    /// <summary>Updates the checksums and returns the header of the main file.</summary>
     public SaveHead HeadAfter(IEnumerable<(string Name, string Sum)> written, int version)
     {
         foreach (var (name, sum) in written) _sums[name] = sum;
         return new(version, _sums, SumOf(MainFile));
     }
 
-    /// <summary>Whether all files of the save are there, in the state in which they were saved together.</summary>
+    /// <summary>Returns whether all files of the save exist in the state in which they were saved together.</summary>
     bool IsWhole([NotNullWhen(true)] SaveHead? main) => main switch
     {
         null => false,
-        // Version 1 had no list. Its main file alone, amid the files of another game, is not a save.
+        // Version 1 had no list of files. Its main file alone, among the files of another game, is not a complete save.
         { Files: null } => FilesEndingIn(Extension) is var all && (all.Count == 1 || all.Exists(file => file != MainFile && !IsStrange(file))),
         _ => main.Files.All(file => !file.Key.EndsWith(Extension) || (SumOf(file.Key) ?? "") == file.Value || SumOf(file.Key + Copy) == file.Value),
     };
@@ -88,8 +89,8 @@ sealed class SaveRoster(string folder)
     }
 
     /// <summary>
-    /// Whether a file beside a main file of version 1 is of another game: it has a later version, and another date of the last backup.
-    /// The version alone could come from a player who went back to an earlier version of the game for a while.
+    /// Returns whether a file beside a main file of version 1 belongs to another game: it has a later version and another backup date. The
+    /// version alone is not enough, because the player may have used an older version of the game for a while.
     /// </summary>
     bool IsStrange(string file) => Read(file) is { } content && SaveFormat.ReadHead(content) is { Version: > 1 }
         && BackupDateIn(content) is { Length: > 0 } date && date != BackupDateIn(Read(MainFile) ?? []);
@@ -101,7 +102,7 @@ sealed class SaveRoster(string folder)
         return entries.TryGetValue(DS_SaveBackup.DateKey, out var date) ? System.Text.Encoding.UTF8.GetString(date.Json.Span) : "";
     }
 
-    /// <summary>Only of an undamaged file.</summary>
+    /// <summary>Returns null for a damaged file.</summary>
     SaveHead? HeadOf(string file)
     {
         var content = _unfinished.GetValueOrDefault(file) ?? Read(file);
@@ -127,14 +128,14 @@ sealed class SaveRoster(string folder)
         SetApart(file, "it was copied here without the rest of its save");
     }
 
-    /// <summary>A copy takes the name of its file there, so that the folder holds a save like any other.</summary>
+    /// <summary>A copy gets the name of its file there, so that the folder contains a normal save.</summary>
     public void SetApart(string file, string reason)
     {
         try
         {
             _others ??= Directory.CreateDirectory(SafeFile.FreeName(PathOf("other"))).FullName;
             var apart = Path.Combine(_others, file.EndsWith(Copy) ? file[..^Copy.Length] : file);
-            // The copies go first, and may be older than their files.
+            // Copies are moved first, and may be older than their files.
             File.Move(PathOf(file), apart, overwrite: true);
             Log.Warning($"{file} is kept in {_others}: {reason}.");
         }

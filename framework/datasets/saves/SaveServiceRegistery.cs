@@ -1,8 +1,7 @@
 namespace Norvane;
 
 /// <summary>
-/// The save back-ends in order of priority, and the persistent data alive. Data sets save and load through it and never see
-/// a file.
+/// The save back-ends in order of priority, and all persistent objects in memory. Data sets only load and save through this class.
 /// </summary>
 public static class SaveServiceRegistery
 {
@@ -36,8 +35,8 @@ public static class SaveServiceRegistery
     }
 
     /// <summary>
-    /// The stored value from the first service that has one, else the default. What files leave out, such as references to
-    /// assets, comes from the default.
+    /// Returns the stored value from the first service that has one, or else the default. Anything that files do not contain, such as
+    /// references to assets, is copied from the default.
     /// </summary>
     public static T GetSave<T>(string key, string path, T defaultObject, SaveServiceUsageCount usedServiceCount)
     {
@@ -56,7 +55,7 @@ public static class SaveServiceRegistery
         return result;
     }
 
-    /// <summary>Notes data as alive. Another object with the same key and path gives way to it.</summary>
+    /// <summary>Registers a persistent object. It replaces another object with the same key and path.</summary>
     public static void IntroducePersistentData(IPersistentData persistentData, SaveServiceUsageCount serviceUsageCount)
     {
         foreach (var known in RegisteredPersistentData)

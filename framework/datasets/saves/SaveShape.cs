@@ -5,7 +5,7 @@ namespace Norvane;
 
 enum SaveKind { Array, List, Dictionary, HashSet, Object }
 
-/// <summary>How the values of one type are taken apart and put together again; worked out once a type.</summary>
+/// <summary>Describes how values of a type are serialized. Created once for each type.</summary>
 sealed class SaveShape
 {
     static readonly ConcurrentDictionary<Type, SaveShape> _shapes = new();
@@ -45,7 +45,7 @@ sealed class SaveShape
     }
 
     public SaveKind Kind { get; }
-    /// <summary>What an array, list or set holds; the values of a dictionary.</summary>
+    /// <summary>The element type of an array, list or set, or the value type of a dictionary.</summary>
     public Type? Element { get; }
     public Type? Key { get; }
     public AuthoredField[] Fields { get; } = [];
@@ -68,7 +68,7 @@ sealed class SaveShape
     }
 }
 
-/// <summary>A saved field, with where its declaration allows null.</summary>
+/// <summary>A saved field, and whether it may be null.</summary>
 sealed record SavedField(AuthoredField Field, NullabilityInfo Nullability, bool IsNullable)
 {
     public static SavedField Of(AuthoredField field, NullabilityInfoContext context)

@@ -1,9 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// The save files of one folder. Each is read once and then kept in memory; what changes is written once a frame in the
-/// background, and at once when somebody asks for it. What has changed together is written together, or not at all. Files
-/// are named relative to the folder.
+/// The save files of one folder. Each file is read once and then kept in memory. Changes are written in the background once per frame, or
+/// at once on request. Changes of the same frame are written together or not at all. File names are relative to the folder.
 /// </summary>
 public sealed class SaveStore(string folder)
 {
@@ -22,7 +21,7 @@ public sealed class SaveStore(string folder)
     bool _hasMainFile;
     Task? _writing;
     bool _isBegun;
-    /// <summary>Set once the files hold what the next start is to find: only these entries are still saved.</summary>
+    /// <summary>If set, the files already contain the data for the next start, and only entries that pass this filter can still be saved.</summary>
     Func<SavedEntry, bool>? _staysOpenFor;
     int _framesToWait;
 
@@ -37,21 +36,23 @@ public sealed class SaveStore(string folder)
         });
     }
 
-    /// <summary>The store of the player's own folder.</summary>
+    /// <summary>The store of the player's own save folder.</summary>
     public static SaveStore Local => _local is not null && _local.Folder == Folders.Persistent ? _local : _local = new(Folders.Persistent);
 
     public string Folder => folder;
 
-    /// <summary>True from a write that failed until one succeeds. The changes wait in memory, and writing is tried again every second.</summary>
+    /// <summary>True after a failed write, until one succeeds. The changes stay in memory, and writing is retried every second.</summary>
     public bool IsFailing { get; private set; }
 
-    /// <summary>Describes all that was saved once and could not be restored in this session.</summary>
+    /// <summary>Descriptions of saved data that could not be restored in this session.</summary>
     public IReadOnlyList<string> Losses => _losses;
 
-    /// <summary>Whether some files of another save were found in the folder. They were set apart, since only a whole save counts.</summary>
+    /// <summary>
+    /// True if only some files of another save were found in the folder. They were moved away, because only a complete save can be used.
+    /// </summary>
     public bool HasIncompleteCopy => _roster.HasIncompleteCopy;
 
-    /// <summary>Says which migrations the save still needs; see <see cref="SaveMigrations"/>. A new game has the current version.</summary>
+    /// <summary>Determines which migrations the save still needs; see <see cref="SaveMigrations"/>. A new game has the current version.</summary>
     public int Version
     {
         get
@@ -61,14 +62,14 @@ public sealed class SaveStore(string folder)
         }
     }
 
-    /// <summary>Keeps the value under the key. It is in memory at once and on the disk after this frame.</summary>
+    /// <summary>Stores a value. It is available at once, and written to disk after this frame.</summary>
     public void Save<T>(string key, string file, T value)
     {
         var type = value?.GetType().ToString() ?? "";
         Put(file, value is ISaveSnapshot large ? new(key, type, large.TakeSnapshot()) : SaveFormat.EntryOf(key, type, value));
     }
 
-    /// <summary>The value under the key, or the given one when there is none that fits.</summary>
+    /// <summary>Returns the stored value, or the fallback if there is none or it has the wrong type.</summary>
     public T Load<T>(string key, string file, T fallback)
     {
         try
@@ -82,7 +83,7 @@ public sealed class SaveStore(string folder)
         }
     }
 
-    /// <summary>The value under the key, if there is one. A value that cannot be read is an exception.</summary>
+    /// <summary>Returns false if there is no value. Throws if it cannot be read.</summary>
     public bool TryRead<T>(string key, string file, [MaybeNullWhen(false)] out T value)
     {
         value = default;
@@ -109,8 +110,8 @@ public sealed class SaveStore(string folder)
         }
     }
 
-    /// <summary>Reads the file unless it is in memory already. Tells what was wrong with it, if anything was.</summary>
-    /// <exception cref="IOException">It is there, but cannot be read now.</exception>
+    /// <summary>Reads the file unless it is already in memory. Returns a description of the damage, if any.</summary>
+    /// <exception cref="IOException">The file exists, but cannot be read at the moment.</exception>
     public SaveDamage? Open(string file) => At(file).Read();
 
     public bool Exists(string file) => At(file).Exists;
@@ -128,7 +129,7 @@ public sealed class SaveStore(string folder)
 
     public bool Remove(string key, string file) => _staysOpenFor is null && At(file).Remove(key);
 
-    /// <summary>Once a frame: sends what has changed on its way to the disk, without waiting for it.</summary>
+    /// <summary>Call it once per frame. Starts writing the changes without waiting for the result.</summary>
     public void Tick()
     {
         if (_writing is { IsCompleted: false }) return;
@@ -137,7 +138,7 @@ public sealed class SaveStore(string folder)
         else BeginWriting();
     }
 
-    /// <summary>Writes all that has changed and returns when it is on the disk. False when some of it is not.</summary>
+    /// <summary>Writes all changes and waits until they are on the disk. Returns false if some could not be written.</summary>
     public bool Flush()
     {
         const int attempts = 3;
@@ -153,7 +154,7 @@ public sealed class SaveStore(string folder)
         }
     }
 
-    /// <summary>The same, as far as this file is concerned.</summary>
+    /// <summary>Returns false only if this file could not be written.</summary>
     public bool Flush(string file)
     {
         var asked = At(file);
@@ -162,7 +163,7 @@ public sealed class SaveStore(string folder)
 
     bool HasChanges => _opened.Exists(static file => file.IsChanged);
 
-    /// <summary>Has every file written again with that version, all at once.</summary>
+    /// <summary>Writes all files again with the given version, in one step.</summary>
     public void WriteAs(int version)
     {
         if (Version == version) return;
@@ -176,7 +177,7 @@ public sealed class SaveStore(string folder)
         foreach (var file in _opened) file.Renew();
     }
 
-    /// <summary>A folder that was deleted during play gets back all that the game has read or saved.</summary>
+    /// <summary>If the folder was deleted during the game, writes everything again that was read or saved in this session.</summary>
     void RenewIfGone()
     {
         if (!_hasMainFile || File.Exists(_mainPath)) return;
@@ -184,14 +185,15 @@ public sealed class SaveStore(string folder)
         RenewAll();
     }
 
-    // Always all changed files: one that is behind is still changed, so the others are never written without it.
+    // Always write all changed files together. If one has failed, it is still marked as changed and is included the next time.
     void BeginWriting()
     {
         if (!HasChanges) return;
         RenewIfGone();
         try
         {
-            // Whatever has asked for this, the files show one moment of the game: what was paid is never there without the goods.
+            // Save everything that has changed, whatever the request was for. Then the files are from the same moment, and a payment is
+            // never saved without the purchased item.
             if (this == _local) GlobalEvents.SaveAllGlobalPersistentData();
             foreach (var file in _opened)
                 if (file.IsChanged) _onTheirWay.Add(file.TakeChange());
@@ -218,7 +220,7 @@ public sealed class SaveStore(string folder)
         _journal.Close();
     }
 
-    /// <summary>The main file comes last, since it lists the checksums of the others.</summary>
+    /// <summary>Serialize the main file last, because it lists the checksums of the others.</summary>
     void Compose()
     {
         var sums = new List<(string, string)>();
@@ -252,16 +254,16 @@ public sealed class SaveStore(string folder)
         _writing = null;
     }
 
-    /// <summary>Gives the file the content that another copy of it had elsewhere. Returns false if that is damaged or comes from a later version.</summary>
-    /// <param name="content">Null empties the file.</param>
-    /// <param name="isKept">Chooses the entries that are neither replaced nor taken over.</param>
+    /// <summary>Replaces the file's content with that of another copy. Returns false if the content is damaged or from a later version.</summary>
+    /// <param name="content">Null clears the file.</param>
+    /// <param name="isKept">Selects entries that stay as they are.</param>
     public bool Replace(string file, byte[]? content, Func<SavedEntry, bool>? isKept = null)
     {
         var entries = new OrderedDictionary<string, SavedEntry>();
         if (content is not null)
         {
             if (!SaveFormat.Read(content, entries) || SaveFormat.ReadHead(content) is not { } head || head.Version > Version) return false;
-            // The next start repeats the migrations that it still needs.
+            // The next start runs the migrations that the content still needs.
             _version = Math.Min(_version, head.Version);
         }
         FinishWriting();
@@ -270,8 +272,8 @@ public sealed class SaveStore(string folder)
     }
 
     /// <summary>
-    /// Changes what the next start finds, all at once. The running game must end now: from here on it saves only the entries that are
-    /// chosen. Returns false if the changes can't be written; then all stays as it was.
+    /// Changes the data for the next start, in one step. The running game must be restarted afterwards: from now on, it can only save the
+    /// entries that pass the filter. Returns false if the changes cannot be written; then nothing is changed.
     /// </summary>
     public static bool ChangeForNextStart(Action<SaveStore> change, Func<SavedEntry, bool> staysOpenFor)
     {
@@ -280,7 +282,7 @@ public sealed class SaveStore(string folder)
         try
         {
             change(next);
-            // What the journal holds is completed by the next start.
+            // If the journal was written, the next start completes it.
             if (!next.Flush() && !next._journal.IsOpen) return false;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -293,7 +295,7 @@ public sealed class SaveStore(string folder)
         return true;
     }
 
-    /// <summary>Returns all save files as they are at one moment, read in the background. Returns null if the game cannot be saved.</summary>
+    /// <summary>Returns the content of all save files at one moment, read in the background. Returns null if the game cannot be saved.</summary>
     public async Task<Dictionary<string, byte[]>?> ReadAll()
     {
         GlobalEvents.SaveAllGlobalPersistentData();
@@ -302,14 +304,14 @@ public sealed class SaveStore(string folder)
             if (IsFailing) return null;
             await Wait.Frame;
         }
-        // Takes the place of a write, so none begins before it ends.
+        // Registered like a write, so that no write starts before reading has ended.
         var names = FilesEndingIn(".save").ToArray();
         var reading = Task.Run(() => names.ToDictionary(name => name, name => SafeFile.Read(SafeFile.PathIn(folder, name)) ?? []));
         _writing = reading;
         return await reading;
     }
 
-    /// <summary>The names of all files with that ending, whether they are on the disk yet or not.</summary>
+    /// <summary>Returns the names of all files with this extension, including those that are not on the disk yet.</summary>
     public IEnumerable<string> FilesEndingIn(string ending)
     {
         Begin();
@@ -320,7 +322,7 @@ public sealed class SaveStore(string folder)
 
     public static string BackupOf(string file) => file + ".bac";
 
-    /// <summary>Keeps the file as it is now as its backup. Like any change, the backups of one frame reach the disk together.</summary>
+    /// <summary>Copies the file's current content to its backup. As with any change, all backups of one frame are written together.</summary>
     public void BackUp(string file)
     {
         if (!Exists(file)) throw new FileNotFoundException($"There is no {file} to back up.");
@@ -328,10 +330,10 @@ public sealed class SaveStore(string folder)
     }
 
     /// <summary>
-    /// Puts the backups in the place of the files, and sets the files aside. A file without a backup is newer than those, and begins anew.
-    /// Returns false if there is no backup at all.
+    /// Replaces the files with their backups, and keeps copies of the files. A file without a backup was created later, and is cleared.
+    /// Returns false if there are no backups.
     /// </summary>
-    /// <exception cref="InvalidDataException">A backup is damaged; all files stay as they are.</exception>
+    /// <exception cref="InvalidDataException">A backup is damaged. No files are changed.</exception>
     public bool Restore(params string[] files)
     {
         if (Array.Exists(files, file => At(BackupOf(file)).IsChanged)) Flush();
@@ -377,7 +379,7 @@ public sealed class SaveStore(string folder)
         }
         foreach (var file in _roster.Missing) ReportLoss($"{file} is missing.");
         _version = _roster.Version ?? _version;
-        // The journal is newer than its files, so they start from its contents and are written with the next save.
+        // The journal is newer than its files, so use its contents, which are written with the next save.
         foreach (var (name, content) in unfinished)
         {
             var entries = new OrderedDictionary<string, SavedEntry>();

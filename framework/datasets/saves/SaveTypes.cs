@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Norvane;
 
-/// <summary>Marks a type that once had another name, so that what was saved under that name still loads.</summary>
+/// <summary>Marks a type that was renamed, so that data saved with the old name can still be loaded.</summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Enum, AllowMultiple = true, Inherited = false)]
 public sealed class BinarySerializerMovedFromAttribute(string? previousFullName, string? previousAssembly = null) : Attribute
 {
@@ -11,19 +11,19 @@ public sealed class BinarySerializerMovedFromAttribute(string? previousFullName,
 }
 
 /// <summary>
-/// Which types may be made from a file. A file can name any type, so only those are constructed that the game declares for
-/// saving: persistent data, types marked serializable, and whatever the fields of these can hold.
+/// The types that may be created from a file. A file can contain any type name, so only types that are declared for saving are allowed:
+/// persistent data, types marked as serializable, and the types of their fields.
 /// </summary>
 static class SaveTypes
 {
-    /// <summary>How deep values may lie within each other; far more than any save needs, far less than a stack holds.</summary>
+    /// <summary>The maximum nesting depth: far more than any save needs, and far less than would overflow the stack.</summary>
     public const int MaxDepth = 100;
 
     static readonly HashSet<Type> _declared = [];
     static readonly HashSet<Type> _explored = [];
     static readonly Dictionary<Assembly, bool> _own = [];
 
-    /// <summary>The game's own assemblies, in the order in which they were loaded.</summary>
+    /// <summary>The game's own assemblies, in load order.</summary>
     public static IEnumerable<Assembly> Assemblies
     {
         get
@@ -39,7 +39,7 @@ static class SaveTypes
         catch (ReflectionTypeLoadException partly) { return partly.Types.OfType<Type>(); }
     }
 
-    /// <summary>Code asks for, or a saved field holds, values of this type.</summary>
+    /// <summary>Call it for types that code loads, or that saved fields can contain.</summary>
     public static void Declare(Type type)
     {
         if (type.HasElementType) Declare(type.GetElementType()!);
@@ -58,7 +58,7 @@ static class SaveTypes
         return true;
     }
 
-    /// <summary>An object of a declared type, made by its constructor where it has one without parameters.</summary>
+    /// <summary>Creates an object of a declared type, with its parameterless constructor if there is one.</summary>
     public static object Make(Type type)
     {
         if (!IsDeclared(type)) throw new InvalidDataException($"{type.FullName} is not a type that saves hold.");

@@ -1,9 +1,6 @@
 namespace Norvane;
 
-/// <summary>
-/// One saved value as it stands in its file. It stays undecoded until it is asked for, so values of types that this
-/// build does not know pass through untouched.
-/// </summary>
+/// <summary>One value as stored in its file. It is only decoded on request, so values of unknown types are written back unchanged.</summary>
 public sealed class SavedEntry
 {
     readonly Lazy<SavedEntry>? _deferred;
@@ -12,23 +9,23 @@ public sealed class SavedEntry
     internal SavedEntry(string key, string type, ReadOnlyMemory<byte> json, ReadOnlyMemory<byte> line) =>
         (Key, Type, _json, _line) = (key, type, json, line);
 
-    /// <summary>An entry whose text is made when it is first needed, usually by the thread that writes the file.</summary>
+    /// <summary>Creates an entry that is serialized when it is first needed, usually by the writing thread.</summary>
     internal SavedEntry(string key, string type, object snapshot) =>
         (Key, Type, _deferred) = (key, type, new(() => SaveFormat.EntryOf(key, type, snapshot)));
 
     public string Key { get; }
     public string Type { get; }
     public ReadOnlyMemory<byte> Json => _deferred?.Value._json ?? _json;
-    /// <summary>The whole line of the file, checksum included.</summary>
+    /// <summary>The complete line of the file, including its checksum.</summary>
     internal ReadOnlyMemory<byte> Line => _deferred?.Value._line ?? _line;
 
-    /// <summary>Deferred entries are never the same: comparing them would cost what deferring saves.</summary>
+    /// <summary>Always false for deferred entries, because comparing them would require serializing them now.</summary>
     internal bool IsSameAs(SavedEntry other) => _deferred is null && other._deferred is null && _line.Span.SequenceEqual(other._line.Span);
 }
 
-/// <summary>Saved data that is too large to be turned into text within a frame.</summary>
+/// <summary>Implemented by saved data that is too large to be serialized within a frame.</summary>
 public interface ISaveSnapshot
 {
-    /// <summary>Returns a copy of the same type whose saved fields never change again. It is serialized on another thread.</summary>
+    /// <summary>Returns a copy of the same type whose saved fields never change. It is serialized on another thread.</summary>
     object TakeSnapshot();
 }

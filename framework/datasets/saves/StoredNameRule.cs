@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// No two data sets that last may be stored under one name, or each would overwrite the other: every item needs an ID of its
-/// own, and so do the actors of a scene.
+/// Checks that no two persistent data sets are stored under the same name, because they would overwrite each other. Every item needs its
+/// own ID, and so do the actors of a scene.
 /// </summary>
 sealed class StoredNameRule : IContentRule
 {
@@ -30,7 +30,7 @@ sealed class StoredNameRule : IContentRule
         foreach (var (path, installer) in _installers)
         {
             if (installer.StoredAs(context) is not var (category, key)) continue;
-            // What is global can be declared in several places, as only one of them counts.
+            // A global data set may be declared in several places, because only one of them is used.
             var globalType = context is null || installer.InstallGlobal ? installer.DataSetType : null;
             if (_taken.TryAdd((scene, category, key), (owner, globalType))) continue;
             var first = _taken[(scene, category, key)];

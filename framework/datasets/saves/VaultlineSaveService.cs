@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// A save back-end with files of its own, which can stand beside the default one. The store writes them; this one knows what
-/// older writes, which moved the previous file out of the way, may have left behind.
+/// A save back-end with its own files, which can be used in addition to the default one. It also cleans up the leftovers of an older
+/// version, which moved the previous file aside while writing.
 /// </summary>
 public class VaultlineSaveService : ISaveService
 {
@@ -39,7 +39,7 @@ public class VaultlineSaveService : ISaveService
         }
     }
 
-    /// <summary>A value that does not fit counts as none; the others in its file are as good as before.</summary>
+    /// <summary>A value of the wrong type counts as missing. The others in its file are not affected.</summary>
     public bool TryGetSave<T>(string key, string path, [MaybeNullWhen(false)] out T saveData)
     {
         var file = path + _serviceFileExtension;
@@ -62,7 +62,7 @@ public class VaultlineSaveService : ISaveService
         catch (Exception error) { Log.Exception(error); }
     }
 
-    /// <summary>Reads the file, once. What a damaged one has lost comes from its backup, if there is one.</summary>
+    /// <summary>Reads the file once. Entries that are damaged are taken from its backup, if there is one.</summary>
     static void Open(string file)
     {
         if (Store.Open(file) is null) return;
@@ -105,7 +105,7 @@ public class VaultlineSaveService : ISaveService
             File.Move(backup, file);
             File.Delete(fresh);
         }
-        // Half a file is no better than none.
+        // An incomplete file is useless.
         else if (File.Exists(file) || !SaveFormat.Read(SafeFile.Read(fresh) ?? [], []))
         {
             Log.Warning($"[Vaultline] Cleaning up stale temp file: '{fresh}'");

@@ -23,7 +23,7 @@ sealed class GlobalStoreHooks(Action save, Action quit)
         StaticUpdater.onApplicationPause -= save;
         GlobalEvents.onSaveGlobalPersistentDatas -= save;
         save();
-        App.Ended += quit; // scenes still read them as they go
+        App.Ended += quit; // scenes still read them while they are destroyed
     }
 
     public static void Save(object? data)

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>One of the places that events are sent to. Where a flag says so, the event also tells the current level.</summary>
+/// <summary>A service that receives analytics events. If the flag is set, the event includes the current level.</summary>
 public interface IAnalyticEventSender
 {
     bool IsReady { get; }
@@ -14,7 +14,7 @@ public interface IAnalyticEventSender
     void SendSpecialEvent(string eventName, string parameter1, string parameter2, string parameter3, string parameter4);
 }
 
-/// <summary>Sends an event to all places at once, in their order. What levels do is told by the places themselves.</summary>
+/// <summary>Sends an event to all analytics services, in order. The services report the start and end of levels themselves.</summary>
 public class AnalyticEventHandler : InjectionPersistentSingleton<AnalyticEventHandler>
 {
     [Authored] List<IAnalyticEventSender> _formats = [];

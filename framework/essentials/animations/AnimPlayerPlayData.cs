@@ -1,15 +1,15 @@
 namespace Norvane;
 
-/// <summary>An animation to play, and what became of its latest play.</summary>
+/// <summary>An animation to play, and the status of its last playback.</summary>
 public class AnimPlayerPlayData
 {
-    // The same animation under a second key, so that it can fade over into itself.
+    // The same animation is registered with a second key, so that it can cross-fade to itself.
     const string SwapKey = "SwapBased";
 
     [Authored] string _key = "";
     [Authored("transition")] ITransition? _animPlayerTransition;
     [Authored] float _speed = 1;
-    /// <summary>Whether the curves below are followed while it plays.</summary>
+    /// <summary>If true, the curves below are applied while it plays.</summary>
     public bool UseCustomRootMotion;
     public bool HasRootMotionData;
     public CurveVector3? CustomRootT;
@@ -19,10 +19,10 @@ public class AnimPlayerPlayData
     float _currentSlowMoMultiplier = 1;
     Vector2 _vector2Parameter;
     float _floatParameter;
-    /// <summary>The state whose end is awaited.</summary>
+    /// <summary>The state whose end is being waited for.</summary>
     AnimationState? _tracked;
 
-    /// <summary>Named events on the way, after <see cref="RegisterEvents"/>.</summary>
+    /// <summary>Raised for the animation's named events, after a call of <see cref="RegisterEvents"/>.</summary>
     public event Action<string>? onAnimPlayerEvent;
     public event Action<AnimPlayerPlayData>? onEnd;
 
@@ -31,14 +31,14 @@ public class AnimPlayerPlayData
     public AnimationPlayer? LatestAnimPlayer { get; private set; }
     public AnimationState? PrimeState { get; private set; }
     public float LatestMultiplier { get; private set; } = 1;
-    /// <summary>For those who slow the actor down; the animation itself does not follow it.</summary>
+    /// <summary>For code that slows the actor down. It does not affect the animation itself.</summary>
     public float SlowMoMultiplier => _currentSlowMoMultiplier;
     public Timer SlowMoTimer => _slowMoTimer;
 
-    /// <summary>Mixes an animation of two numbers.</summary>
+    /// <summary>Sets the parameter of a blend with two dimensions.</summary>
     public Vector2 Vector2Parameter { get => _vector2Parameter; set => Mix(_vector2Parameter = value, "AnimPlayData is not MixerState<Vector2>!"); }
 
-    /// <summary>Mixes an animation of one number.</summary>
+    /// <summary>Sets the parameter of a blend with one dimension.</summary>
     public float FloatParameter { get => _floatParameter; set => Mix(_floatParameter = value, "AnimPlayData is not MixerState<Float>!"); }
 
     void Mix<T>(T parameter, string error)
@@ -50,8 +50,10 @@ public class AnimPlayerPlayData
     public void PlayOnAnimPlayer(AnimationPlayer animPlayer) => PlayOnAnimPlayer(0, animPlayer, false, false);
 
     /// <summary>Plays it on a layer.</summary>
-    /// <param name="swapBased">Whether <paramref name="isSwap"/> counts: those who alternate it let the animation fade over into itself.</param>
-    /// <param name="normalizedStartTime">Makes no difference; it always begins at the beginning.</param>
+    /// <param name="swapBased">
+    /// If true, <paramref name="isSwap"/> selects the first or second key. Alternate it to cross-fade the animation to itself.
+    /// </param>
+    /// <param name="normalizedStartTime">Ignored: the animation always starts at the beginning.</param>
     public void PlayOnAnimPlayer(int layer, AnimationPlayer animPlayer, bool swapBased, bool isSwap, float normalizedStartTime = 0)
     {
         if (_animPlayerTransition is not { } transition) return;
@@ -77,12 +79,12 @@ public class AnimPlayerPlayData
         return state;
     }
 
-    /// <summary>Takes over a state that somebody else plays.</summary>
+    /// <summary>Uses a state that other code is playing.</summary>
     public void SetPrimeState(AnimationState state) => PrimeState = state;
 
     public void Stop() => PrimeState?.Stop();
 
-    /// <summary>Lets the latest play tell of the events on its way.</summary>
+    /// <summary>Enables the named events for the last playback.</summary>
     public void RegisterEvents()
     {
         if (PrimeState is not null) PrimeState.OnEvent = OnAnimPlayerEvent;
@@ -98,8 +100,8 @@ public class AnimPlayerPlayData
     public void InvokeAnimationEndEvent() => onEnd?.Invoke(this);
     public void OnAnimPlayerEvent(string name) => onAnimPlayerEvent?.Invoke(name);
 
-    /// <summary>Hurries or slows it until it is played anew.</summary>
-    /// <param name="normalizeTime">Makes no difference.</param>
+    /// <summary>Changes the speed until it is played again.</summary>
+    /// <param name="normalizeTime">Ignored.</param>
     public void SetSpeedMultiplier(float multiplier, bool normalizeTime = false)
     {
         LatestMultiplier = multiplier;
@@ -113,17 +115,17 @@ public class AnimPlayerPlayData
         _currentSlowMoMultiplier = Math.Clamp(multiplier, 0, 1);
     }
 
-    /// <summary>Follows the root's curves to where the animation is; every frame while it plays.</summary>
+    /// <summary>Applies the root motion curves for the current time. Call it every frame while it plays.</summary>
     public void Update()
     {
-        // An animation whose player is destroyed never ends.
+        // If the player is destroyed, the animation never ends by itself.
         if (!LatestAnimPlayer.IsAlive()) StopTracking();
         if (!UseCustomRootMotion || PrimeState is not { } state) return;
         CustomRootT?.Evaluate(state.Time);
         CustomRootQ?.Evaluate(state.Time);
     }
 
-    /// <summary>The same animation with a life of its own.</summary>
+    /// <summary>Returns an independent copy.</summary>
     public AnimPlayerPlayData CreateInstanceCopy()
     {
         var copy = new AnimPlayerPlayData { _key = _key, _animPlayerTransition = _animPlayerTransition, _speed = _speed };
@@ -141,14 +143,14 @@ public class AnimPlayerPlayData
 
     void OnEndAnimation()
     {
-        // Who heard of the end before may have begun it anew.
+        // An earlier listener to the end may have started it again.
         if (_tracked is not { IsPlaying: false }) return;
         StopTracking();
         InvokeAnimationEndEvent();
     }
 }
 
-/// <summary>A way through space, each axis on a curve of its own.</summary>
+/// <summary>A movement in three dimensions, with one curve for each axis.</summary>
 public class CurveVector3
 {
     public AnimationCurve X = new(), Y = new(), Z = new();
@@ -160,7 +162,7 @@ public class CurveVector3
     internal CurveVector3 Copy() => new() { X = new(X.Keys), Y = new(Y.Keys), Z = new(Z.Keys) };
 }
 
-/// <summary>A turning, as the four raw numbers of a quaternion.</summary>
+/// <summary>A rotation, with one curve for each component of a quaternion.</summary>
 public class CurveQuaternion
 {
     public AnimationCurve X = new(), Y = new(), Z = new(), W = new();

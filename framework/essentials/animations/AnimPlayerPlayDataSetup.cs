@@ -1,16 +1,16 @@
 namespace Norvane;
 
-/// <summary>An animation that many actors play, each with play data of its own out of a pool.</summary>
+/// <summary>An animation that many actors share. Each gets its own pooled play data.</summary>
 public class AnimPlayerPlayDataSetup : DataAsset
 {
     [Inlined, Authored] AnimPlayerPlayData _animPlayerPlayData = new();
-    /// <summary>By how much the curve of the same ID is stretched.</summary>
+    /// <summary>Factors for the curves with the same IDs.</summary>
     public List<MagnitudeEntry> Magnitudes = [];
     public RootMotionCurveData RootMotionCurveData = new();
     public bool PlayDataUsesCustomRootMotion;
 
     public AnimPlayerPlayDataSetup Self => this;
-    /// <summary>What all play data is copied from.</summary>
+    /// <summary>The original from which all play data is copied.</summary>
     public AnimPlayerPlayData PlayData => _animPlayerPlayData;
     public ITransition? AssetTransition => PlayData.AnimPlayerTransition;
 
@@ -27,7 +27,7 @@ public class AnimPlayerPlayDataSetup : DataAsset
     public void ReturnPooledInstance(AnimPlayerPlayData playData) =>
         ClassPoolDictionary<AnimPlayerPlayDataSetup, AnimPlayerPlayDataPool, AnimPlayerPlayData>.Return(this, playData);
 
-    /// <summary>Gives the play data the curves whose IDs are these names with ".x", ".y", ".z" and, for the turning, ".w".</summary>
+    /// <summary>Sets the curves of the play data to those with these names plus ".x", ".y", ".z" and, for the rotation, ".w".</summary>
     public void SetCurvesToPlayData(string rootTName, string rootQName)
     {
         foreach (var entry in RootMotionCurveData.Curves)
@@ -46,7 +46,7 @@ public class AnimPlayerPlayDataSetup : DataAsset
         }
     }
 
-    // A magnitude of 0 is one that nobody has set.
+    // 0 means that no factor is set.
     static AnimationCurve Stretch(AnimationCurve curve, float magnitude)
     {
         var factor = magnitude == 0 ? 1 : magnitude;
@@ -62,7 +62,7 @@ public class MagnitudeEntry
     public float Magnitude;
 }
 
-/// <summary>How the root of a figure moves, a curve for each number.</summary>
+/// <summary>The root motion of a figure, with one curve for each component.</summary>
 public class RootMotionCurveData
 {
     public List<CurveDataEntry> Curves = [];
@@ -79,7 +79,7 @@ public class AnimPlayerPlayDataPool : ClassPool<AnimPlayerPlayDataSetup, AnimPla
     protected override AnimPlayerPlayData CloneOperation() => _key.CreatePlayDataInstance();
 }
 
-/// <summary>Fills the pools of play data before anybody needs them.</summary>
+/// <summary>Fills the pools of play data in advance.</summary>
 public class AnimPlayerPlayDataPoolDictionaryInitializer : Component
 {
     [Authored] List<ClassPoolInitializeArgs<AnimPlayerPlayDataSetup, AnimPlayerPlayData>> _initializeArgs = [];

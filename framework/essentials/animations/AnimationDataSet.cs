@@ -1,9 +1,9 @@
 namespace Norvane;
 
-/// <summary>Who keeps an animation going, and with it its moments.</summary>
+/// <summary>Marks an object that keeps an animation running, including its moments.</summary>
 public interface IAnimationMaintainer;
 
-/// <summary>An animation of an actor, as its states see it.</summary>
+/// <summary>An animation of an actor.</summary>
 public interface IAnimationDataSet : IDataSet, ITarvosAnimationStateInfoHolder
 {
     ITransition Transition { get; }
@@ -12,7 +12,7 @@ public interface IAnimationDataSet : IDataSet, ITarvosAnimationStateInfoHolder
     AnimationPlayer? PlayingAnimPlayer { get; }
     int PlayingLayer { get; }
     event Action<IActor> onEnd;
-    /// <summary>A factor of 0 plays without fading over.</summary>
+    /// <summary>With a factor of 0, there is no cross-fade.</summary>
     void PlayOnAnimPlayer(int layer, AnimationPlayer animPlayer, float transitionFactor);
     void NotifyBeginningMaintainingAnimation(IAnimationMaintainer maintainer);
     void NotifyEndingMaintainingAnimation();
@@ -26,17 +26,17 @@ public interface ITarvosParameterAnimation<TParam> : IBindableData
     TParam Parameter { get; set; }
 }
 
-/// <summary>Where a data set has its transition from.</summary>
+/// <summary>Where a data set gets its transition from.</summary>
 public enum TransitionSelectMode { OnData = 0, FromAsset = 1, Custom = 2 }
 
-/// <summary>An animation that an actor can play: what it shows, how fast, and the moments at which others act.</summary>
+/// <summary>Base class for an animation of an actor: what it plays, how fast, and the moments at which events are raised.</summary>
 public abstract class AnimationDataSet<TTransition, TTransitionAsset> : DataSet, IAnimationDataSet, IAnimationMomentHandler, IConfiguredUpdateObject
     where TTransition : class, ITransition, new() where TTransitionAsset : DataAsset, ITransition
 {
-    /// <summary>A state that is seen more than this is left to fade out, and a second one begins.</summary>
+    /// <summary>A state with a higher weight than this continues to fade out, and a second one is started.</summary>
     const float SeenFrom = 0.01f;
 
-    /// <summary>Whether the moments are watched while somebody maintains the animation.</summary>
+    /// <summary>If true, moments are checked while an object keeps the animation running.</summary>
     [Authored] bool _onHandleStartEventUpdate = true;
     [Authored] float _speedMultiplier = 1;
     [Authored] TransitionSelectMode _selectMode;
@@ -55,7 +55,7 @@ public abstract class AnimationDataSet<TTransition, TTransitionAsset> : DataSet,
     AnimationPlayer? _playingAnimPlayer;
     int _playingLayer;
     double _previousModTime;
-    /// <summary>How often the moments have begun to be watched.</summary>
+    /// <summary>Incremented whenever the moments start to be checked.</summary>
     int _watches;
 
     public event Action<IActor>? onEnd;
@@ -163,7 +163,7 @@ public abstract class AnimationDataSet<TTransition, TTransitionAsset> : DataSet,
         BindField<IConfiguredUpdateObject>(context);
     }
 
-    // The state's own speed is learned once, before anything has multiplied it.
+    // Read the state's own speed once, before any factor has been applied.
     void ApplySpeed()
     {
         _defaultSpeed ??= _playingState!.Speed;
@@ -172,16 +172,16 @@ public abstract class AnimationDataSet<TTransition, TTransitionAsset> : DataSet,
 
     void OnStateEnded()
     {
-        // Whoever leaves at the end has still heard of every moment.
+        // Raise all remaining moments before the end.
         if (_registeredUpdate) AdvanceMoments();
-        // At the last moment somebody may have begun it anew.
+        // A listener to the last moment may have started it again.
         if (_playingState is { IsPlaying: true }) return;
         _isPlaying = false;
         _playingState!.OnEnd -= OnStateEnded;
         onEnd?.Invoke(Actor!);
     }
 
-    // A moment passes once a round, also if a long frame jumps over it; the rest of a new round follows in the next frame.
+    // Each moment is raised once per loop, even if a long frame skips it. The moments of a new loop follow in the next frame.
     void AdvanceMoments()
     {
         if (_playingState is not { Speed: not 0 } state) return;
@@ -190,7 +190,7 @@ public abstract class AnimationDataSet<TTransition, TTransitionAsset> : DataSet,
         foreach (var moment in _momentDictionary.Values)
         {
             if (moment.Moment <= (isNewRound ? 1 : place)) moment.InvokeMomentIfNotPassed();
-            // Whoever acted on it has left the animation and begun it anew.
+            // A listener has stopped the animation and started it again.
             if (watch != _watches) return;
         }
         if (isNewRound)
@@ -202,14 +202,14 @@ public abstract class AnimationDataSet<TTransition, TTransitionAsset> : DataSet,
         state.IsLooping ? state.NormalizedTime - Math.Floor(state.NormalizedTime) : Math.Clamp(state.NormalizedTime, 0, 1);
 }
 
-/// <summary>An animation that is mixed by a value, which movement sets every frame.</summary>
+/// <summary>Base class for an animation with a blend parameter, which is set every frame during movement.</summary>
 public abstract class ParameterAnimationDataSet<TTransition, TParam, TTransitionAsset> : AnimationDataSet<TTransition, TTransitionAsset>, ITarvosParameterAnimation<TParam>
     where TTransition : class, ITransition, new() where TTransitionAsset : DataAsset, ITransition
 {
     [Authored] TParam _parameter = default!;
     MixerState<TParam>? _playingMixerState;
 
-    /// <summary>The actor, the old value and the new one.</summary>
+    /// <summary>Arguments: actor, old value, new value.</summary>
     public event Action<IActor?, TParam, TParam>? onParameterChanged;
 
     public virtual TParam Parameter

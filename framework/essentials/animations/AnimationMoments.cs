@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Where moments, and the spans between them, are looked up.</summary>
+/// <summary>Provides moments and time windows by name.</summary>
 public interface IAnimationMomentHolder : IBindableData
 {
     MomentWindowGroup GetWindowGroup(string id);
@@ -13,13 +13,13 @@ public interface IAnimationMomentHolder : IBindableData
 
 public interface ITarvosAnimationStateInfoHolder
 {
-    /// <summary>How far the animation is in its present round, from 0 to 1.</summary>
+    /// <summary>The position in the current loop, from 0 to 1.</summary>
     double NormalizedTime { get; }
 }
 
 public interface IAnimationMomentHandler : IAnimationMomentHolder, ITarvosAnimationStateInfoHolder;
 
-/// <summary>A named point of an animation, as a share of its length. It passes once a round.</summary>
+/// <summary>A named point in an animation, as a share of its length. It is raised once per loop.</summary>
 public class AnimPlayMoment
 {
     public string MomentID = "";
@@ -38,7 +38,7 @@ public class AnimPlayMoment
     }
 }
 
-/// <summary>The same without a name, for whoever asks himself.</summary>
+/// <summary>A moment without a name, for code that checks it directly.</summary>
 public record struct AnimPlayMomentTransient(double Moment)
 {
     public bool MomentPassed { get; private set; }
@@ -47,11 +47,11 @@ public record struct AnimPlayMomentTransient(double Moment)
     public void InvokeMomentIfNotPassed() => MomentPassed = true;
 }
 
-/// <summary>Hears of a moment, perhaps only its first few times.</summary>
+/// <summary>Calls back at a moment, optionally only the first few times.</summary>
 public class AnimPlayMomentTracker
 {
     [Authored] string _momentID = "";
-    /// <summary>How often it is told; always unless above 0.</summary>
+    /// <summary>The maximum number of calls; unlimited unless above 0.</summary>
     [Authored] int _maxCount = -1;
     IAnimationMomentHolder _momentHolder = null!;
     bool _registeredToMoment;
@@ -85,7 +85,7 @@ public class AnimPlayMomentTracker
     }
 }
 
-/// <summary>The span between two moments; it can tick while it lasts.</summary>
+/// <summary>The time between two moments. It can raise an event every frame.</summary>
 public class MomentWindow
 {
     [Authored] string _windowID = "";
@@ -121,7 +121,7 @@ public class MomentWindow
         StopTicking();
     }
 
-    /// <summary>How far the animation is in the window: below 0 before it, from 1 on behind it.</summary>
+    /// <summary>Returns the position in the window: below 0 before it, 1 or more after it.</summary>
     public double CalculateAndGetWindowPercentage() =>
         HMath.GetPercentage((float)_startMoment.Moment, (float)_endMoment.Moment, (float)_momentHandler.NormalizedTime);
 
@@ -147,7 +147,7 @@ public class MomentWindow
     void OnUpdate() => whileWindowUpdate?.Invoke(this);
 }
 
-/// <summary>Several windows that count as one.</summary>
+/// <summary>Several windows that are treated as one.</summary>
 public class MomentWindowGroup
 {
     [Authored] string _groupID = "";
@@ -157,7 +157,7 @@ public class MomentWindowGroup
 
     public event Action<MomentWindowGroup>? onFirstWindowStarted;
     public event Action<MomentWindowGroup>? onLastWindowEnded;
-    /// <summary>At most once a frame, however many of the windows last.</summary>
+    /// <summary>Raised at most once per frame, even if several windows are active.</summary>
     public event Action<MomentWindowGroup>? whileGroupUpdate;
 
     public string GroupID => _groupID;

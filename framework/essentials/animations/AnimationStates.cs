@@ -1,10 +1,10 @@
 namespace Norvane;
 
-/// <summary>Plays an animation of the actor while the state lasts, and can finish with it.</summary>
+/// <summary>Plays an animation of the actor while the state runs, and can finish at its end.</summary>
 public class State_PlayAnimation : MonoStateComponent, IAnimationMaintainer
 {
     [Authored] int _layer;
-    /// <summary>Whether the layer is seen as the curve says, over the course of the animation.</summary>
+    /// <summary>If true, the layer's weight follows the curve during the animation.</summary>
     [Authored] bool _animateWeightCurve;
     [Authored] BodyMask? _layerMask;
     [Authored] AnimationCurve _weightCurve = AnimationCurve.Linear(0, 0, 1, 1);
@@ -24,11 +24,11 @@ public class State_PlayAnimation : MonoStateComponent, IAnimationMaintainer
         animation.onEnd += OnEnd;
         if (_animateWeightCurve) RegisterUpdate(UpdateMode.Update, UpdateWeight);
         else if (_layerMask.IsAlive()) Layer.Weight = 1;
-        // Last, since the first moment passes here and may end the state.
+        // Call it last, because the first moment is raised here and may exit the state.
         animation.NotifyBeginningMaintainingAnimation(this);
     }
 
-    // The weight goes with the state, also if the animation has not come to its end.
+    // Reset the weight on exit, even if the animation has not ended.
     protected override void OnExit()
     {
         base.OnExit();
@@ -48,17 +48,17 @@ public class State_PlayAnimation : MonoStateComponent, IAnimationMaintainer
     }
 }
 
-/// <summary>Plays animations one after another.</summary>
+/// <summary>Plays several animations in sequence.</summary>
 public class PlayMultiAnimationState : MonoStateComponent, IAnimationMaintainer
 {
-    /// <summary>What comes after the last one.</summary>
+    /// <summary>What happens after the last one.</summary>
     public enum ReachedEndHandling { Stay = 0, FinishState = 1, Loop = 2 }
 
     [Authored] int _layer;
     [Authored] List<DSGetter<IAnimationDataSet>> _animations = [];
     [Authored, Resolved] DSGetter<IAnimPlayerDataSet> _animPlayerData = new();
     [Authored] ReachedEndHandling _reachedEndHandling;
-    /// <summary>Whether the place in the list is kept in a variable, which others may move.</summary>
+    /// <summary>If true, the index in the list is a variable, which other code can change.</summary>
     [Authored] bool _manualIndexIncrementation;
     [Authored] DSVarGetter<int> _currentIndex = new();
     int _trCurrentIndex;
@@ -125,7 +125,7 @@ public class PlayMultiAnimationState : MonoStateComponent, IAnimationMaintainer
     }
 }
 
-/// <summary>Finishes the actor at a moment of its animation.</summary>
+/// <summary>Finishes the actor at a certain moment of its animation.</summary>
 public class State_MomentBasedActorFinisher : InitializedMonoStateComponent
 {
     [Authored] string _momentID = "";

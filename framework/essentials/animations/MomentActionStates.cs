@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Does one thing at a moment of the actor's animation, the first time it passes after each entry.</summary>
+/// <summary>Base class for states that perform an action at a moment of the actor's animation, the first time after each entry.</summary>
 public abstract class BaseMomentActionState : InitializedMonoStateComponent
 {
     [Authored] string _momentID = "";
@@ -30,7 +30,7 @@ public abstract class BaseMomentActionState : InitializedMonoStateComponent
 
     void OnMoment(AnimPlayMoment passed)
     {
-        // First, since the action may lead out of the state and into it again.
+        // Unsubscribe first, because the action may exit the state and enter it again.
         _registeredToMoment = false;
         Listen(null);
         OnMomentAction();
@@ -50,18 +50,21 @@ public abstract class BaseMomentActionState : InitializedMonoStateComponent
     }
 }
 
-/// <summary>Tells of every actor around the owner whose tags fit, once for each of its colliders: a blow that hits all in reach.</summary>
+/// <summary>
+/// Raises an event for each actor with matching tags within a radius, once for each of its colliders. For attacks that hit everything in
+/// reach.
+/// </summary>
 public class MomentActionOverlapSphereEventState : BaseMomentActionState
 {
     [Authored] ContextAddress _owner = new();
-    /// <summary>As many colliders are looked at.</summary>
+    /// <summary>The maximum number of colliders.</summary>
     [Authored] int _bufferAmount = 100;
     [Authored] float _overlapRadius;
     [Authored] LayerMask _overlapLayer;
     [Authored] EventField<InteractionArgs> _interactionEvent = new();
     [Authored] List<GenericKey> _mustNotExistOnTargetTag = [];
     [Authored] List<GenericKey> _mustExistTagsOnTarget = [];
-    /// <summary>One of them is needed, so that without any nobody is met.</summary>
+    /// <summary>The target must have one of these. If the list is empty, there are no targets.</summary>
     [Authored] List<GenericKey> _anyExistTagsOnTarget = [];
 
     protected override void OnMomentAction()
@@ -71,7 +74,7 @@ public class MomentActionOverlapSphereEventState : BaseMomentActionState
         var count = Physics3D.OverlapSphere(owner.MovementTransform.Position, _overlapRadius, new QueryFilter(_overlapLayer, WithTriggers: true), colliders);
         var effect = new PositionalEffectData { SourcePoint = transform.Position };
         for (var i = 0; i < count; i++)
-            // Who heard of the last one may have ended the next.
+            // A listener to the previous event may have destroyed this one.
             if (colliders[i].IsAlive() && colliders[i].GetFinalPointedColliderOwner(out var target, out _) && target != owner && Fits(target))
                 _interactionEvent.Raise(Actor, new(Actor, owner, target, null, effect));
         Array.Clear(colliders, 0, count);

@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// Runs an effect over windows of the actor's animation: it appears when one of them starts, stays, and disappears after one
-/// has ended. A window that starts meanwhile lets it appear again.
+/// Base class for states that show an effect during windows of the actor's animation. If another window starts while the effect disappears,
+/// it appears again.
 /// </summary>
 public abstract class BaseMomentWindowEffectState : MonoStateComponent
 {
@@ -15,7 +15,7 @@ public abstract class BaseMomentWindowEffectState : MonoStateComponent
     FXState _effectState;
     MomentWindow? _activeWindow;
 
-    /// <summary>The window that started last.</summary>
+    /// <summary>The window that was started last.</summary>
     public MomentWindow? ActiveWindow => _activeWindow;
 
     protected override void OnEnter()
@@ -95,12 +95,12 @@ public abstract class BaseMomentWindowEffectState : MonoStateComponent
     }
 }
 
-/// <summary>Lets the actor turn faster or slower over the course of a window.</summary>
+/// <summary>Changes the actor's rotation speed during a window.</summary>
 public class MomentWindowCanRotateState : BaseMomentWindowEffectState
 {
     [Authored] DSGetter<NumericAttributeDataSet> _turnSpeed = new();
     [Authored] AnimationCurve _curve = new();
-    /// <summary>The shares of the base speed that the curve's 0 and 1 stand for.</summary>
+    /// <summary>The factors for the base speed at the curve's values 0 and 1.</summary>
     [Authored] Vector2 _range;
     float _enteredValue;
 
@@ -124,7 +124,7 @@ public class MomentWindowCanRotateState : BaseMomentWindowEffectState
     }
 }
 
-/// <summary>Starts particles with a window. They end by themselves, or with the state.</summary>
+/// <summary>Starts particles at the beginning of a window. They end by themselves, or when the state exits.</summary>
 public class MomentWindowParticleEffectState : BaseMomentWindowEffectState
 {
     [Authored] ParticleSystem _particleSystem;

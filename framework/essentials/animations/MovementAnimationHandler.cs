@@ -1,19 +1,19 @@
 namespace Norvane;
 
 /// <summary>
-/// Lets a figure walk as fast as it moves: the speed decides how its gaits are mixed and how quickly they play, and both
-/// follow it softly.
+/// Adapts a locomotion animation to a figure's speed: the speed determines the blend of the gaits and the playback speed, both with
+/// smoothing.
 /// </summary>
 public class MovementAnimationHandler
 {
-    /// <summary>The part of the way to the target that is made good in a second, were it not for the nearing.</summary>
+    /// <summary>The smoothing rate per second.</summary>
     const float Softness = 10;
 
     [Authored] AnimationPlayer _animPlayerComponent;
     [Authored] LineMixTransition _moveLocomotion = new();
     MixerState<float>? _moveLocomotionState;
 
-    // From the lower end of a speed range (x) to the upper one (y) the value goes from the one end of its own range to the other.
+    // A speed in the first range is mapped to a value in the second one.
     [Authored] Vector2 _locomotionParameterHandlingRange;
     [Authored] Vector2 _locomotionParameterRange;
     [Authored] Vector2 _animationSpeedHandlingRange;
@@ -22,7 +22,7 @@ public class MovementAnimationHandler
 
     public void Play() => _moveLocomotionState = _animPlayerComponent.Play(_moveLocomotion) as MixerState<float>;
 
-    /// <summary>Called once a frame with the speed of the movement.</summary>
+    /// <summary>Call it once per frame with the movement speed.</summary>
     public void UpdateAnimation(float moveMagnitude)
     {
         if (_moveLocomotionState is null) Play();

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Plays an animation as soon as its scene begins, perhaps with a part of the body only.</summary>
+/// <summary>Plays an animation when its scene starts, optionally for a part of the body only.</summary>
 public class PlayAnimationAtStart : Component
 {
     [Authored] BodyMask? _avatarMask;

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Leads to the component that plays an actor's animations.</summary>
+/// <summary>Provides the component that plays an actor's animations.</summary>
 public interface IAnimPlayerDataSet : IDataSet
 {
     AnimationPlayer? AnimPlayer { get; set; }

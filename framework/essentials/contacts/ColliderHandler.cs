@@ -1,18 +1,18 @@
 namespace Norvane;
 
-/// <summary>Switches several colliders as one.</summary>
+/// <summary>Enables and disables several colliders together.</summary>
 public interface IColliderHandler : IComponentInterface
 {
     void EnableColliders();
     void DisableColliders();
-    /// <summary>Takes all colliders of its own object in place of those it had.</summary>
+    /// <summary>Replaces the colliders with those on its own object.</summary>
     void InsertCollidersOnObject();
     event Action<IColliderHandler> onEnableColliders;
     event Action<IColliderHandler> onDisableColliders;
     List<Collider3D> Colliders { get; }
 }
 
-/// <summary>Switches the colliders of an object, moves them to a layer, and lets them pass through others for a while.</summary>
+/// <summary>Enables and disables an object's colliders, changes their layer, and can make them ignore other colliders temporarily.</summary>
 public class ColliderHandler : Component, IColliderHandler
 {
     [Authored] List<Collider3D> _colliders = [];

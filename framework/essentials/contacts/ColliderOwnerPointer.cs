@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Leads from an object with a collider to the actor that it belongs to.</summary>
+/// <summary>Points from an object with a collider to the actor that owns it.</summary>
 public interface IColliderOwnerPointer : IComponentInterface
 {
     void SetInitialOwner(Actor owner);
@@ -8,16 +8,16 @@ public interface IColliderOwnerPointer : IComponentInterface
     void SetOwner(SceneObject ownerSceneObject);
     IActor? Owner { get; }
     SceneObject? OwnerSceneObject { get; }
-    /// <summary>The end of the chain, where owners point on to others.</summary>
+    /// <summary>Returns the last owner, if owners point to other owners.</summary>
     IActor? GetFinalOwner();
     SceneObject? GetFinalSceneObjectOwner();
-    /// <summary>Whether the owner is an actor and not a mere object.</summary>
+    /// <summary>True if the owner is an actor, not just an object.</summary>
     bool OwnerIsMainBehaviour { get; }
 }
 
 /// <summary>
-/// Stands on a hit box, a body part or a tile and names whose it is. Left as it comes, it finds the nearest actor above it
-/// when it is first asked; after that only <c>SetOwner</c> changes the answer.
+/// Placed on a hit box, a body part or a tile to define its owner. By default, this is the nearest parent actor at the time of the first
+/// call; afterwards only <c>SetOwner</c> changes it.
 /// </summary>
 public class ColliderOwnerPointer : Component, IReferencePointer<IActor>, IReferencePointer<Transform>, IColliderOwnerPointer
 {
@@ -71,7 +71,7 @@ public class ColliderOwnerPointer : Component, IReferencePointer<IActor>, IRefer
     public IActor? GetFinalOwner() => HPointerUtil.GetFinalPointedInterface<IActor>(this);
     public SceneObject? GetFinalSceneObjectOwner() => ((IReferencePointer<Transform>)this).GetFinal()?.sceneObject;
 
-    // These count until the owner is first asked for.
+    // These only have an effect before the owner is first read.
 
     public void SetInitialOwner(Actor owner) => _initialOwner = owner;
 

@@ -1,12 +1,12 @@
 namespace Norvane;
 
-/// <summary>One thing that was detected, as it was then.</summary>
+/// <summary>A detected collider, with the data at the time of detection.</summary>
 public record struct DetectionArgs(SceneObject OtherSceneObject, Vector3 DetectionPoint, Collider3D OtherCollider, IColliderOwnerPointer? ColliderOwnerPointer, IActor? OtherMain, bool HasMain)
 {
     public readonly bool HasCollider => OtherCollider is not null;
     public readonly bool HasColliderOwnerPointer => ColliderOwnerPointer is not null;
 
-    /// <summary>Those with several colliders count as one under the object of their owner.</summary>
+    /// <summary>The object that stands for all colliders of one owner.</summary>
     public readonly SceneObject Master => ColliderOwnerPointer?.OwnerSceneObject ?? OtherSceneObject;
 
     public static DetectionArgs Of(Collider3D collider)
@@ -16,24 +16,24 @@ public record struct DetectionArgs(SceneObject OtherSceneObject, Vector3 Detecti
     }
 }
 
-/// <summary>All of one master that is detected now.</summary>
+/// <summary>All currently detected colliders of one owner.</summary>
 public class MultipleDetection(Collider3D collider, DetectionArgs args)
 {
     public Dictionary<Collider3D, DetectionArgs> DetectionArgMap { get; } = new() { [collider] = args };
 }
 
 /// <summary>
-/// Tells who comes into view and who goes. Derived classes say what can be seen now. Either every object counts for itself,
-/// or the colliders of one master belong together: then each of them comes and goes, and the master with the first and the last.
+/// Base class for detecting colliders that enter and leave an area. Derived classes find the current colliders. Either every object is
+/// reported separately, or the colliders of one owner are grouped. Then the owner enters with the first collider and leaves with the last.
 /// </summary>
 public abstract class DetectionComponent : Component
 {
     [Authored] bool _beginOnStart;
     [Authored] bool _useMultiple;
-    // Both together let only those through that belong to an actor.
+    // If both are true, only colliders that belong to an actor are detected.
     [Authored] bool _detectMain;
     [Authored] bool _detectOnlyMain;
-    /// <summary>Seconds between two looks; 0 is every frame.</summary>
+    /// <summary>Seconds between two checks; 0 for every frame.</summary>
     [Authored] float _waitPerUpdate;
     [Authored] bool _resetSetOnStop = true;
     [Authored] bool _resetByExitingEachItem = true;
@@ -54,7 +54,7 @@ public abstract class DetectionComponent : Component
     public IReadOnlyDictionary<SceneObject, DetectionArgs> ConfirmedSingularDetected => _confirmedSingularDetected;
     protected IReadOnlyCollection<DetectionArgs> PotentialDetected => _potentialDetectedDictionary.Values;
 
-    /// <summary>The place to report what can be seen now, by <see cref="TryLocalEnter"/> and <see cref="TryLocalExit"/>.</summary>
+    /// <summary>Report the current colliders here, with <see cref="TryLocalEnter"/> and <see cref="TryLocalExit"/>.</summary>
     protected virtual void OnRequirePotentialDetected() { }
     protected virtual void OnBegin() { }
     protected virtual void OnStop() { }
@@ -90,7 +90,7 @@ public abstract class DetectionComponent : Component
         _confirmedMultipleDetected.Clear();
     }
 
-    /// <summary>Reports who has come and who has gone, when these are all that can be seen now. The newcomers are left in the set.</summary>
+    /// <summary>Reports the colliders that have entered or left, given all current ones. Afterwards, the set only contains the new ones.</summary>
     protected void Compare(HashSet<Collider3D> seen)
     {
         var gone = HListPool<DetectionArgs>.Get();
@@ -137,11 +137,11 @@ public abstract class DetectionComponent : Component
         Tell(args, isEnter: true, isMaster: isNew);
     }
 
-    /// <summary>Whatever was confirmed of an object is gone.</summary>
+    /// <summary>Reports that all detected colliders of an object have left.</summary>
     void Leave(SceneObject sceneObject)
     {
         if (_confirmedSingularDetected.Remove(sceneObject, out var single)) Tell(single, isEnter: false, isMaster: true);
-        // The owner may be another one by now, so its old master is searched for.
+        // The owner may have changed in the meantime, so search for the old one.
         while (FindMaster(sceneObject) is { Key: { } key, Value: { } master })
         {
             var args = master.DetectionArgMap.Values.First(one => one.OtherSceneObject == sceneObject);
@@ -173,12 +173,12 @@ public abstract class DetectionComponent : Component
     }
 }
 
-/// <summary>Detects the colliders in space that reach into a sphere around it.</summary>
+/// <summary>Detects colliders within a sphere.</summary>
 public class OverlapSphereDetection : DetectionComponent
 {
     [Authored] LayerMask _layer;
     [Authored] float _radius = 1;
-    /// <summary>What finds no room in it is overlooked.</summary>
+    /// <summary>The maximum number of colliders. Further ones are ignored.</summary>
     [Authored] int _bufferSize = 500;
     readonly HashSet<Collider3D> _currentDetectedSet = [];
     Collider3D[] _overlapColliders = [];

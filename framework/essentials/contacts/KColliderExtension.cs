@@ -1,16 +1,16 @@
 namespace Norvane;
 
 /// <summary>
-/// From a collider to the actor it belongs to. Pointers and actors count on the collider's own object, not above it, and the
-/// answer is quick enough to be asked for at every contact.
+/// Finds the actor of a collider. Only pointers and actors on the collider's own object count, not on its parents. Fast enough to be called
+/// for every contact.
 /// </summary>
 public static class KColliderExtension
 {
-    /// <summary>The transform that the collider's object stands for.</summary>
+    /// <summary>Returns the transform that represents the collider's object.</summary>
     public static Transform? GetPointedRootTransform(this Collider3D collider) =>
         collider.sceneObject.RecallComponent<IReferencePointer<Transform>>() is { } pointer ? pointer.GetFinal() : collider.transform;
 
-    /// <summary>The owner that the collider names itself, whomever that one points on to.</summary>
+    /// <summary>Returns the collider's direct owner, which may point to another one.</summary>
     public static void GetPointedColliderOwner(this Collider3D collider, out IActor? owner, out Transform ownerTransform)
     {
         ownerTransform = collider.transform;
@@ -23,7 +23,7 @@ public static class KColliderExtension
         if (owner is not null) ownerTransform = owner.transform;
     }
 
-    /// <summary>The owner at the end of the chain; false if the collider belongs to nobody.</summary>
+    /// <summary>Returns the last owner in the chain; false if the collider has no owner.</summary>
     public static bool GetFinalPointedColliderOwner(this Collider3D collider, [NotNullWhen(true)] out IActor? owner, out Transform ownerTransform) =>
         FindFinalOwner(collider, out owner, out ownerTransform);
 

@@ -1,15 +1,15 @@
 namespace Norvane;
 
-/// <summary>Follows pointers whose target carries a pointer of the same kind, to the end.</summary>
+/// <summary>Follows pointers whose target has another pointer of the same kind.</summary>
 public static class HPointerUtil
 {
-    /// <summary>A longer chain can only be a circle, and is left where it stands by then.</summary>
+    /// <summary>A longer chain must be a cycle, and is not followed further.</summary>
     const int LongestChain = 100;
 
-    /// <summary>The last component of the chain; none where a pointer leads nowhere.</summary>
+    /// <summary>Returns the last component in the chain; null if a pointer has no target.</summary>
     public static T? GetFinalPointed<T>(IReferencePointer<T> reference) where T : Component => Follow(reference, static pointed => pointed.sceneObject);
 
-    /// <summary>The same for pointers to what components are by their interface.</summary>
+    /// <summary>For pointers to interfaces.</summary>
     public static T? GetFinalPointedInterface<T>(IReferencePointer<T> reference) where T : class, IComponentInterface =>
         Follow(reference, static pointed => pointed.sceneObject);
 
@@ -25,7 +25,7 @@ public static class HPointerUtil
         }
     }
 
-    /// <summary>The owner named by the last owner pointer of the chain.</summary>
+    /// <summary>Returns the owner of the last pointer in the chain.</summary>
     public static IActor? GetFinalColliderOwner(IColliderOwnerPointer reference)
     {
         var current = reference;
@@ -38,7 +38,7 @@ public static class HPointerUtil
     }
 }
 
-/// <summary>Names another transform that stands for this object.</summary>
+/// <summary>Refers to another transform that represents this object.</summary>
 public class TransformPointer : Component, IReferencePointer<Transform>, IComponentInterface
 {
     [Authored] Transform? _pointedTransform;
@@ -48,7 +48,7 @@ public class TransformPointer : Component, IReferencePointer<Transform>, ICompon
     public Transform? GetFinal() => HPointerUtil.GetFinalPointed(this);
 }
 
-/// <summary>Names the transform to look at when this one is tracked.</summary>
+/// <summary>Refers to the transform to use when this one is tracked.</summary>
 public class TrackingPointer : Component
 {
     const int LongestChain = 100;

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Something that touched a detector's trigger, with whose it is.</summary>
+/// <summary>A collider that has touched a detector's trigger, with its owner.</summary>
 public record struct TriggerEventArgs(
     BaseTriggerDetector Detector, IColliderOwnerPointer? ColliderOwnerPointer, Collider3D OtherCollider,
     bool HasCollidedMain, IActor? CollidedMain, ITagContainer? OwnerTagContainer, SceneObject? CollidedSceneObject);
@@ -9,10 +9,7 @@ public record struct TriggerEventArgs2D(
     BaseTriggerDetector2D Detector, IColliderOwnerPointer? ColliderOwnerPointer, Collider OtherCollider,
     bool HasCollidedMain, IActor? CollidedMain, ITagContainer? OwnerTagContainer, SceneObject? CollidedSceneObject);
 
-/// <summary>
-/// Passes on what touches the trigger of its object, for those who stand elsewhere: as the mere collider, and with its owner
-/// for those who want to know.
-/// </summary>
+/// <summary>Base class for forwarding the trigger events of its object to other objects, with or without the collider's owner.</summary>
 public abstract class TriggerReporter<TCollider, TArgs> : Component where TCollider : Component
 {
     [Authored] bool _useArgEvent;
@@ -41,7 +38,7 @@ public abstract class TriggerReporter<TCollider, TArgs> : Component where TColli
         if (_useArgEvent) withOwner?.Invoke(Describe(other));
     }
 
-    /// <summary>Whose the touched object is, at the end of the chain of pointers, and by whose tags it is judged.</summary>
+    /// <summary>Returns the last owner in the chain of pointers, and the tags that filters check.</summary>
     protected static (IColliderOwnerPointer? Pointer, IActor? Owner, ITagContainer? Tags, SceneObject? OwnerObject) OwnerOf(TCollider other)
     {
         if (other.sceneObject.RecallComponent<IColliderOwnerPointer>() is not { } pointer) return default;
@@ -80,13 +77,13 @@ public class TriggerDetector2D : BaseTriggerDetector2D, ITriggerListener
     void ITriggerListener.WhenTriggerExited(Collider other) => ReportExit(other);
 }
 
-/// <summary>Hears into which triggers it has come from the notifiers that stand there.</summary>
+/// <summary>Detects the triggers that it has entered, if they have a <see cref="TriggerDetectorInverseNotifier"/>.</summary>
 public class TriggerDetectorInverse : BaseTriggerDetector
 {
     public void NotifyEnter(Collider3D other) => ReportEnter(other);
     public void NotifyExit(Collider3D other) => ReportExit(other);
 
-    // A trigger that points to an owner counts as owned, also while there is none.
+    // A trigger with an owner pointer counts as owned, even if the pointer is empty at the moment.
     protected override TriggerEventArgs Describe(Collider3D other)
     {
         var pointer = other.sceneObject.RecallComponent<IColliderOwnerPointer>();
@@ -94,7 +91,7 @@ public class TriggerDetectorInverse : BaseTriggerDetector
     }
 }
 
-/// <summary>Stands beside a trigger's detector and tells those who come in, if they bear one of the allowed engine tags.</summary>
+/// <summary>Placed on a trigger, it notifies detectors that enter, if they have one of the allowed engine tags.</summary>
 public class TriggerDetectorInverseNotifier : Component
 {
     [Authored] List<string> _allowedTagList = [];
@@ -128,5 +125,5 @@ public class TriggerDetectorInverseNotifier : Component
         _allowedTagList.Contains(other.sceneObject.Tag) ? other.sceneObject.RecallComponent<TriggerDetectorInverse>() : null;
 }
 
-/// <summary>Looks like a detector to those who need one. Particles touch nothing.</summary>
+/// <summary>A detector that never detects anything, because particles have no triggers.</summary>
 public class ParticleTriggerDetector : BaseTriggerDetector;

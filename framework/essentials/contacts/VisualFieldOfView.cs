@@ -1,33 +1,33 @@
 namespace Norvane;
 
 /// <summary>
-/// Looks around level with itself and shows as a mesh what lies in sight. Rays run out like a fan; where an obstacle begins or
-/// ends between two of them, the place is searched for, so that few rays give sharp edges.
+/// Detects what is visible in the horizontal plane, and shows it as a mesh. It casts a fan of rays. If an obstacle starts or ends between
+/// two rays, the edge is searched for, so that a few rays are enough for sharp edges.
 /// </summary>
 public class VisualFieldOfView : Component
 {
-    /// <summary>How far one ray came; without a hit that is all the way.</summary>
+    /// <summary>The result of one ray. Without a hit, the distance is the full length.</summary>
     public readonly record struct ViewCastInfo(bool Hit, Vector3 Point, float Dst, float Angle, CastHit3D RaycastHit);
 
-    /// <summary>The ends of two rays just beside an edge; the zero vector where none was found.</summary>
+    /// <summary>The ends of two rays close to an edge; zero if none was found.</summary>
     public readonly record struct EdgeInfo(Vector3 PointA, Vector3 PointB);
 
     const int MostHitsOfRay = 500;
 
     [Authored] bool _beginAtStart = true;
-    /// <summary>Whether a ray gathers all on its way before the nearest is taken.</summary>
+    /// <summary>If true, a ray collects all hits and then uses the nearest.</summary>
     [Authored] bool _useNonAllocatedRaycast;
     [Authored] bool _fullDetectionEnabled = true;
     [Authored] bool _keepHashSetOfObstacles;
     [Authored] float _viewRadius = 10;
     [Authored] float _viewAngle = 60;
     [Authored] LayerMask _obstacleMask;
-    /// <summary>Rays in a degree.</summary>
+    /// <summary>Rays per degree.</summary>
     [Authored] float _meshResolution = 0.4f;
     [Authored] int _edgeResolveIterations = 3;
-    /// <summary>Two neighbours that differ by more have an edge between them.</summary>
+    /// <summary>If the distances of two neighbouring rays differ by more, there is an edge between them.</summary>
     [Authored] float _edgeDstThreshold = 0.1f;
-    /// <summary>How far the mesh reaches over what it meets.</summary>
+    /// <summary>How far the mesh extends over obstacles.</summary>
     [Authored] float _maskCutawayDst = 0.1f;
     [Authored] MeshRenderer _viewMeshFilter;
 
@@ -37,16 +37,16 @@ public class VisualFieldOfView : Component
     CastHit3D[] _perHitResults = null!;
     HashSet<Collider3D>? _detectedObstacleColliders;
 
-    /// <summary>After each look around.</summary>
+    /// <summary>Raised after each update.</summary>
     public event Action? onDetectionUpdate;
 
-    /// <summary>Off, nothing stands in the way of any ray.</summary>
+    /// <summary>If false, rays ignore all obstacles.</summary>
     public bool FullDetectionEnabled { get => _fullDetectionEnabled; set => _fullDetectionEnabled = value; }
     public float ViewRadius { get => _viewRadius; set => _viewRadius = value; }
     public float ViewAngle { get => _viewAngle; set => _viewAngle = value; }
     public LayerMask ObstacleMask { get => _obstacleMask; set => _obstacleMask = value; }
 
-    /// <summary>Whether it remembers whom its rays met.</summary>
+    /// <summary>If true, it stores the colliders that its rays have hit.</summary>
     public bool KeepHashSetOfObstacles
     {
         get => _keepHashSetOfObstacles;
@@ -57,7 +57,7 @@ public class VisualFieldOfView : Component
         }
     }
 
-    /// <summary>Those met in the last look; none while they are not kept.</summary>
+    /// <summary>The colliders hit in the last update; null if they are not stored.</summary>
     public HashSet<Collider3D>? DetectedObstacleColliders => _detectedObstacleColliders;
 
     protected override void WhenStarted()
@@ -100,7 +100,7 @@ public class VisualFieldOfView : Component
         }
     }
 
-    /// <summary>A direction level with the ground; 0 degrees is forward, in the world or as the object is turned.</summary>
+    /// <summary>Returns a horizontal direction. 0 degrees is forward, in the world or relative to the object.</summary>
     public Vector3 DirFromAngle(float angleInDegrees, bool angleIsGlobal)
     {
         if (!angleIsGlobal) angleInDegrees += transform.EulerAngles.Y;
@@ -169,7 +169,7 @@ public class VisualFieldOfView : Component
         return Physics3D.Raycast(from, direction, _viewRadius, filter, _perHitResults) > 0 ? _perHitResults[0] : default;
     }
 
-    /// <summary>Triangles from the object itself to each pair of neighbouring points.</summary>
+    /// <summary>Creates triangles from the object to each pair of neighbouring points.</summary>
     void BuildMesh()
     {
         _viewMesh.Clear();
@@ -184,11 +184,11 @@ public class VisualFieldOfView : Component
     }
 }
 
-/// <summary>Detects what a field of view has met in the frame before.</summary>
+/// <summary>Detects the colliders that a field of view has hit in the previous frame.</summary>
 public class VisualFieldOfViewDetection : DetectionComponent
 {
     [Authored] VisualFieldOfView _visualFieldOfView;
-    /// <summary>Whether the looking begins and ends with the detection.</summary>
+    /// <summary>If true, starts and stops the field of view together with the detection.</summary>
     [Authored] bool _controlVisualFieldOfViewStartAndStops = true;
 
     protected override void OnBegin()

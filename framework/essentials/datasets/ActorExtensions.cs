@@ -1,15 +1,15 @@
 namespace Norvane;
 
 /// <summary>
-/// Starts and stops other actors on an actor's behalf. A transient one belongs to whoever started it: nothing else keeps it,
-/// and its starter stops it.
+/// Starts and stops other actors for an actor. The code that starts a transient actor must also stop it, because nothing else keeps a
+/// reference.
 /// </summary>
 public static partial class ActorExtensions
 {
     public static IVar<T> GetVariable<T>(this IDataSetContext context) => context.GetDataSet<IVar<T>>();
     public static bool TryGetVariable<T>(this IDataSetContext context, [NotNullWhen(true)] out IVar<T>? variable) => context.TryGetDataSet(out variable);
 
-    /// <summary>Starts the actor of an object, or a pooled copy of a blueprint; none if there is no actor to start.</summary>
+    /// <summary>Starts the actor of an object, or a pooled copy of a blueprint. Returns null if there is no actor.</summary>
     public static IActor? StartTransientUsedActor(this IActor contextActor, SceneObject blueprintOrInstance, out Transform? oldParent, bool setParentOnEnter = true,
         bool snapPosRotToParent = true, RelationKey? relationKey = null, Action<IActor>? onBeforeStartActor = null)
     {
@@ -32,7 +32,7 @@ public static partial class ActorExtensions
         return instanceActor;
     }
 
-    /// <summary>The same for one that stays where it is.</summary>
+    /// <summary>Without changing its parent.</summary>
     public static IActor? StartTransientUsedActor(this IActor contextActor, SceneObject blueprintOrInstance, RelationKey? relationKey = null, Action<IActor>? onBeforeStartActor = null) =>
         contextActor.StartTransientUsedActor(blueprintOrInstance, out _, false, false, relationKey, onBeforeStartActor);
 
@@ -45,7 +45,7 @@ public static partial class ActorExtensions
         runningUsedActor.StopIfNot();
     }
 
-    /// <summary>Starts an actor that the main actor's user data keeps; none if that refuses.</summary>
+    /// <summary>Starts an actor that is managed by the main actor's <see cref="ActorUserDataSet"/>. Returns null if that refuses.</summary>
     public static IActor? StartAnActor(this IActor main, SceneObject blueprintOrInstance, string requestID = "StandardStartActor", bool doNotParentToUser = false,
         List<RelationKey>? usedToUserRelations = null, List<RelationKey>? userToUsedRelations = null)
     {
@@ -69,11 +69,11 @@ public static partial class ActorExtensions
         if (instance.GetComponent<IActor>() is { } actor) main.GetDataSet<ActorUserDataSet>().RequestCancelAnActor(actor, requestID);
     }
 
-    /// <summary>The ID under which an object runs if nobody gives it another one.</summary>
+    /// <summary>Returns the default ID with which an object is run.</summary>
     internal static string GetMainID(SceneObject blueprintOrInstance) =>
         blueprintOrInstance.GetComponent<IIDDefiner>()?.ID ?? blueprintOrInstance.name;
 
-    /// <summary>The object's own actor, or that of a copy from the user's pool.</summary>
+    /// <summary>Returns the object's own actor, or that of a copy from the user's pool.</summary>
     internal static IActor? TakeActor(IActor user, SceneObject blueprintOrInstance)
     {
         var taken = blueprintOrInstance.IsBlueprint ? user.GOPool?.Retrieve(blueprintOrInstance) : blueprintOrInstance;
@@ -84,7 +84,7 @@ public static partial class ActorExtensions
         return null;
     }
 
-    /// <summary>Puts the actor to work for the user, in the user's tick slots if it has any.</summary>
+    /// <summary>Sets the actor's user, and its update slots to those of the user if there are any.</summary>
     internal static void SetUser(IActor instance, IActor user)
     {
         if (user.ConfiguredUpdateHandler is { } slots) instance.ConfiguredUpdateHandler = slots;

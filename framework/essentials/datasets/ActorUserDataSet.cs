@@ -1,13 +1,13 @@
 namespace Norvane;
 
-/// <summary>Asks an actor to start another one.</summary>
+/// <summary>Requests an actor to start another one.</summary>
 public struct AURequestStartSendArgs
 {
-    /// <summary>Who asks; all that was started under it can be cancelled together. Left out, it is "StandardStart".</summary>
+    /// <summary>Identifies the requester. All actors with the same ID can be cancelled together. Defaults to "StandardStart".</summary>
     public string? RequestID;
-    /// <summary>What runs. Left out, it is the blueprint's ID.</summary>
+    /// <summary>The ID of the actor to run. Defaults to the blueprint's ID.</summary>
     public string? MainID;
-    /// <summary>A blueprint, or an object of the scene.</summary>
+    /// <summary>A blueprint, or an object in the scene.</summary>
     public SceneObject Blueprint;
     public bool DoNotParentToUser;
     public Action<IActor>? onBeforeStart;
@@ -15,7 +15,7 @@ public struct AURequestStartSendArgs
     public List<RelationKey>? UsedToUserRelations;
 }
 
-/// <summary>Asks an actor to cancel one of those that it has started, the first one being number 0.</summary>
+/// <summary>Requests an actor to cancel one of those that it has started. The index starts at 0.</summary>
 public record struct AURequestCancelSendArgs(string? RequestReason, string MainID, int MainIndex)
 {
     public string? RequestReason = RequestReason;
@@ -23,15 +23,15 @@ public record struct AURequestCancelSendArgs(string? RequestReason, string MainI
     public int MainIndex = MainIndex;
 }
 
-/// <summary>Tells of a used actor: why, what and which one.</summary>
+/// <summary>Describes an event of a used actor: the reason, the ID and the instance.</summary>
 public record struct AUEventArgs(string? EventID, string DMRType, string MainID, IActor Instance);
 
-/// <summary>Lets a listener refuse a start by setting the verdict to false.</summary>
+/// <summary>Lets a listener refuse a start by setting the result to false.</summary>
 public record struct AUValidateArgs(string DMRType, string MainID, SceneObject Blueprint, DelegatedObject<bool> DelegateObject);
 
 /// <summary>
-/// Lets an actor start others for a while: abilities, launchers, effects. It keeps them by what they are and by who asked
-/// for them, and ends them with the actor itself.
+/// Lets an actor run others temporarily: abilities, launchers, effects. They are tracked by ID and by requester, and are cancelled when the
+/// actor stops.
 /// </summary>
 public class ActorUserDataSet : DataSet
 {
@@ -44,7 +44,7 @@ public class ActorUserDataSet : DataSet
     [Authored] ReturnEventField<AURequestStartSendArgs, bool> _requestStartMain = new();
     [Authored] ReturnEventField<AURequestCancelSendArgs, bool> _requestCancelMain = new();
     [Authored] EventField<AUEventArgs> _eventOnCancelOrFinish = new() { IsOptional = true };
-    // An instance may go by another ID than the one it was started under, so the start is remembered.
+    // An instance's ID can differ from the one with which it was started, so store that too.
     readonly Dictionary<IActor, Start> _actorStartRequestMap = new(ReferenceEqualityComparer.Instance);
     bool _isStopping;
 
@@ -52,9 +52,9 @@ public class ActorUserDataSet : DataSet
     public event Action<AUEventArgs>? onMainFinish;
     public event Action<AUEventArgs>? onActorCancelled;
     public event Action<AUEventArgs>? onActorCancelledOrFinished;
-    /// <summary>The start was allowed, and the instance is initialized.</summary>
+    /// <summary>Raised when the start has been allowed and the instance is initialized.</summary>
     public event Action<AUEventArgs>? onStartActorConfirmed;
-    /// <summary>The last chance to prepare the instance's data before it begins.</summary>
+    /// <summary>Raised just before the instance begins, so that listeners can set its data.</summary>
     public event Action<AUEventArgs>? onDelegatePrepareInstanceDataBeforeStart;
 
     public ListDataSet<IActor> RunningList => _runningList.Required;
@@ -86,7 +86,7 @@ public class ActorUserDataSet : DataSet
     public bool RequestStartAnActor(SceneObject blueprint, out IActor? startedActor, string requestID = "StandardStart", Action<IActor>? onBeforeStart = null, bool doNotParentToUser = false) =>
         RequestStartAnActor(new() { RequestID = requestID, Blueprint = blueprint, onBeforeStart = onBeforeStart, DoNotParentToUser = doNotParentToUser }, out startedActor);
 
-    /// <summary>Starts the actor; false if the user is ending, somebody refuses, or there is no such actor.</summary>
+    /// <summary>Returns false if the user is stopping, a listener refuses, or there is no such actor.</summary>
     public bool RequestStartAnActor(AURequestStartSendArgs sendArgs, [NotNullWhen(true)] out IActor? startedActor)
     {
         startedActor = null;
@@ -110,7 +110,7 @@ public class ActorUserDataSet : DataSet
     public void HandlerValidateStart(string mainID, SceneObject targetObject, DelegatedObject<bool> delegateObject) =>
         onValidateMainStart?.Invoke(new(Type, mainID, targetObject, delegateObject));
 
-    /// <summary>False if there is no such actor.</summary>
+    /// <summary>Returns false if there is no such actor.</summary>
     public bool RequestCancelAnActor(AURequestCancelSendArgs sendArgs)
     {
         if (!RunningDictionary.TryGetValue(sendArgs.MainID, out var instances) || sendArgs.MainIndex < 0 || sendArgs.MainIndex >= instances.Count) return false;
@@ -118,11 +118,11 @@ public class ActorUserDataSet : DataSet
         return true;
     }
 
-    /// <summary>Cancels the first one that runs under the object's ID.</summary>
+    /// <summary>Cancels the first actor that runs with the object's ID.</summary>
     public bool RequestCancelAnActor(SceneObject blueprintOrInstance, string requestReason = "StandardCancel") =>
         RequestCancelAnActor(new AURequestCancelSendArgs(requestReason, ActorExtensions.GetMainID(blueprintOrInstance), 0));
 
-    /// <summary>Cancels this very actor; false if it does not run for the user, or no longer.</summary>
+    /// <summary>Cancels the given instance. Returns false if this user is not running it.</summary>
     public bool RequestCancelAnActor(IActor instance, string? requestReason = "StandardCancel")
     {
         if (!_actorStartRequestMap.ContainsKey(instance)) return false;
@@ -135,7 +135,7 @@ public class ActorUserDataSet : DataSet
         if (RunningDictionary.TryGetValue(actorID, out var instances)) CancelAll(instances, requestReason);
     }
 
-    /// <summary>False if nothing runs under the request ID.</summary>
+    /// <summary>Returns false if there are no actors with this request ID.</summary>
     public bool CancelAllRunningInstancesByRequestID(string requestID, string requestReason = "StandardCancel")
     {
         if (!RequestIDRunningDictionary.TryGetValue(requestID, out var instances)) return false;
@@ -146,7 +146,7 @@ public class ActorUserDataSet : DataSet
     void HandleInstanceStartOperations(IActor instance, Start start, in AURequestStartSendArgs sendArgs)
     {
         var user = Actor!;
-        // An object of the scene can be started once more while it runs, perhaps for somebody else.
+        // An object in the scene can be started again while it is running, even by another requester.
         if (_actorStartRequestMap.TryGetValue(instance, out var earlier) && earlier != start) Forget(instance, earlier);
         RunningDictionary.Dictionary.AddOrCreate(start.MainID, instance);
         foreach (var key in sendArgs.UsedToUserRelations ?? []) ActorExtensions.Relate(instance, key, user);
@@ -164,12 +164,12 @@ public class ActorUserDataSet : DataSet
         }
 
         sendArgs.onBeforeStart?.Invoke(instance);
-        // Whoever was told of the start may have cancelled it.
+        // A listener may already have cancelled it.
         if (_actorStartRequestMap.ContainsKey(instance)) instance.BeginIfNot();
         else if (instance.GetComponent<IGOPoolMember>() is { IsRegistered: true } member) member.ReturnToPool();
     }
 
-    // Newest first; of those that run under one ID, the oldest.
+    // Newest first, but for the same ID, oldest first.
     void OnUserStop(IActor user)
     {
         _isStopping = true;
@@ -185,7 +185,7 @@ public class ActorUserDataSet : DataSet
         finally { _isStopping = false; }
     }
 
-    // Newest first. What the cancelled ones start in their turn stays.
+    // Newest first. Actors that are started by the cancelled ones are not cancelled.
     void CancelAll(List<IActor> instances, string requestReason)
     {
         for (var left = instances.Count; left > 0 && instances.Count > 0; left--) Cancel(instances[^1], requestReason);
@@ -195,7 +195,7 @@ public class ActorUserDataSet : DataSet
     {
         var reason = requestReason ?? "";
         instance.ForceCancel(reason);
-        // An actor whose run is over, or has yet to begin, raises no event.
+        // An actor raises no event if its run is already over or has not begun.
         if (_actorStartRequestMap.ContainsKey(instance)) OnUsedActorCancelled(new(reason, instance, instance.ActorID));
     }
 
@@ -235,14 +235,14 @@ public class ActorUserDataSet : DataSet
     }
 }
 
-/// <summary>Makes an actor one that can start others.</summary>
+/// <summary>Lets an actor start others.</summary>
 public class ActorUserManifest : MBDataSetManifest
 {
     [Authored] DSInstaller<ActorUserDataSet> _actorUserData = new();
     [Authored] DSInstaller<ListDataSet<IActor>> _runningList = new();
     [Authored] DSInstaller<DictionaryDataSet<string, List<IActor>>> _runningDictionary = new();
 
-    // The user data looks for the other two.
+    // Install it last, because it reads the other two.
     public override void OnInstallManifestData(IActor? actor)
     {
         _runningList.InstallField(actor);

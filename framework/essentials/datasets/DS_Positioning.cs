@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// Which transforms stand for where an actor moves, looks and faces. The final ones are those of whoever it works for in the
-/// end: a weapon aims where its bearer looks.
+/// The transforms for an actor's movement, view and facing direction. The final ones are those of the last user in the chain: a weapon aims
+/// where its owner looks.
 /// </summary>
 public class DS_Positioning : DataSet
 {
@@ -36,14 +36,14 @@ public class DS_Positioning : DataSet
 
     void OnUserContextChanged(IDataSetContext context, IDataSetContext? old, IDataSetContext? user) => Resolve();
 
-    // The user has resolved its own in the same way, so this leads to the last one in the chain.
+    // The user has resolved its own ones in the same way, so they are those of the last user in the chain.
     void Resolve() => (FinalMoveTransform, FinalLookTransform, FinalFacingTransform) =
         Actor?.UserActor is { } user && user.TryGetDataSet<DS_Positioning>(out var users)
             ? (users.FinalMoveTransform, users.FinalLookTransform, users.FinalFacingTransform)
             : (MoveTransform, LookTransform, FacingTransform);
 }
 
-/// <summary>The positioning transforms, asked of the actor itself.</summary>
+/// <summary>Shortcuts to the positioning transforms of an actor.</summary>
 public static partial class ActorExtensions
 {
     public static DS_Positioning GetPositioning(this IDataSetContext context) => context.GetDataSet<DS_Positioning>();
@@ -57,7 +57,7 @@ public static partial class ActorExtensions
     public static Transform GetFinalLookTransform(this IDataSetContext context) => context.GetPositioning().FinalLookTransform;
     public static Transform GetFinalFacingTransform(this IDataSetContext context) => context.GetPositioning().FinalFacingTransform;
 
-    // These change the final user's own transforms; whoever has resolved its final ones already keeps them.
+    // These change the transforms of the final user. Actors that have already resolved their final transforms keep the old ones.
     public static void SetFinalMoveTransform(this IActor actor, Transform transform) => actor.FinalUser.SetMoveTransform(transform);
     public static void SetFinalLookTransform(this IActor actor, Transform transform) => actor.FinalUser.SetLookTransform(transform);
     public static void SetFinalFacingTransform(this IActor actor, Transform transform) => actor.FinalUser.SetFacingTransform(transform);

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The side an actor is on. The actor also carries it as a tag.</summary>
+/// <summary>The faction of an actor, which is also one of its tags.</summary>
 public class DS_FactionMember : DataSet
 {
     [Authored] GenericKey? _currentFaction;
@@ -28,7 +28,7 @@ public class DS_FactionMember : DataSet
     }
 }
 
-/// <summary>Says who is whose enemy.</summary>
+/// <summary>Defines which factions are enemies.</summary>
 public class DS_FactionEnemyDefinition : DataSet
 {
     public struct FactionEnemySetup()
@@ -40,7 +40,7 @@ public class DS_FactionEnemyDefinition : DataSet
     [Authored] List<FactionEnemySetup> _enemySetups = [];
     readonly Dictionary<string, KeySet> _factionEnemyDictionary = [];
 
-    /// <summary>The IDs of the member's enemy factions; an empty set for one that has no faction, or no enemies.</summary>
+    /// <summary>Returns the IDs of the enemy factions; empty if the member has no faction or no enemies.</summary>
     public KeySet GetEnemyFactionSet(DS_FactionMember member) =>
         member.CurrentFaction.IsAlive() && _factionEnemyDictionary.TryGetValue(member.CurrentFaction.ID, out var enemies) ? enemies : new();
 

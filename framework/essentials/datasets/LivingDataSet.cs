@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Where an actor stands between life and death, and what others want it to do about it.</summary>
+/// <summary>Whether an actor is alive, dying, dead or reviving, and requests to change that.</summary>
 public interface ILivingDataSet : IDataSet
 {
     bool ShouldDieTrigger { get; set; }
@@ -18,7 +18,7 @@ public interface ILivingDataSet : IDataSet
     event Action<ILivingDataSet> onLivingDataChanged;
 }
 
-/// <summary>The flags themselves; state machines act on them. They can also be found as <see cref="ILivingDataSet"/>.</summary>
+/// <summary>Stores the flags; state machines react to them. Can also be looked up as <see cref="ILivingDataSet"/>.</summary>
 public class LivingDataSet : DataSet, ILivingDataSet
 {
     bool _shouldDieTrigger, _isDead, _isDying, _shouldReviveTrigger, _isReviving;
@@ -26,7 +26,7 @@ public class LivingDataSet : DataSet, ILivingDataSet
     public event Action<IDataSetContext?>? onShouldDieTrigger;
     public event Action<IDataSetContext?, bool, bool>? onIsDeadChanged;
     public event Action<IDataSetContext?, bool, bool>? onIsDyingChanged;
-    /// <summary>Raised whenever the actor is declared dead, also once more.</summary>
+    /// <summary>Raised whenever the actor is set to dead, even if it already was.</summary>
     public event Action? onIsDied;
     public event Action<ILivingDataSet>? onLivingDataChanged;
     public event Action<IDataSetContext?>? onShouldReviveTrigger;

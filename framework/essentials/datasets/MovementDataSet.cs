@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>What a mover wants, what it may do and what came of it. Those who steer write the wishes, the mover the rest.</summary>
+/// <summary>The wanted and the actual movement of an actor. Steering code sets the wanted values, the movement code the others.</summary>
 public class MovementDataSet : DataSet
 {
     [Authored] bool _canMove = true;
@@ -31,10 +31,10 @@ public class MovementDataSet : DataSet
     public Vector3 MaxLateralVelocity { get => _maxLateralVelocity; set => _maxLateralVelocity = value; }
 }
 
-/// <summary>Where the player, or a mind, last pointed.</summary>
+/// <summary>The last input of the player or AI.</summary>
 public class MoveInputDataSet : DataSet
 {
-    /// <summary>The direction to move in; its length is the share of the full speed.</summary>
+    /// <summary>The direction of movement. Its length is the share of the full speed.</summary>
     public Vector3 MoveInputPercentage { get; set; }
     public Vector3 LookInputDirection { get; set; }
 }

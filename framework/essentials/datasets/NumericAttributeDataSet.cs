@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>A number of an actor that has limits: health, fuel, cargo, speed.</summary>
+/// <summary>A number with limits, such as health, fuel, cargo or speed.</summary>
 public interface INumericAttribute : IDataSet
 {
     float FactorCurrent { get; }
@@ -35,12 +35,12 @@ public interface INumericAttribute : IDataSet
 }
 
 /// <summary>
-/// A value between a minimum and a maximum. Named factors add to it for a while and leave nothing behind: the value is its
-/// own part plus all factors, held to the limits. It can also be found as <see cref="INumericAttribute"/>.
+/// A value between a minimum and a maximum. Named factors can be added and removed without a trace: the value is its own part plus all
+/// factors, limited to the range. Can also be looked up as <see cref="INumericAttribute"/>.
 /// </summary>
 /// <remarks>
-/// Its events may change it again. So each change is stored whole before anyone hears of it: first that a limit was reached,
-/// then the change itself.
+/// Listeners may change it again. So each change is stored completely before the events are raised: first that for a reached limit, then
+/// that for the change.
 /// </remarks>
 public class NumericAttributeDataSet : DataSet, INumericAttribute
 {
@@ -49,11 +49,11 @@ public class NumericAttributeDataSet : DataSet, INumericAttribute
     [Authored] float _current = 100;
     [Authored("max")] float _currentMax = 100;
     [Authored("min")] float _currentMin;
-    // Left out, they are the values with which the attribute begins.
+    // If null, the initial values of the attribute are used.
     [Authored] float? _base;
     [Authored] float? _baseMax;
     [Authored] float? _baseMin;
-    /// <summary>What the value would be without its factors; none while nothing tells the two apart.</summary>
+    /// <summary>The value without its factors; null while there is no difference.</summary>
     float? _selfContribution;
     Dictionary<string, Factor>? _factors;
     float _factorCurrent;
@@ -68,7 +68,10 @@ public class NumericAttributeDataSet : DataSet, INumericAttribute
     }
 
     public event Action<IActor?>? onAnyCurrentChanged;
-    /// <summary>Rewrites each new value (actor, old, proposed); the answer of the last handler counts, also beyond the limits.</summary>
+    /// <summary>
+    /// Can replace each new value. Arguments: actor, old value, proposed value. The result of the last handler is used, even if it is
+    /// outside the limits.
+    /// </summary>
     public event Func<IActor?, float, float, float>? onDelegateValue;
     public event Action<IActor?, float, float>? onCurrentChanged;
     public event Action<IActor?, float, float>? onMinimumReached;
@@ -76,7 +79,7 @@ public class NumericAttributeDataSet : DataSet, INumericAttribute
     public event Action<IActor?, float, float>? onCurrentMaxChanged;
     public event Action<IActor?, float, float>? onCurrentMinChanged;
 
-    /// <summary>Setting it ends all factors.</summary>
+    /// <summary>Setting it removes all factors.</summary>
     public float Current
     {
         get => _current;
@@ -89,7 +92,7 @@ public class NumericAttributeDataSet : DataSet, INumericAttribute
         }
     }
 
-    /// <summary>A lower maximum leaves the current value where it is, until that changes.</summary>
+    /// <summary>If the maximum is lowered, the current value is only limited at its next change.</summary>
     public float CurrentMax
     {
         get => _currentMax;
@@ -119,20 +122,20 @@ public class NumericAttributeDataSet : DataSet, INumericAttribute
     public float GetCurrentMinimum() => _currentMin;
     public float GetCurrentMaximum() => _currentMax;
 
-    /// <summary>0 at the minimum, 1 at the maximum; 1 when there is nothing between them.</summary>
+    /// <summary>From 0 at the minimum to 1 at the maximum; 1 if both are equal.</summary>
     public float CurrentPercentage => HMath.GetPercentage(_currentMin, _currentMax, _current);
 
     public void SetCurrentMaximum() => Current = _currentMax;
     public void SetCurrentMinimum() => Current = _currentMin;
 
-    /// <summary>Raises the maximum with the value if need be.</summary>
+    /// <summary>Also raises the maximum if necessary.</summary>
     public void SetCurrentOverflowing(float value)
     {
         if (value > _currentMax) CurrentMax = value;
         Current = value;
     }
 
-    /// <summary>Changes the attribute's own part alone.</summary>
+    /// <summary>Changes the attribute's own part without removing the factors.</summary>
     public void ChangeCurrentKeepingFactors(float newBaseCurrentValue)
     {
         _selfContribution = _factors is { Count: > 0 } ? newBaseCurrentValue : null;
@@ -161,14 +164,14 @@ public class NumericAttributeDataSet : DataSet, INumericAttribute
     {
         if (_factors is null || !_factors.TryGetValue(factorName, out var factor) || factor.IsLeaving) return;
         _selfContribution ??= _current;
-        // Those who hear of the change still see the factor, and may set it anew.
+        // Listeners to the change can still see the factor, and may set it again.
         _factors[factorName] = factor with { IsLeaving = true };
         ApplyFactors();
         if (_factors.TryGetValue(factorName, out factor) && factor.IsLeaving) _factors.Remove(factorName);
         if (_factors.Count == 0) _selfContribution = null;
     }
 
-    /// <summary>Goes back to the base limits and stays as full as it was.</summary>
+    /// <summary>Restores the base limits and keeps the percentage.</summary>
     public void ReturnToBaseValuesByCurrentPercentage()
     {
         var percentage = CurrentPercentage.Clamp01();
@@ -177,7 +180,7 @@ public class NumericAttributeDataSet : DataSet, INumericAttribute
         Current = _currentMin + percentage * (_currentMax - _currentMin);
     }
 
-    /// <summary>Sets limits and base values and fills the attribute, without a word to anyone.</summary>
+    /// <summary>Sets limits and base values and sets the value to the maximum, without raising events.</summary>
     public void SetAll(float max, float min)
     {
         (_baseMax, _baseMin, _base) = (max, min, max);
@@ -221,7 +224,7 @@ public class NumericAttributeDataSet : DataSet, INumericAttribute
         onAnyCurrentChanged?.Invoke(Actor);
     }
 
-    // Summed up afresh, so that no rounding stays behind when all factors have gone.
+    // Add them up from scratch, so that no rounding error remains when all factors have been removed.
     void ApplyFactors()
     {
         _factorCurrent = 0;
@@ -245,7 +248,7 @@ public class NumericAttributeDataSet : DataSet, INumericAttribute
         onAnyCurrentChanged?.Invoke(Actor);
     }
 
-    // Told once, until the value has left the limit; it may have done so in the event of the other one.
+    // Raised once until the value leaves the limit, which may already happen in the event for the other limit.
     void CheckLimit(ref bool wasReached, float limit, float old, float value, Action<IActor?, float, float>? reached)
     {
         if (wasReached == (_current == limit)) return;

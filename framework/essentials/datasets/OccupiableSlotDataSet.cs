@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// The slots of an actor, such as the hands and legs of a body, and who holds them. A newcomer takes a slot from a holder
-/// that wants it no more than the newcomer does.
+/// The slots of an actor, such as the hands and legs of a body, and their occupiers. A new occupier replaces an existing one of the same or
+/// a lower priority.
 /// </summary>
 public class OccupiableSlotDataSet : DataSet
 {
@@ -12,17 +12,17 @@ public class OccupiableSlotDataSet : DataSet
     readonly Dictionary<string, SlotOccupierDataSet> _occupierIDToOccupierDictionary = [];
     readonly List<SlotOccupierDataSet> _occupierList = [];
 
-    /// <summary>A slot was taken over: the owner, the wish, the old occupation, the new one.</summary>
+    /// <summary>Raised when a slot has been taken over. Arguments: owner, intent, old occupation, new occupation.</summary>
     public event Action<IActor?, OccupationIntentInfo, OccupationInfo, OccupationInfo>? onOverrideClaimSlot;
     public event Action<IActor?, OccupationIntentInfo, OccupationInfo>? onClaimSlot;
     public event Action<IActor?, OccupationInfo>? onReleaseSlot;
-    /// <summary>The occupier has got its first slot.</summary>
+    /// <summary>Raised when an occupier has got its first slot.</summary>
     public event Action<IActor?, SlotOccupierDataSet>? onOccupierAdded;
-    /// <summary>The occupier has lost its last slot.</summary>
+    /// <summary>Raised when an occupier has lost its last slot.</summary>
     public event Action<IActor?, SlotOccupierDataSet>? onOccupierRemoved;
     public event Action<IActor?, OccupationInfo, OccupationInfo>? onSlotOccupationChanged;
 
-    /// <summary>In the order of their arrival.</summary>
+    /// <summary>In the order in which they were added.</summary>
     public List<SlotOccupierDataSet> OccupierList => _occupierList;
 
     protected override void OnInitializeData(IDataSetContext? context)
@@ -38,7 +38,7 @@ public class OccupiableSlotDataSet : DataSet
 
     public void BeginOccupation(Actor actor) => BeginOccupation(actor.GetDataSet<SlotOccupierDataSet>());
 
-    /// <summary>Gives the occupier every slot it wants and can have; those it cannot have are passed over.</summary>
+    /// <summary>Gives the occupier all requested slots that are available, and skips the others.</summary>
     public void BeginOccupation(SlotOccupierDataSet occupier)
     {
         foreach (var intent in occupier.OccupiedSlots)
@@ -53,7 +53,7 @@ public class OccupiableSlotDataSet : DataSet
 
     public void ReleaseOccupation(Actor actor) => ReleaseOccupation(actor.GetDataSet<SlotOccupierDataSet>().BlueprintID);
 
-    /// <summary>Frees the slots that the occupier still holds.</summary>
+    /// <summary>Releases the occupier's remaining slots.</summary>
     public void ReleaseOccupation(string occupyingMainID)
     {
         if (!TryGetOccupier(occupyingMainID, out var occupier))
@@ -84,7 +84,7 @@ public class OccupiableSlotDataSet : DataSet
     public bool IsSlotOccupied(GenericKey slotKey) => TryGetHolder(slotKey.ID, out _);
     public bool IsSlotOccupiedByOccupier(GenericKey slotKey, SlotOccupierDataSet occupier) => TryGetHolder(slotKey.ID, out var held) && held.CompareOccupantIsSame(occupier);
 
-    /// <summary>Who holds the slot; an error if nobody does.</summary>
+    /// <summary>Returns the occupation of a slot. Throws if it is free.</summary>
     public OccupationInfo GetOccupation(GenericKey slotKey) => _slotIDToOccupiableDictionary[slotKey.ID];
 
     public bool ContainsOccupier(SlotOccupierDataSet occupier) => _occupierIDToSlotIDsDictionary.ContainsKey(occupier.BlueprintID);
@@ -96,7 +96,7 @@ public class OccupiableSlotDataSet : DataSet
     public bool IsSlotAvailableOrLowerOrSamePriority(string slotID, int priority, SlotOccupierDataSet newOccupier) =>
         !TryGetHolder(slotID, out var held) || priority >= held.Priority;
 
-    /// <summary>Whether the occupier could have all it needs, and anything at all.</summary>
+    /// <summary>Returns whether the occupier can get all required slots, and at least one slot.</summary>
     public bool IsAllRequiredSlotsAvailableOrLowerOrSamePriority(SlotOccupierDataSet newOccupier)
     {
         var isAnyAvailable = newOccupier.OccupiedSlots.Count == 0;
@@ -106,7 +106,7 @@ public class OccupiableSlotDataSet : DataSet
         return isAnyAvailable;
     }
 
-    /// <summary>Whether all slots that the occupier names are free, the optional ones too.</summary>
+    /// <summary>Returns whether all requested slots are free, including the optional ones.</summary>
     public bool IsAllRequiredSlotsEmpty(SlotOccupierDataSet occupier)
     {
         foreach (var intent in occupier.OccupiedSlots)
@@ -114,7 +114,7 @@ public class OccupiableSlotDataSet : DataSet
         return true;
     }
 
-    /// <summary>Whether any slot that the occupier names is free; adds all that are to the list.</summary>
+    /// <summary>Returns whether any requested slot is free, and adds all free ones to the list.</summary>
     public bool IsAnyRequiredSlotsEmpty(SlotOccupierDataSet occupier, List<GenericKey>? filledAvailableList = null)
     {
         var isAnyEmpty = false;
@@ -127,7 +127,7 @@ public class OccupiableSlotDataSet : DataSet
         return isAnyEmpty;
     }
 
-    /// <summary>Adds those who hold a slot that the newcomer cannot do without.</summary>
+    /// <summary>Adds the current occupiers of the slots that the new one requires.</summary>
     public void FillSetByOccupiersInRequiredSlots(SlotOccupierDataSet newOccupier, HashSet<SlotOccupierDataSet> occupierSet)
     {
         foreach (var intent in newOccupier.OccupiedSlots)
@@ -136,7 +136,7 @@ public class OccupiableSlotDataSet : DataSet
 
     bool TryGetHolder(string slotID, out OccupationInfo held) => _slotIDToOccupiableDictionary.TryGetValue(slotID, out held) && held.Occupier is not null;
 
-    // Nobody is told before the books are right.
+    // Update all data before raising events.
 
     void Claim(OccupationInfo taken)
     {
@@ -158,7 +158,7 @@ public class OccupiableSlotDataSet : DataSet
         if (isAdded) onOccupierAdded?.Invoke(Actor, taken.Occupier!);
     }
 
-    /// <summary>True for the occupier's first slot.</summary>
+    /// <summary>Returns true for the occupier's first slot.</summary>
     bool GainSlot(OccupationInfo taken)
     {
         var id = taken.Occupier!.BlueprintID;
@@ -168,7 +168,7 @@ public class OccupiableSlotDataSet : DataSet
         return true;
     }
 
-    /// <summary>True for the occupier's last slot.</summary>
+    /// <summary>Returns true for the occupier's last slot.</summary>
     bool LoseSlot(OccupationInfo old)
     {
         var id = old.Occupier!.BlueprintID;

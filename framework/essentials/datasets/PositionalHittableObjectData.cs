@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Where its actor is being hit, and where it was hit last.</summary>
+/// <summary>The positions of the current and the last hit on an actor.</summary>
 public class PositionalHittableObjectData : DataSet
 {
     bool _hasIncomingHit;
@@ -8,7 +8,7 @@ public class PositionalHittableObjectData : DataSet
     PositionalEffectData _latestHitData;
 
     public event Action<IDataSetContext?, bool, bool>? onHasIncomingAttackChanged;
-    /// <summary>Raised with every hit, also with one that equals the last.</summary>
+    /// <summary>Raised for every hit, even if it equals the last one.</summary>
     public event Action<IActor?, PositionalEffectData, PositionalEffectData>? onLatestIncomingHitDataChanged;
     /// <inheritdoc cref="onLatestIncomingHitDataChanged"/>
     public event Action<IActor?, PositionalEffectData, PositionalEffectData>? onLatestHitDataChanged;

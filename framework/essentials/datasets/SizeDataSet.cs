@@ -1,12 +1,12 @@
 namespace Norvane;
 
-/// <summary>How large an actor is: as large as its size collider, if it names one, which then grows and shrinks with it.</summary>
+/// <summary>The size of an actor. If it has a size collider, the collider determines the size and is resized with it.</summary>
 public class SizeDataSet : DataSet
 {
     const float SameWithin = 1e-10f;
 
     [Authored] Collider? _sizeCollider;
-    /// <summary>Beside a box collider, which is flat, it keeps the depth.</summary>
+    /// <summary>For a box collider, which is two-dimensional, only the depth is used.</summary>
     [Authored] Vector3 _size;
     [Authored] float _radius = 0.5f;
     [Authored] float _height = 2;
@@ -105,7 +105,7 @@ public class SizeDataSet : DataSet
         }
     }
 
-    /// <summary>What is set counts only while there is no size collider.</summary>
+    /// <summary>Setting it only has an effect if there is no size collider.</summary>
     public Bounds Bounds
     {
         get => _sizeCollider.IsAlive() ? _sizeCollider.Bounds : _bounds;

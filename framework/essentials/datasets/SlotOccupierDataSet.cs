@@ -1,17 +1,17 @@
 namespace Norvane;
 
-/// <summary>One slot that an occupier wants, and how much.</summary>
+/// <summary>A requested slot and its priority.</summary>
 public struct OccupationIntentInfo
 {
     [Authored("slot")] public GenericKey SlotKey;
     public int Priority;
-    /// <summary>The occupier can do without it.</summary>
+    /// <summary>True if the occupier does not need this slot.</summary>
     public bool IsOptional;
 
     public readonly string ID => SlotKey.ID;
 }
 
-/// <summary>One slot that is taken, or an empty entry for one that is not.</summary>
+/// <summary>An occupied slot, or an empty entry for a free one.</summary>
 public readonly record struct OccupationInfo(SlotOccupierDataSet? Occupier, OccupationIntentInfo IntentInfo)
 {
     public string ID => IntentInfo.ID;
@@ -20,7 +20,7 @@ public readonly record struct OccupationInfo(SlotOccupierDataSet? Occupier, Occu
     public bool CompareOccupantIsSame(SlotOccupierDataSet occupier) => Occupier is not null && Occupier.CompareOccupantIsSame(occupier);
 }
 
-/// <summary>The slots of another actor that this one wants. All copies of one blueprint count as the same occupier.</summary>
+/// <summary>The slots of another actor that this one requests. All copies of one blueprint count as the same occupier.</summary>
 public class SlotOccupierDataSet : DataSet
 {
     [Authored] List<OccupationIntentInfo> _occupiedSlots = [];

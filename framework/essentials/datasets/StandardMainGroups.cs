@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The groups that most games have.</summary>
+/// <summary>Actor groups that most games have.</summary>
 public interface IStandardMainGroup
 {
     List<IActor>? UIGroup { get; }
@@ -21,7 +21,7 @@ public interface IStandardMainGroup
     List<IActor>? GroupD { get; }
 }
 
-/// <summary>Says which actor groups these are. A group that nobody has joined yet does not exist.</summary>
+/// <summary>Provides the standard actor groups. A group is null until its first actor joins.</summary>
 public class StandardMainGroups : PersistentSingleton<StandardMainGroups>, IStandardMainGroup
 {
     [Authored] GenericKey _uiGroup;

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The places on an actor that others know by name: a muzzle, a hand, the point where smoke comes out.</summary>
+/// <summary>Named positions on an actor, such as a muzzle, a hand, or the source of smoke.</summary>
 public class TransformRegistryDataSet : DataSet
 {
     public struct Setup
@@ -16,14 +16,14 @@ public class TransformRegistryDataSet : DataSet
 
     public bool Contains(TransformKey key) => _dictionary.ContainsKey(key.TransformName);
 
-    /// <summary>The transform; an error if nothing is registered under that name.</summary>
+    /// <summary>Throws if there is no transform with this name.</summary>
     public Transform Get(TransformKey key) => _dictionary.TryGetValue(key.TransformName, out var found)
         ? found
         : throw new KeyNotFoundException($"{Context?.name} has no transform called {key.TransformName}.");
 
     public void AddOrSet(TransformKey key, Transform transform) => _dictionary[key.TransformName] = transform;
 
-    // All transforms of the actor are there by their own names; what is authored adds others, or decides between namesakes.
+    // All transforms of the actor are registered with their own names. Content can add others, or choose between transforms with the same name.
     protected override void OnInitializeData(IDataSetContext? context)
     {
         base.OnInitializeData(context);

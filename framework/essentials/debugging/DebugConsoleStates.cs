@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// Opens the debug page for those who know how: some presses on one element, then some on another. Whoever has done it once on
-/// this machine gets a button for it.
+/// Opens the debug page after a secret combination: a number of clicks on one element, then on another. Afterwards, this computer always
+/// shows a button for it.
 /// </summary>
 public class DebugConsoleActivationState : MonoStateComponent
 {
@@ -14,7 +14,7 @@ public class DebugConsoleActivationState : MonoStateComponent
     [Authored] int _requiredCloseCount = 3;
     int _closeButtonCount, _toggleButtonClicked;
 
-    /// <summary>Opens the page, and remembers that the player may.</summary>
+    /// <summary>Opens the page, and saves that it has been unlocked.</summary>
     public void OpenDebugConsole()
     {
         var application = _appData.GetDataSet(Actor)!;
@@ -72,7 +72,7 @@ public class DebugConsoleUIButtonsState : MonoStateComponent
     }
 }
 
-/// <summary>Takes everything off the screen but the world, for pictures of it.</summary>
+/// <summary>Hides everything except the world, for screenshots.</summary>
 public class DebugConsoleUIOptionsContainer
 {
     public EventField ShowUIEvent = new();

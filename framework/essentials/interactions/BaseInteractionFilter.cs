@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Hears one kind of contact on its object and passes each one on.</summary>
+/// <summary>Base class for components that receive one kind of contact on their object and forward it.</summary>
 public abstract class Collector<T> : Component
 {
     event Action<T>? _collectionCallback;
@@ -12,8 +12,8 @@ public abstract class Collector<T> : Component
 }
 
 /// <summary>
-/// Takes the contacts of a collector, finds the actor behind each and passes on those whose tags fit. Handlers are called in
-/// the order in which they came.
+/// Base class for filters. Receives contacts from a collector, finds the actor of each, and forwards those with matching tags. Handlers are
+/// called in the order in which they were added.
 /// </summary>
 public abstract class BaseInteractionFilter<T, P> : Component where T : Collector<P>
 {
@@ -38,14 +38,14 @@ public abstract class BaseInteractionFilter<T, P> : Component where T : Collecto
         if (!_triggerCollector.IsAlive())
         {
             Log.Info("Trigger collector is null", this);
-            // A collector that is one of several phases cannot be chosen for the author.
+            // If the collector type is abstract, there are several to choose from, so content must add one.
             _triggerCollector = typeof(T).IsAbstract ? GetComponent<T>() : sceneObject.GetOrAddComponent<T>();
         }
         if (_triggerCollector is null) Log.Error("Trigger collector is null on " + name, this);
         else _triggerCollector.Register(OnInteraction);
     }
 
-    /// <summary>Judges one contact and raises it if it passes.</summary>
+    /// <summary>Checks one contact, and raises the event if it passes.</summary>
     protected abstract void OnInteraction(P other);
 
     protected bool ApplyFilter(SceneObject other, out IActor? actor) => _interactionFilter.ApplyFilter(other, out actor);

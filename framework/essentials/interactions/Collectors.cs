@@ -1,12 +1,12 @@
 namespace Norvane;
 
-// One for each kind of contact: solid or trigger, in the plane or in space.
+// One for each kind of contact: collision or trigger, 2D or 3D.
 public abstract class Collision2DCollector : Collector<Contact>;
 public abstract class Trigger2DCollector : Collector<Collider>;
 public abstract class CollisionCollector : Collector<Contact3D>;
 public abstract class TriggerCollector : Collector<Collider3D>;
 
-// And one for each moment of it.
+// One for each phase of a contact.
 public class Collision2DEnterCollector : Collision2DCollector, IContactListener { void IContactListener.WhenContactBegan(Contact contact) => Invoke(contact); }
 public class Collision2DStayCollector : Collision2DCollector, IContactListener { void IContactListener.WhenContactStayed(Contact contact) => Invoke(contact); }
 public class Collision2DExitCollector : Collision2DCollector, IContactListener { void IContactListener.WhenContactEnded(Contact contact) => Invoke(contact); }

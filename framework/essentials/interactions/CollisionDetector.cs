@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>A collision in space between a detector and what carries a mark for it, with the owner of that mark.</summary>
+/// <summary>A 3D collision between a detector and a marked object, with that object's owner.</summary>
 public record struct CollisionEventArgs(CollisionDetector Detector, CollisionDetectable Detectable, Contact3D Collision, IActor? CollidedMain);
 
 public abstract class BaseCollisionDetector : Component
@@ -10,7 +10,7 @@ public abstract class BaseCollisionDetector : Component
     public abstract Collider3D? Collider { get; }
 }
 
-/// <summary>Reports collisions in space, and apart from them those with marked objects of others than its owner.</summary>
+/// <summary>Reports 3D collisions, and separately those with marked objects of other owners.</summary>
 public class CollisionDetector : BaseCollisionDetector, IContactListener3D
 {
     [Authored] Actor? _ownerBehaviour;
@@ -24,7 +24,7 @@ public class CollisionDetector : BaseCollisionDetector, IContactListener3D
 
     public Actor? OwnerBehaviour { get => _ownerBehaviour; set => _ownerBehaviour = value; }
 
-    /// <summary>Looked up once.</summary>
+    /// <summary>Cached.</summary>
     public override Collider3D? Collider
     {
         get
@@ -48,7 +48,7 @@ public class CollisionDetector : BaseCollisionDetector, IContactListener3D
     }
 }
 
-/// <summary>Marks an object for collision detectors. Whose it is stands in the owner pointer beside it.</summary>
+/// <summary>Marks an object for collision detectors. Its owner is defined by the owner pointer on the same object.</summary>
 public class CollisionDetectable : Component, IColliderOwnerPointer
 {
     [Authored] ColliderOwnerPointer? _colliderOwnerPointer;
@@ -74,7 +74,7 @@ public class CollisionDetectable : Component, IColliderOwnerPointer
     }
 }
 
-/// <summary>Passes collisions in space on as events, unfiltered.</summary>
+/// <summary>Raises an event for each 3D collision, without a filter.</summary>
 public class CollisionEventSender : Component, IContactListener3D
 {
     public event Action<Contact3D>? onCollisionEnter;

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-// What was touched is judged by the object of its body, or by its own if it has none.
+// These check the object of the collider's body, or the collider's own object if it has no body.
 
 public class Collision2DFilter : BaseInteractionFilter<Collision2DCollector, Contact>
 {

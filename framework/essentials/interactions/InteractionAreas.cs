@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Hears contacts itself, judges what was touched by its tags and reports who came and who went.</summary>
+/// <summary>Base class for areas that receive contacts directly, filter them by tags, and report what has entered and left.</summary>
 public abstract class InteractionArea<P> : Component
 {
     [Authored] InteractionFilter _interactionFilter = new();
@@ -19,7 +19,7 @@ public abstract class InteractionArea<P> : Component
     }
 }
 
-/// <summary>A solid area. Those who come are judged by the object of their collider, those who go by that of their body.</summary>
+/// <summary>A solid area. On entering, the collider's object is checked; on leaving, that of its body.</summary>
 public abstract class SolidArea<P> : InteractionArea<P>
 {
     public event Action<P, IActor?>? onCollisionEnterEvent;
@@ -41,7 +41,7 @@ public class CollisionArea : SolidArea<Contact3D>, IContactListener3D
     void IContactListener3D.WhenContactEnded(Contact3D contact) => JudgeExit(contact, contact.SceneObject);
 }
 
-/// <summary>An area that can be walked into. It knows who is inside, one entry for each collider.</summary>
+/// <summary>An area that objects can enter. Contains one entry for each collider inside.</summary>
 public abstract class TriggerArea<P> : InteractionArea<P> where P : Component
 {
     readonly Dictionary<P, IActor?> _triggeredActors = [];

@@ -1,4 +1,4 @@
 namespace Norvane;
 
-/// <summary>That one actor did something to another: who did it, from whom it came, whom it met, and with what.</summary>
+/// <summary>Describes an action of one actor on another: who has done it, where it came from, the target, and the tool.</summary>
 public record struct InteractionArgs(IActor? Applier, IActor? Source, IActor? Target, IActor? Tool, PositionalEffectData PositionalEffectData);

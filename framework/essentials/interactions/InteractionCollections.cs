@@ -1,13 +1,15 @@
 namespace Norvane;
 
-/// <summary>A source of contacts and what to do with them, written into whoever switches it on and off.</summary>
+/// <summary>A source of contacts and the responses to them, as a field of a component that enables and disables it.</summary>
 public interface IInteractionCollection
 {
     void BeginListening();
     void StopListening();
 }
 
-/// <summary>Listens to the filter, or without one to all that the collector hears; such contacts come without an actor.</summary>
+/// <summary>
+/// Responds to the contacts that pass the filter. Without a filter, responds to all contacts of the collector, without their actor.
+/// </summary>
 public abstract class InteractionCollection<TFilter, TCollector, TResponse, P> : IInteractionCollection
     where TFilter : BaseInteractionFilter<TCollector, P> where TCollector : Collector<P> where TResponse : class, IInteractionResponse<P>
 {
@@ -36,7 +38,7 @@ public class InteractionCollection_Trigger2D : InteractionCollection<Trigger2DFi
 public class InteractionCollection_Collision : InteractionCollection<CollisionFilter, CollisionCollector, BaseCollisionResponseClass, Contact3D>;
 public class InteractionCollection_Trigger : InteractionCollection<TriggerFilter, TriggerCollector, BaseTriggerResponseClass, Collider3D>;
 
-/// <summary>Listens while it is enabled.</summary>
+/// <summary>Active while the component is enabled.</summary>
 public class Mono_InteractionResponse : Component
 {
     [Authored] IInteractionCollection _collection;
@@ -45,7 +47,7 @@ public class Mono_InteractionResponse : Component
     protected override void WhenDisabled() => _collection.StopListening();
 }
 
-/// <summary>Listens while the state runs.</summary>
+/// <summary>Active while the state runs.</summary>
 public class State_InteractionResponse : MonoStateComponent
 {
     [Authored] IInteractionCollection _collection;

@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// Which objects count, by their tags. One that names no tags lets every actor and tagged object through. Any of the optional
-/// tags is demanded only where there are neither required nor excluded ones.
+/// Filters objects by their tags. Without any tags, all actors and tagged objects pass. The optional tags are only checked if there are
+/// neither required nor excluded ones.
 /// </summary>
 public sealed class InteractionFilter
 {
@@ -12,7 +12,7 @@ public sealed class InteractionFilter
     [Authored] bool _customContextAddress;
     [Authored] ContextAddress _contextAddress = new();
 
-    /// <summary>Judges an object by the tags of its actor, or by its own if it has none. The actor is given either way.</summary>
+    /// <summary>Checks the tags of the object's actor, or its own ones if it has none. The actor is returned in any case.</summary>
     public bool ApplyFilter(SceneObject other, out IActor? actor) => CheckGroup(other, out actor);
 
     bool CheckGroup(SceneObject other, out IActor? actor)
@@ -39,10 +39,10 @@ public sealed class InteractionFilter
     }
 }
 
-/// <summary>From what was touched to its actor. The object itself must be one or point to one; those above it do not count.</summary>
+/// <summary>Finds the actor of an object that was touched. The object itself must be an actor or point to one; its parents do not count.</summary>
 public static class InteractionExtension
 {
-    /// <summary>True also for an object that points to an owner but has none at the moment.</summary>
+    /// <summary>Also returns true if the object has an owner pointer that is empty at the moment.</summary>
     public static bool TryGetActorFrom(SceneObject sceneObject, out IActor? actor)
     {
         actor = sceneObject.RecallComponent<IActor>();
@@ -61,7 +61,7 @@ public static class InteractionExtension
         return actor;
     }
 
-    /// <summary>The object of the collider's body, or its own if it has none.</summary>
+    /// <summary>Returns the object of the collider's body, or the collider's own object if it has no body.</summary>
     public static SceneObject TouchedObject(this Collider collider) => collider.Body.OrNull()?.sceneObject ?? collider.sceneObject;
     public static SceneObject TouchedObject(this Collider3D collider) => collider.Body.OrNull()?.sceneObject ?? collider.sceneObject;
 }

@@ -1,12 +1,12 @@
 namespace Norvane;
 
-/// <summary>Acts on the contacts that a filter lets through; what was touched may have no actor.</summary>
+/// <summary>Handles the contacts that pass a filter. The touched object may have no actor.</summary>
 public interface IInteractionResponse<in P>
 {
     void OnResponse(P interaction, IActor? actor);
 }
 
-/// <summary>Listens from its creation on, to the filter beside it.</summary>
+/// <summary>Base class for responses that are active from their creation on, with the filter on the same object.</summary>
 public abstract class BaseInteractionResponse<T, P> : Component, IInteractionResponse<P> where T : Collector<P>
 {
     public BaseInteractionFilter<T, P>? InteractionFilter;
@@ -14,7 +14,7 @@ public abstract class BaseInteractionResponse<T, P> : Component, IInteractionRes
     protected override void WhenCreated() => Initialize();
     protected virtual void Initialize() => AssignToCollector();
 
-    /// <summary>Finds the filter; most name its type to <see cref="ListenTo{TFilter}"/>.</summary>
+    /// <summary>Finds the filter. Most classes call <see cref="ListenTo{TFilter}"/> with its type.</summary>
     protected abstract void AssignToCollector();
 
     public abstract void OnResponse(P interaction, IActor? actor);
@@ -32,7 +32,7 @@ public abstract class BaseInteractionResponse<T, P> : Component, IInteractionRes
     }
 }
 
-/// <summary>Listens while its actor runs.</summary>
+/// <summary>Base class for responses that are active while their actor runs.</summary>
 public abstract class ACM_InteractionResponseBase<T, I, P> : ActorBehaviour, IInteractionResponse<P>
     where T : BaseInteractionFilter<I, P> where I : Collector<P>
 {
@@ -53,7 +53,7 @@ public abstract class ACM_InteractionResponseBase<T, I, P> : ActorBehaviour, IIn
     public abstract void OnResponse(P interaction, IActor? actor);
 }
 
-/// <summary>Listens while it is enabled.</summary>
+/// <summary>Base class for responses that are active while they are enabled.</summary>
 public abstract class Mono_InteractionResponseBase<T, I, P> : Component, IInteractionResponse<P>
     where T : BaseInteractionFilter<I, P> where I : Collector<P>
 {

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-// The responses to each kind of contact. First those that find the filter on their own object:
+// The responses to each kind of contact. These use the filter on their own object:
 
 public abstract class ResponseCollision2DImplementation : BaseInteractionResponse<Collision2DCollector, Contact>
 {
@@ -22,13 +22,13 @@ public abstract class ResponseTriggerImplementation : BaseInteractionResponse<Tr
     protected override void AssignToCollector() => ListenTo<TriggerFilter>();
 }
 
-// Those that listen while their actor runs:
+// These are active while their actor runs:
 public abstract class ACM_Collision2DResponseBase : ACM_InteractionResponseBase<Collision2DFilter, Collision2DCollector, Contact>;
 public abstract class ACM_Trigger2DResponseBase : ACM_InteractionResponseBase<Trigger2DFilter, Trigger2DCollector, Collider>;
 public abstract class ACM_CollisionResponseBase : ACM_InteractionResponseBase<CollisionFilter, CollisionCollector, Contact3D>;
 public abstract class ACM_TriggerResponseBase : ACM_InteractionResponseBase<TriggerFilter, TriggerCollector, Collider3D>;
 
-// And those that listen while they are enabled:
+// These are active while they are enabled:
 public abstract class Mono_Collision2DResponseBase : Mono_InteractionResponseBase<Collision2DFilter, Collision2DCollector, Contact>;
 public abstract class Mono_Trigger2DResponseBase : Mono_InteractionResponseBase<Trigger2DFilter, Trigger2DCollector, Collider>;
 public abstract class Mono_CollisionResponseBase : Mono_InteractionResponseBase<CollisionFilter, CollisionCollector, Contact3D>;

@@ -1,9 +1,9 @@
 namespace Norvane;
 
-/// <summary>Notes whom and what a contact met, between two words of the author's.</summary>
+/// <summary>Logs a contact, between two texts from the content.</summary>
 public sealed class ContactLog
 {
-    /// <summary>Keeps the line out of the running game.</summary>
+    /// <summary>If true, logs nothing in the running game.</summary>
     [Authored] bool _onlyIfEditor;
     [Authored] string _prefix = "";
     [Authored] string _suffix = "";

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Gives an object that is no actor tags of its own, so that filters can judge it like one.</summary>
+/// <summary>Gives an object without an actor its own tags, so that filters can check it like an actor.</summary>
 public class MonoTagContainer : Component, ITagContainer, ITagOwner
 {
     [Authored] GenericKey[] _tags = [];

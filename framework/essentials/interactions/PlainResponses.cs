@@ -1,12 +1,12 @@
 namespace Norvane;
 
-// Responses that are no components but part of an interaction collection.
+// Responses that are not components, but parts of an interaction collection.
 public abstract class BaseCollision2DResponseClass : IInteractionResponse<Contact> { public abstract void OnResponse(Contact contact, IActor? actor); }
 public abstract class BaseTrigger2DResponseClass : IInteractionResponse<Collider> { public abstract void OnResponse(Collider other, IActor? actor); }
 public abstract class BaseCollisionResponseClass : IInteractionResponse<Contact3D> { public abstract void OnResponse(Contact3D contact, IActor? actor); }
 public abstract class BaseTriggerResponseClass : IInteractionResponse<Collider3D> { public abstract void OnResponse(Collider3D other, IActor? actor); }
 
-/// <summary>Tells the touched actor of itself, or of an actor that the author names.</summary>
+/// <summary>Raises an event on the touched actor. The argument is that actor, or another one from the content.</summary>
 public sealed class ActorContactEvent
 {
     [Authored] EventField<IActor?> _eventToTrigger = new();
@@ -34,7 +34,7 @@ public class IPT_RaiseEventNonActor : BaseTriggerResponseClass
     public override void OnResponse(Collider3D other, IActor? actor) => _eventToTrigger.RaiseFrom(actor);
 }
 
-/// <summary>Hides an object at a collision.</summary>
+/// <summary>Deactivates an object on a collision.</summary>
 public class IPC2D_SetActiveSceneObject : BaseCollision2DResponseClass
 {
     [Authored] SceneObject _sceneObject;
@@ -47,7 +47,7 @@ public class IPC_SetActiveSceneObject : BaseCollisionResponseClass
     public override void OnResponse(Contact3D contact, IActor? actor) => _sceneObject.SetActive(false);
 }
 
-/// <summary>Shows some objects and then hides others.</summary>
+/// <summary>Activates some objects and then deactivates others.</summary>
 public sealed class ObjectSwitch
 {
     [Authored] SceneObject[] _activatedSceneObjects = [];

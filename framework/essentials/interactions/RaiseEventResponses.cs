@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The events that a contact can raise: a bare one, one with what was touched, one with its actor.</summary>
+/// <summary>The events that a contact can raise: without an argument, with the touched collider, and with its actor.</summary>
 public sealed class ContactEvents<P>
 {
     [Authored] bool _useNoArgsEvent;
@@ -18,7 +18,7 @@ public sealed class ContactEvents<P>
     }
 }
 
-/// <summary>Raises events on behalf of what was touched. Where that is no actor, only global listeners can hear.</summary>
+/// <summary>Raises events on the touched actor. If there is none, only global listeners get them.</summary>
 static class ContactEventExtensions
 {
     public static void RaiseFrom(this EventField field, IActor? context)
@@ -60,7 +60,7 @@ public class ACMTrigger_RaiseEvent : ACM_TriggerResponseBase
     public override void OnResponse(Collider3D other, IActor? actor) => _events.Raise(Actor, other, actor);
 }
 
-// On the actor of what was touched, while they are enabled.
+// On the touched actor, while they are enabled.
 
 public class MonoCollision2D_RaiseEvent : Mono_Collision2DResponseBase
 {

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Turns contacts into events on the state's actor as long as the state runs; it counts as finished at once.</summary>
+/// <summary>Base class for states that raise events on their actor for contacts while they run. They finish at once.</summary>
 public abstract class State_SendEventOnInteractionBase : MonoStateComponent
 {
     [Authored] bool _sendNoInputEvent;
@@ -15,7 +15,7 @@ public abstract class State_SendEventOnInteractionBase : MonoStateComponent
     }
 }
 
-/// <summary>What the four kinds share: they listen to their filter, or without one to all that their collector hears.</summary>
+/// <summary>Base class for the four kinds of contact. Uses the filter, or all contacts of the collector if there is none.</summary>
 public abstract class State_SendEventOnInteraction<TFilter, TCollector, P, TCollider> : State_SendEventOnInteractionBase
     where TFilter : BaseInteractionFilter<TCollector, P> where TCollector : Collector<P>
 {
@@ -56,7 +56,7 @@ public abstract class State_SendEventOnInteraction<TFilter, TCollector, P, TColl
     }
 }
 
-/// <summary>Solid contacts can also be sent whole.</summary>
+/// <summary>For collisions, the complete contact can be sent too.</summary>
 public abstract class State_SendEventOnSolidContact<TFilter, TCollector, P, TCollider> : State_SendEventOnInteraction<TFilter, TCollector, P, TCollider>
     where TFilter : BaseInteractionFilter<TCollector, P> where TCollector : Collector<P>
 {

@@ -1,24 +1,24 @@
 namespace Norvane;
 
 /// <summary>
-/// Notifications that bring the player back. A feature raises <see cref="PermissionRequestEvent"/> to ask for the permission, and
-/// <see cref="RequestNotificationEvent"/> to schedule some.
+/// System notifications that remind the player of the game. To ask for the permission, raise <see cref="PermissionRequestEvent"/>. To
+/// schedule notifications, raise <see cref="RequestNotificationEvent"/>.
 /// </summary>
 public class DS_Notification : DataSet
 {
     public EventField PermissionRequestEvent = new();
-    /// <summary>The system's answer.</summary>
+    /// <summary>Raised with the system's answer.</summary>
     public EventField PermissionFromUserGranted = new(), PermissionFromUserDenied = new();
     public EventField<NotificationChannelArgs, NotificationList> RequestNotificationEvent = new();
     public NotificationChannel[] NotificationChannels =
         [new() { Id = "game_channel0", Name = "Default Game Channel", Description = "Generic notifications" }];
     [RunTime] public GameNotificationsManager GameNotificationsManager = new();
-    /// <summary>Whether the game's own panel asks before the system does.</summary>
+    /// <summary>If true, the game's own panel asks before the system does.</summary>
     public bool UsePermissionPanel;
     public SceneObject? PermissionPanel;
-    /// <summary>The player's answer to that panel.</summary>
+    /// <summary>Raised with the player's answer in that panel.</summary>
     public EventField PermissionFromPanelGranted = new(), PermissionFromPanelDenied = new();
-    /// <summary>By request: what was scheduled in this session, and what waits until the manager is initialized.</summary>
+    /// <summary>By request: the notifications scheduled in this session, and those that wait for the manager's initialization.</summary>
     [RunTime] public Dictionary<NotificationChannelArgs, List<NotificationArgs>> ScheduledNotificationsAtSession = [], WaitingNotificationsAtSession = [];
     bool _isInitialized;
 
@@ -27,15 +27,15 @@ public class DS_Notification : DataSet
     public bool IsInitialized { get => _isInitialized; set => Change(ref _isInitialized, value, onIsInitializedChanged); }
 }
 
-/// <summary>What the player has answered, and what is scheduled.</summary>
+/// <summary>The player's answers, and the scheduled notifications.</summary>
 public class DS_NotificationPersistent : DataSet
 {
     public bool IsPermissionPanelShown, IsPermissionFromPanelGranted;
-    /// <summary>Whether the system was asked, and whether it has answered.</summary>
+    /// <summary>Whether the system has been asked for the permission, and whether it has answered.</summary>
     public bool IsPermissionWanted, IsPermissionReplied;
     public bool IsPermissionGranted;
     public List<NotificationArgs> LastScheduledNotifications = [];
-    /// <summary>The channel of each of those.</summary>
+    /// <summary>The channel of each scheduled notification.</summary>
     public List<int> LastScheduledNotificationChannelIndexes = [];
     /// <summary>In local time.</summary>
     public DateTime LastPermissionRequestTime;
@@ -81,13 +81,13 @@ public class NotificationArgs
     public string Body = "";
     public string LargeIconName = "app_icon_large";
     public string SmallIconName = "app_icon_small";
-    /// <summary>Not shown.</summary>
+    /// <summary>Not visible to the player.</summary>
     public string ExtraInfo = "";
     [Authored] int _notificationId;
 
     public event Action<NotificationArgs, int>? onNotificationIdChanged;
 
-    /// <summary>The ID that the system has given it.</summary>
+    /// <summary>The ID assigned by the system.</summary>
     public int NotificationId
     {
         get => _notificationId;
@@ -100,11 +100,11 @@ public class NotificationArgs
     }
 }
 
-/// <summary>The head of a request to schedule notifications.</summary>
+/// <summary>Identifies a request to schedule notifications.</summary>
 public class NotificationChannelArgs(int channelIndex, bool clearOldNotifications)
 {
     public int ChannelIndex = channelIndex;
-    /// <summary>Whether to cancel everything that was scheduled before.</summary>
+    /// <summary>If true, cancels all notifications that were scheduled before.</summary>
     public bool ClearOldNotifications = clearOldNotifications;
 }
 

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The base of the three states that one actor runs for the notifications.</summary>
+/// <summary>Base class for the three states that handle notifications on one actor.</summary>
 public abstract class NotificationState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_Notification> _notification = DSGetter<DS_Notification>.SingleGlobal();
@@ -89,7 +89,7 @@ public class State_NotificationPermission : NotificationState
     }
 }
 
-/// <summary>Initializes the notification manager once the player has allowed notifications, and keeps it running.</summary>
+/// <summary>Initializes the notification manager when the player has allowed notifications, and keeps it running.</summary>
 public class State_NotificationInitialize : NotificationState
 {
     protected override void OnEnter()
@@ -109,7 +109,7 @@ public class State_NotificationInitialize : NotificationState
     }
 }
 
-/// <summary>Schedules the notifications that features ask for. Requests wait until the manager is initialized.</summary>
+/// <summary>Schedules the requested notifications. Requests wait until the manager is initialized.</summary>
 public class State_NotificationControl : NotificationState
 {
     bool _registeredToInitialize;
@@ -153,7 +153,9 @@ public class State_NotificationControl : NotificationState
         ListOf(Notifications.WaitingNotificationsAtSession, channelArgs).AddRange(list);
     }
 
-    /// <summary>Schedules what has waited, the newest request first. One that clears the old notifications drops all requests before it.</summary>
+    /// <summary>
+    /// Schedules the waiting requests, newest first. A request that cancels the old notifications also discards all requests before it.
+    /// </summary>
     void OnInitialized(bool isInitialized)
     {
         Notifications.onIsInitializedChanged -= OnInitialized;

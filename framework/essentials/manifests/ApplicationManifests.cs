@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>What the application knows only while it runs: how far it has come, the current level, and all items.</summary>
+/// <summary>Data about the running application that is not saved: its status, the current level, and all items.</summary>
 public class ApplicationNonPersistentManifest : MBDataSetManifest
 {
     [Authored] DSInstaller<MainLoadDataSet> _loadData = new();
@@ -27,7 +27,7 @@ public class ApplicationNonPersistentManifest : MBDataSetManifest
     }
 }
 
-/// <summary>What the application remembers from one start to the next.</summary>
+/// <summary>Data about the application that is saved.</summary>
 public class ApplicationPersistentManifest : MBDataSetManifest
 {
     [Authored] DSInstaller<ProgressionDataSet> _progressionData = new();
@@ -44,7 +44,7 @@ public class ApplicationPersistentManifest : MBDataSetManifest
     }
 }
 
-/// <summary>The pools from which everything that comes and goes is taken.</summary>
+/// <summary>Installs the object and asset pools.</summary>
 public class MNF_NorvanePool : MBDataSetManifest
 {
     [Authored] DSInstaller<SOPoolDataSet> _soPoolDataSet = new();

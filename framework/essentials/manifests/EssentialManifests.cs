@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Installs one data set; derived classes only name its type.</summary>
+/// <summary>Base class for manifests with one data set. Derived classes only define its type.</summary>
 public abstract class TemplateSingleDataManifest<TDataSet> : MBDataSetManifest where TDataSet : class, IBindableData
 {
     [Authored, Inlined] DSInstaller<TDataSet> _field = new();
@@ -10,7 +10,7 @@ public abstract class TemplateSingleDataManifest<TDataSet> : MBDataSetManifest w
     public override void OnInstallManifestData(IActor? actor) => _field.InstallField(actor);
 }
 
-/// <summary>Installs any number of data sets of one type. Those that are global go with the manifest.</summary>
+/// <summary>Base class for manifests with any number of data sets of one type. Global ones are removed with the manifest.</summary>
 public abstract class TemplateDataListManifest<TDataSet> : MBDataSetManifest where TDataSet : class, IBindableData
 {
     [Authored] List<DSInstaller<TDataSet>> _attributeList = [];
@@ -23,7 +23,7 @@ public abstract class TemplateDataListManifest<TDataSet> : MBDataSetManifest whe
     protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => _attributeList;
 }
 
-/// <summary>What almost every actor carries: where it stands, that others can use it, and whom it knows.</summary>
+/// <summary>The data that almost every actor has: its transforms, its use by other actors, and its relations.</summary>
 public class CoreManifest : MBDataSetManifest
 {
     [Authored] DSInstaller<DS_Positioning> _positioning = new();
@@ -68,7 +68,7 @@ public class MNF_SceneObjectVar : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _value.InstallField(actor);
 }
 
-/// <summary>Stands for all manifests of another object, so that their data can be kept apart from the actor.</summary>
+/// <summary>Installs the manifests of another object, so that they can be kept separate from the actor.</summary>
 public class RedirectedManifest : MBDataSetManifest
 {
     [Authored] SceneObject _manifestGO;

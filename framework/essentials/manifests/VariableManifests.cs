@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The camera, and what it stands on, looks at and follows.</summary>
+/// <summary>The camera and its transforms, look-at target and follow target.</summary>
 public class TarvosCameraManifest : MBDataSetManifest
 {
     [Authored] DSInstaller<RefVar<Camera>> _camera = new();

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Whether there is a network, and whether what lies behind it answers. Until somebody looks, all is well.</summary>
+/// <summary>Whether there is a network connection, and whether the tested addresses respond. Both are true until they are checked.</summary>
 public class DS_InternetConnection : DataSet<DS_InternetConnection>
 {
     bool _hasInternetConnection = true, _canReachAdServices = true, _tryingToReachAdServices;
@@ -8,7 +8,7 @@ public class DS_InternetConnection : DataSet<DS_InternetConnection>
     public event Action<bool>? onHasInternetConnectionChanged;
     public event Action<bool>? onCanReachAdServicesChanged;
     public event Action<bool>? onTryingToReachAdServicesChanged;
-    /// <summary>All addresses have been tried once more.</summary>
+    /// <summary>Called when all addresses have been tested again.</summary>
     public Action? onAdServiceConnectionTestEnded;
 
     public bool HasInternetConnection { get => _hasInternetConnection; set => Change(ref _hasInternetConnection, value, onHasInternetConnectionChanged); }

@@ -2,15 +2,15 @@ using System.Net.Http;
 
 namespace Norvane;
 
-/// <summary>Watches whether there is a network, and asks the authored addresses now and then whether they answer.</summary>
+/// <summary>Monitors the network connection, and regularly tests whether the addresses from the content respond.</summary>
 public class State_InternetConnectionCheck : MonoStateComponent
 {
-    /// <summary>Made when there is an address to ask; it brings megabytes of network code into memory.</summary>
+    /// <summary>Created when there is an address to test, because it loads megabytes of network code.</summary>
     static HttpClient Client => field ??= new() { Timeout = TimeSpan.FromSeconds(10) };
 
     [Authored, Resolved] DSGetter<DS_InternetConnection> _internetConnection = DSGetter<DS_InternetConnection>.SingleGlobal();
     [Authored] bool _simulateNoInternet;
-    /// <summary>Without any, all that is needed is at hand.</summary>
+    /// <summary>If empty, the connection counts as working.</summary>
     public List<string> Urls = [];
     readonly Wait _shortWait = Wait.RealSeconds(15), _longWait = Wait.RealSeconds(60);
     DS_InternetConnection _connection = null!;

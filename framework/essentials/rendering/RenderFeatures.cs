@@ -1,12 +1,14 @@
 namespace Norvane;
 
-/// <summary>Keeps a smaller copy of the picture so far, which all shaders drawn after it can see by its name: glass, water, heat.</summary>
+/// <summary>
+/// Copies the current image at a lower resolution to a named texture, which all following shaders can read, for glass, water or heat.
+/// </summary>
 public sealed class GrabPassRenderFeature : RenderPass
 {
     public class Settings
     {
         public string GlobalGrabTextureName = "_GrabPass";
-        /// <summary>By how much width and height are divided.</summary>
+        /// <summary>Divides the width and height.</summary>
         public int DownSample = 2;
         public Material? BlitMaterial;
     }
@@ -23,7 +25,7 @@ public sealed class GrabPassRenderFeature : RenderPass
     }
 }
 
-/// <summary>Passes the whole picture through a material: a tint, a wave. The settings switch it from one frame to the next.</summary>
+/// <summary>Applies a material to the whole image, for a tint or a wave. The settings can enable and disable it each frame.</summary>
 public sealed class MaterialRenderFeature : RenderPass
 {
     public class Settings

@@ -1,19 +1,19 @@
 namespace Norvane;
 
-/// <summary>Stands four walls in space around what a camera sees of a level plane, so that nobody walks out of the picture.</summary>
+/// <summary>Places four 3D walls around the area of a horizontal plane that a camera sees, so that nothing can leave the picture.</summary>
 public class CameraHeightBoundHandler : Component
 {
     const float WallHeight = 5;
-    // Nothing shall push them.
+    // A very high mass, so that nothing can push the walls.
     const float Immovable = 9999;
 
     [Authored] float _height;
     [Authored] string _layer = "";
     [Authored] float _colliderFactor = 1.2f;
-    /// <summary>How much further out they stand.</summary>
+    /// <summary>The distance of the walls from the edge of the picture.</summary>
     [Authored] float _extraSize;
     [Authored] Camera _camera;
-    /// <summary>Whether the walls go along with a target.</summary>
+    /// <summary>If true, the walls move with a target.</summary>
     [Authored] bool _parentedSelfMovement;
     [Authored] Transform? _followTarget;
 
@@ -48,7 +48,7 @@ public class CameraHeightBoundHandler : Component
         return wall.AddComponent<BoxCollider3D>();
     }
 
-    /// <summary>Places the walls and puts them onto one body, which then carries them.</summary>
+    /// <summary>Creates the walls on one body, which moves them.</summary>
     public void CreateColliderParent()
     {
         UpdateBounds();
@@ -71,7 +71,7 @@ public class CameraHeightBoundHandler : Component
         _parentRigidbody.Rotation = Rotations.Look(_camera.transform.Forward with { Y = 0 });
     }
 
-    /// <summary>Stands each wall along its edge of the picture.</summary>
+    /// <summary>Places each wall at its edge of the picture.</summary>
     public void UpdateBounds()
     {
         if (!_rightCollider.IsAlive()) CreateColliders();
@@ -91,6 +91,6 @@ public class CameraHeightBoundHandler : Component
         wall.Size = new Vector3(1, WallHeight, length) * _colliderFactor;
     }
 
-    /// <summary>Where the ray crosses the level plane.</summary>
+    /// <summary>Returns the point where the ray crosses the horizontal plane.</summary>
     public Vector3 GetPointAtHeight(Ray ray, float height) => ray.At((ray.Origin.Y - height) / -ray.Direction.Y);
 }

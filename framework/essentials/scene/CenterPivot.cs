@@ -1,19 +1,19 @@
 namespace Norvane;
 
-/// <summary>Brings an object into the middle of its children, and puts them in order, without moving them in the world.</summary>
+/// <summary>Moves an object to the centre of its children, and can sort them, without moving the children in the world.</summary>
 public class CenterPivot : Component
 {
     readonly Dictionary<Transform, Vector3> _children = [];
     Vector3 _currentCenter;
-    /// <summary>As deep as <see cref="LimitY"/> lets a child lie below the object.</summary>
+    /// <summary>The minimum height of a child relative to the object, if <see cref="LimitY"/> is set.</summary>
     public float minY;
 
     public void CenterUsingPivots() => Center(static child => child.Position);
 
-    /// <summary>Goes by the middles of what the children show, where they show anything.</summary>
+    /// <summary>Uses the centres of the children's renderers, if they have any.</summary>
     public void CenterUsingRenderers() => Center(static child => child.TryGetComponent<Renderer>(out var shown) ? shown.Bounds.Center : child.Position);
 
-    /// <summary>Goes below the picture of the first child, into its middle. All other children come along.</summary>
+    /// <summary>Moves the object to the middle of the lower edge of the first child's renderer.</summary>
     public void CenterUsingRenderersYBottom()
     {
         LogChildCount();
@@ -31,13 +31,13 @@ public class CenterPivot : Component
             if (child.LocalPosition.Y < minY) child.LocalPosition = child.LocalPosition.WithY(minY);
     }
 
-    /// <summary>Orders the children from left to right.</summary>
+    /// <summary>Sorts the children from left to right.</summary>
     public void SortByX() => Sort(static child => child.Position.X);
 
-    /// <summary>Orders the children from below upwards.</summary>
+    /// <summary>Sorts the children from bottom to top.</summary>
     public void SortByY() => Sort(static child => child.Position.Y);
 
-    /// <summary>Hands the object's own scale over to its children.</summary>
+    /// <summary>Transfers the object's own scale to its children.</summary>
     public void UniformScale()
     {
         var scales = new List<Vector3>();
@@ -84,11 +84,11 @@ public class CenterPivot : Component
     void LogChildCount() => Log.Info("Child Count : " + transform.ChildCount, this);
 }
 
-/// <summary>Gives an object the same size in the world along several axes.</summary>
+/// <summary>Gives an object the same world scale on several axes.</summary>
 public class UniformScaled : Component
 {
     public V3AxisCombination Axis;
-    /// <summary>Whether the smaller of its sizes counts or the larger one.</summary>
+    /// <summary>Whether the smallest or the largest scale is used.</summary>
     public MinMaxValueType ScaleType;
 
     protected override void WhenStarted() => ScaleUniform();

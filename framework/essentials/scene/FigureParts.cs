@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Passes on how the clips of an animator would carry its object.</summary>
+/// <summary>Reports how an animator's clips would move its object.</summary>
 public class AnimatorMotion : Component, IAnimatorMover
 {
     [Authored] Animator? _animator;
@@ -8,7 +8,7 @@ public class AnimatorMotion : Component, IAnimatorMover
     public event Action? onAnimatorRebind;
     public event Action<AnimatorMotion>? onAnimatorMove;
 
-    /// <summary>By default the one on the same object.</summary>
+    /// <summary>Defaults to the one on the same object.</summary>
     public Animator Animator => _animator.IsAlive() ? _animator : _animator = GetComponent<Animator>()!;
     public Vector3 Velocity { get; private set; }
     public Vector3 AngularVelocity { get; private set; }
@@ -26,11 +26,11 @@ public class AnimatorMotion : Component, IAnimatorMover
     }
 }
 
-/// <summary>A rigid part that is put into the hand, or on another bone, of the figure that carries its actor.</summary>
+/// <summary>A rigid part that is attached to a bone of its user's figure, such as the hand.</summary>
 public class BoneSlottedNonSkinnedMesh : Component
 {
     [Authored] Actor _selfMain;
-    /// <summary>Names the bone.</summary>
+    /// <summary>The name of the bone.</summary>
     [Authored] TransformKey _transformKey;
     [Authored] List<Renderer> _renderers = [];
 
@@ -52,10 +52,10 @@ public class BoneSlottedNonSkinnedMesh : Component
     }
 }
 
-/// <summary>A part made for one figure that moves with the bones of the one it stands in.</summary>
+/// <summary>A skinned part of one figure that follows the bones of the figure it is attached to.</summary>
 public class BoundSkinnedMesh : Component
 {
-    /// <summary>The figure it was made for.</summary>
+    /// <summary>The figure for which the part was made.</summary>
     [Authored] SceneObject _skinnedMeshFBX;
     [Authored] SkinnedMeshRenderer? _skinnedMesh;
 
@@ -74,13 +74,13 @@ public class BoundSkinnedMesh : Component
     }
 }
 
-/// <summary>Clones a part made for one figure onto another.</summary>
+/// <summary>Creates a skinned part of one figure on another figure.</summary>
 public class SkinnedMeshBinder : Component
 {
-    /// <summary>The figure it was made for.</summary>
+    /// <summary>The figure for which the part was made.</summary>
     [Authored] SceneObject _boundMesh;
     [Authored] SceneObject _skinnedMeshObject;
-    /// <summary>The top of the bones it gets.</summary>
+    /// <summary>The root bone that it gets.</summary>
     [Authored] Transform _hipsTransform;
     [Authored] SceneObject _rigSceneObject;
 

@@ -1,10 +1,10 @@
 namespace Norvane;
 
-/// <summary>Gives a level its light, its fog and its sky: those written here, or those that it shares with others.</summary>
+/// <summary>Sets a level's light, fog and sky, either its own or shared ones.</summary>
 public class LevelLightingKeeper : Component
 {
     public LightConfiguration? LightConfiguration;
-    /// <summary>Takes what the shared asset says, and leaves the rest alone.</summary>
+    /// <summary>If true, uses the shared asset and ignores the other fields.</summary>
     public bool UseConfiguration;
     public Color AmbientLight = Color.White;
     public Color RealtimeShadowColor = Color.Black;
@@ -46,7 +46,7 @@ public class LevelLightingKeeper : Component
     }
 }
 
-/// <summary>The light of several levels.</summary>
+/// <summary>Light settings that several levels share.</summary>
 public class LightConfiguration : DataAsset
 {
     public Color AmbientLight = Color.White;

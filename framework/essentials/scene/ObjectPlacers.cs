@@ -1,22 +1,22 @@
 namespace Norvane;
 
 /// <summary>
-/// Fills an object with copies of blueprints in a regular pattern. One that is written in a scene or a blueprint has done so
-/// when the content is loaded.
+/// Base class for filling an object with copies of blueprints in a regular pattern. In scenes and blueprints this is done when the content
+/// is loaded.
 /// </summary>
 public abstract class ObjectPlacer : Component, IConfigured
 {
-    /// <summary>Whether each place draws one of the list.</summary>
+    /// <summary>If true, each position gets a random blueprint of the list.</summary>
     public bool useMultipleBlueprints;
     public SceneObject? objectBlueprint;
     public SceneObject[] objectBlueprints = [];
 
-    /// <summary>Finds the places anew and makes a copy for each, which still has to be brought there.</summary>
+    /// <summary>Calculates the positions and creates a copy for each. The copies are not placed yet.</summary>
     public abstract void InstantiateObjects();
-    /// <summary>Brings each copy to its place.</summary>
+    /// <summary>Moves each copy to its position.</summary>
     public abstract void SetPositions();
 
-    // At once, so that the number of a child is that of its place.
+    // Destroy them at once, so that the index of a child is that of its position.
     public void Clear()
     {
         foreach (var child in transform.Children.ToArray()) Objects.DestroyNow(child.sceneObject);
@@ -40,7 +40,7 @@ public abstract class ObjectPlacer : Component, IConfigured
     protected virtual void WhenPlaced() { }
 }
 
-/// <summary>Lays copies on a grid about the object: row by row to the right, then into the depth, then upwards.</summary>
+/// <summary>Places copies in a grid around the object: first to the right, then in depth, then upwards.</summary>
 public class GridObjectPlacer : ObjectPlacer
 {
     public int width = 1;
@@ -49,12 +49,12 @@ public class GridObjectPlacer : ObjectPlacer
     public float gridSize = 1;
     public float objectScale = 1;
     public bool randomizePosition;
-    /// <summary>How far a copy may lie off its place, in this direction or against it.</summary>
+    /// <summary>The maximum random offset on each axis, in both directions.</summary>
     public Vector3 randomizedPositionVector;
     public bool randomizeRotation;
-    /// <summary>As far as a copy may be turned about each axis, in degrees.</summary>
+    /// <summary>The maximum random rotation about each axis, in degrees.</summary>
     public Vector3 randomizedRotationVector;
-    /// <summary>As last found, in the object's space.</summary>
+    /// <summary>The last calculated positions, in the object's space.</summary>
     public Vector3[] positions = [];
 
     public Vector3[] ConstructLocalPositions(bool randomize)
@@ -98,20 +98,20 @@ public class GridObjectPlacer : ObjectPlacer
     protected override void WhenPlaced() => RefreshAndSetRotations();
 }
 
-/// <summary>Lays copies on rings about the object, each ring turned a little further than the one before.</summary>
+/// <summary>Places copies on rings around the object, each rotated relative to the previous one.</summary>
 public class SphereObjectPlacer : ObjectPlacer
 {
-    /// <summary>Nearer than this, two places are one.</summary>
+    /// <summary>Positions that are closer together count as one.</summary>
     const float LeastDistance = 0.1f;
 
-    /// <summary>The number of rings, and of places on each.</summary>
+    /// <summary>The number of rings, and of positions on each ring.</summary>
     public int SliceCount = 5;
     public float Radius = 5;
-    /// <summary>The angle over which the places of a ring are spread.</summary>
+    /// <summary>The angle over which the positions of a ring are distributed.</summary>
     public float HorizontalDegree = 360;
-    /// <summary>The angle over which the rings are spread; 0 leaves one.</summary>
+    /// <summary>The angle over which the rings are distributed; 0 for a single ring.</summary>
     public float DepthDegree = 360;
-    /// <summary>The angle at which both begin.</summary>
+    /// <summary>The start angle for both.</summary>
     public float Offset;
     public Vector3 Scale = Vector3.One;
     /// <inheritdoc cref="GridObjectPlacer.positions"/>
@@ -136,7 +136,7 @@ public class SphereObjectPlacer : ObjectPlacer
         return places;
     }
 
-    /// <summary>The places of one ring, which stands upright and is turned about its upright axis.</summary>
+    /// <summary>Returns the positions of one upright ring, which is rotated about the vertical axis.</summary>
     public static List<Vector3> PlaceSpherical(float increment, int sliceCount, float rotation, float radius, float offset)
     {
         var places = new List<Vector3>();
@@ -166,7 +166,7 @@ public class SphereObjectPlacer : ObjectPlacer
         for (var i = 0; i < positions.Count; i++) transform.GetChild(i).Position = transform.TransformPoint(positions[i]);
     }
 
-    /// <summary>Lets each child point away from the middle.</summary>
+    /// <summary>Rotates each child so that it points away from the centre.</summary>
     public void SetRotations()
     {
         foreach (var child in transform.Children) child.Up = transform.TransformDirection(child.LocalPosition);

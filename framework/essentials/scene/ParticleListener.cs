@@ -1,19 +1,19 @@
 namespace Norvane;
 
-/// <summary>Tells when particles have come to their end.</summary>
+/// <summary>Raises an event when particles have ended.</summary>
 public class ParticleListener : Component
 {
     [Authored] ParticleSystem? _particle;
 
     public event Action<ParticleListener>? onParticleStopped;
 
-    /// <summary>By default the one on the same object.</summary>
+    /// <summary>Defaults to the one on the same object.</summary>
     public ParticleSystem Particle => _particle.IsAlive() ? _particle : _particle = GetComponent<ParticleSystem>()!;
 
     protected override void WhenCreated() => Particle.Stopped += _ => onParticleStopped?.Invoke(this);
 }
 
-/// <summary>Brings an effect back to its pool when its particles have come to their end.</summary>
+/// <summary>Returns an effect to its pool when its particles have ended.</summary>
 public class NorqPooledParticle : Component
 {
     [Authored] GOPoolMember? _poolMember;
@@ -22,7 +22,7 @@ public class NorqPooledParticle : Component
     {
         var member = _poolMember.IsAlive() ? _poolMember : GetComponent<GOPoolMember>()!;
         var particles = GetComponent<ParticleSystem>()!;
-        // The pool alone decides what becomes of the object.
+        // The pool decides what happens with the object.
         particles.WhenStopped = ParticleStopAction.None;
         particles.Stopped += _ => member.ReturnToPool();
     }

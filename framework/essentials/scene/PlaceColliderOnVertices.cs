@@ -1,15 +1,12 @@
 namespace Norvane;
 
-/// <summary>The shape that a collider in space has.</summary>
+/// <summary>The shape of a 3D collider.</summary>
 public enum PrimitiveType { Sphere, Capsule, Cylinder, Cube }
 
-/// <summary>
-/// Puts a collider on every corner of the object's mesh. One that is written in a scene or a blueprint has done so when the
-/// content is loaded.
-/// </summary>
+/// <summary>Places a collider on every vertex of the object's mesh. In scenes and blueprints this is done when the content is loaded.</summary>
 public class PlaceColliderOnVertices : Component, IConfigured
 {
-    /// <summary>Nearer than this, two colliders are one too many.</summary>
+    /// <summary>Colliders that are closer together count as duplicates.</summary>
     const float LeastDistance = 0.05f;
 
     public PrimitiveType PrimitiveType;
@@ -26,7 +23,7 @@ public class PlaceColliderOnVertices : Component, IConfigured
         foreach (var corner in GetComponent<MeshRenderer>()!.Mesh!.Vertices) PlacedColliders.Add(PlaceOn(corner));
     }
 
-    /// <summary>Removes children that stand where another one does.</summary>
+    /// <summary>Removes children at the same position as another one.</summary>
     public void ClearDuplicates()
     {
         var taken = new List<Vector3>();

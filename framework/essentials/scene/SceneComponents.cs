@@ -1,8 +1,8 @@
 namespace Norvane;
 
-// Small things that scenes and panels do by themselves, without an actor.
+// Small components for scenes and panels that need no actor.
 
-/// <summary>Covers the screen until the level greets the player for the first time, and is gone then.</summary>
+/// <summary>Covers the screen until the first level greets the player, then destroys itself.</summary>
 public class BluescreenFixCanvas : Component
 {
     [Authored] EventField _greet = new();
@@ -13,7 +13,7 @@ public class BluescreenFixCanvas : Component
     void OnGreet(EventArgs args) => Objects.Destroy(sceneObject);
 }
 
-/// <summary>Lets what is seen while authoring be hidden in the game.</summary>
+/// <summary>Hides an object in the game that is only needed while authoring.</summary>
 public class SetActiveAtAwake : Component
 {
     [Authored] bool _isActive = true;
@@ -21,7 +21,7 @@ public class SetActiveAtAwake : Component
     protected override void WhenCreated() => sceneObject.SetActive(_isActive);
 }
 
-/// <summary>Tells others when a finger comes down on a part of the UI, or slides onto it, and when it leaves.</summary>
+/// <summary>Raises events when a finger touches a part of the UI or slides onto it, and when it leaves.</summary>
 public class PointerEnterExitBehaviour : Component, IPointerEnter, IPointerExit
 {
     public event Action<PointerEvent>? onPointerEnter;
@@ -43,7 +43,7 @@ public class PointerEnterExitBehaviour : Component, IPointerEnter, IPointerExit
     }
 }
 
-/// <summary>Brings a scene that is started by itself to the frame rate of the game.</summary>
+/// <summary>Sets the game's frame rate, for scenes that are started on their own.</summary>
 public class FPSLimiter : Component
 {
     protected override void WhenStarted() => App.TargetFrameRate = 60;

@@ -1,13 +1,13 @@
 namespace Norvane;
 
-/// <summary>Takes pictures of objects with a camera of its own, which draws nothing else.</summary>
+/// <summary>Creates pictures of objects with a separate camera that draws nothing else.</summary>
 public class SnapshotTaker : Component
 {
     [Authored] Camera _camera;
-    /// <summary>Where the object stands for it.</summary>
+    /// <summary>The position of the object for the picture.</summary>
     [Authored] Transform _snapshotPoint;
 
-    /// <summary>A picture of a copy of the object, seen from far enough away to show it whole.</summary>
+    /// <summary>Creates a picture of a copy of the object, from a distance that shows it completely.</summary>
     public void TakeSnapshotSprite(SceneObject blueprint, Color background, int width, int height, out Sprite sprite, out Texture texture)
     {
         var model = Objects.Clone(blueprint, _snapshotPoint);
@@ -23,7 +23,7 @@ public class SnapshotTaker : Component
         Objects.DestroyNow(model);
     }
 
-    /// <summary>What the camera sees, on a clear ground of this colour.</summary>
+    /// <summary>Returns the camera's image with this background colour.</summary>
     public Texture TakeSnapshot(Color backgroundColor, int width, int height)
     {
         var picture = new RenderTexture(width, height);

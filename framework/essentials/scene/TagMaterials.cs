@@ -1,10 +1,12 @@
 namespace Norvane;
 
-/// <summary>Gives the marked things of a level the materials that its configurations name for their tags, the last one that does.</summary>
+/// <summary>
+/// Gives the tagged objects of a level the materials from its configurations. The last configuration with a material for the tag is used.
+/// </summary>
 public class TagMaterialHandler : NonPersistentSingleton<TagMaterialHandler>
 {
     [Authored] List<TagMaterialConfiguration> _configurations = [];
-    /// <summary>Dresses all things anew.</summary>
+    /// <summary>Raised to apply the materials again.</summary>
     [Authored] EventField _materialApplyEvent = new();
     [Authored] DSGetter<ISceneDataSet> _gameModeData = DSGetter<ISceneDataSet>.SingleGlobal();
     readonly HashSet<TagMaterialObject> _runtimeObjects = [];
@@ -47,7 +49,7 @@ public class TagMaterialHandler : NonPersistentSingleton<TagMaterialHandler>
     }
 }
 
-/// <summary>Lets a thing wear what its level has for its tag.</summary>
+/// <summary>Gives an object the level's material for its tag.</summary>
 public class TagMaterialObject : Component
 {
     [Authored] string _tag = "";

@@ -7,7 +7,7 @@ public class OnExitStopRunningActorsState : MonoStateComponent
 
     public ListDataSet<IActor> RunningList => _runningList.Required;
 
-    // Those that were there at the exit, each once: a cancelled one need not leave the list.
+    // Iterate over a copy, because a cancelled actor may or may not be removed from the list.
     protected override void OnExit()
     {
         base.OnExit();
@@ -16,7 +16,7 @@ public class OnExitStopRunningActorsState : MonoStateComponent
     }
 }
 
-/// <summary>Leaves a finished actor some time, for a last cloud of smoke, before it stops.</summary>
+/// <summary>Waits some time after the actor has finished before it stops it, for example for a last cloud of smoke.</summary>
 public class AutoStopAfterFinish : MonoStateComponent
 {
     [Authored] float _autoStopDelay = 1;
@@ -53,7 +53,7 @@ public class AutoStopAfterFinish : MonoStateComponent
     }
 }
 
-/// <summary>Stops the actor when all states beside this one have finished.</summary>
+/// <summary>Stops the actor when all other states on the object have finished.</summary>
 public class State_StopActorOnGOMultiStateFinish : MonoStateComponent
 {
     GOMultiState? _goMultiState;
@@ -80,7 +80,7 @@ public class State_StopActorOnGOMultiStateFinish : MonoStateComponent
     void OnGroupFinished(IActorState group) => EndActor();
 }
 
-/// <summary>Stops the actor when its time is over.</summary>
+/// <summary>Stops the actor when the time is up.</summary>
 public class StopMainAfterTimerState : MonoStateComponent
 {
     [Authored] Timer _timer = new();

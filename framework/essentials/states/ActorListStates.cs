@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>What the states share that run a list of actors: what happens at its end.</summary>
+/// <summary>Base class for states that run a list of actors.</summary>
 public abstract class ActorListState : MonoStateComponent
 {
     public enum ReachedEndHandling { Stay = 0, FinishState = 1, FinishActor = 2, Loop = 3 }
@@ -17,7 +17,7 @@ public abstract class ActorListState : MonoStateComponent
         RunPass();
     }
 
-    // A loop of actors that end at once goes round once a frame.
+    // Continue in the next frame, so that a loop of actors that end at once does not block the frame.
     protected void ReachEnd()
     {
         if (EndHandling == ReachedEndHandling.FinishState) FinishIfNot();
@@ -29,7 +29,7 @@ public abstract class ActorListState : MonoStateComponent
         }
     }
 
-    /// <summary>Does it in the next frame, unless the state has exited by then.</summary>
+    /// <summary>Calls the action in the next frame, unless the state has exited by then.</summary>
     protected void InNextFrame(Action action)
     {
         var now = Clock.Frame;
@@ -46,7 +46,7 @@ public abstract class ActorListState : MonoStateComponent
     protected static bool IsAtWork([NotNullWhen(true)] IActor? actor) => actor is { IsRunning: true, IsFinishedOrCancelled: false };
 }
 
-/// <summary>Runs actors one after another.</summary>
+/// <summary>Base class for running actors in sequence.</summary>
 public abstract class ActorSequenceState : ActorListState
 {
     int _currentIndex;
@@ -74,7 +74,7 @@ public abstract class ActorSequenceState : ActorListState
         Advance(null);
     }
 
-    // Actors that end while they begin are passed in this loop, since nobody hears their end. An actor may also end the state.
+    // Actors that end while they begin are handled in this loop, because there is no event for their end yet. An actor may also exit this state.
     void Advance(IActor? ended)
     {
         if (_isAdvancing) return;
@@ -86,7 +86,7 @@ public abstract class ActorSequenceState : ActorListState
                 var handler = Runners[_currentIndex];
                 if (handler.Runs(ended))
                 {
-                    // It has yet to come to its end before it can begin again.
+                    // It must have ended completely before it can begin again.
                     InNextFrame(() => Advance(null));
                     return;
                 }
@@ -125,7 +125,7 @@ public abstract class ActorSequenceState : ActorListState
     }
 }
 
-/// <summary>Runs the actors of a shared list one after another.</summary>
+/// <summary>Runs the actors of a shared list in sequence.</summary>
 public class State_RunUsableActorList : ActorSequenceState
 {
     [Authored] ReachedEndHandling _endHandling = ReachedEndHandling.FinishState;
@@ -151,7 +151,7 @@ public class State_RunUsableActorList : ActorSequenceState
     }
 }
 
-/// <summary>Runs its own list of actors one after another, and tells of each before it begins.</summary>
+/// <summary>Runs its own list of actors in sequence, and raises an event before each begins.</summary>
 public class State_RunTransientActorListInSequence : ActorSequenceState
 {
     [Authored] List<Handler_RunTransientActor> _transientRunners = [];
@@ -174,7 +174,7 @@ public class State_RunTransientActorListInSequence : ActorSequenceState
     void OnBeforeStartActor(IActor starting) => _onBeforeStartActor.TryRaise(Actor, starting);
 }
 
-/// <summary>Runs all actors of its list at the same time.</summary>
+/// <summary>Runs all actors of its list in parallel.</summary>
 public class State_RunTransientUsableActorList : ActorListState
 {
     [Authored] List<SceneObject> _blueprintOrInstanceList = [];
@@ -201,7 +201,7 @@ public class State_RunTransientUsableActorList : ActorListState
         while (_actorsInstances.Count > 0) End(_actorsInstances[0]);
     }
 
-    // One more is counted than there are, so that the last to end meanwhile is not taken for the end of all.
+    // Start with one more than there are, so that the list does not count as ended while actors are still being started.
     protected override void RunPass()
     {
         _runningActorCount = _blueprintOrInstanceList.Count + 1;

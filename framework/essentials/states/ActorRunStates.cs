@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Runs one actor as long as the state lasts; with a variable, always the one that it names.</summary>
+/// <summary>Runs one actor while the state runs. With a variable, always runs the actor in it.</summary>
 public class State_RunTransientActor : MonoStateComponent
 {
     [Authored("blueprint")] SceneObject? _mainContainer;
@@ -46,13 +46,13 @@ public class State_RunTransientActor : MonoStateComponent
         if (actor is not { IsRunning: true }) return;
         _runningActor = actor;
         actor.onActorStop += Forget;
-        // It may have ended the state while it began.
+        // The actor may have exited this state while it began.
         if (!IsRunning) StopActor();
     }
 
     void StopActor() => _runningActor?.StopIfNot();
 
-    // One that has stopped by itself may already work for somebody else.
+    // An actor that has stopped may already be in use elsewhere.
     void Forget(IActor actor)
     {
         actor.onActorStop -= Forget;
@@ -61,7 +61,7 @@ public class State_RunTransientActor : MonoStateComponent
     }
 }
 
-/// <summary>Keeps the actor running that a variable names, through an actor's user data.</summary>
+/// <summary>Runs the actor in a variable, through an actor's <see cref="ActorUserDataSet"/>.</summary>
 public class RunUsableActorState : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<SceneObject?> _sceneObject = new();

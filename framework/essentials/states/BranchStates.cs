@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Runs the state that belongs to the current text of a variable.</summary>
+/// <summary>Runs the state for the current value of a text variable.</summary>
 public class DictionaryBranchState : BranchMonoStateComponent, IChecked
 {
     public struct StateFieldSetup()
@@ -47,7 +47,7 @@ public class DictionaryBranchState : BranchMonoStateComponent, IChecked
         _setup.GroupBy(setup => setup.Key).Where(same => same.Count() > 1).Select(same => $"There are several states for \"{same.Key}\".");
 }
 
-/// <summary>Runs one state while its actor is at work and another once the actor's run is over.</summary>
+/// <summary>Runs one state while its actor is active, and another when the actor has finished.</summary>
 public class FinishedStatusBranchState : BranchMonoStateComponent
 {
     [Authored] StateField _notFinished = new();
@@ -71,7 +71,7 @@ public class FinishedStatusBranchState : BranchMonoStateComponent
     void OnFinishStateChanged(IActor actor) => SwitchStateIfNotEntered(InitialState);
 }
 
-/// <summary>Runs one of two states, and looks every frame which one it has to be.</summary>
+/// <summary>Base class for states that run one of two states and check the condition every frame.</summary>
 public abstract class PolledBranchState : BranchMonoStateComponent
 {
     protected abstract (StateField Yes, StateField No) Branches { get; }
@@ -99,10 +99,10 @@ public abstract class PolledBranchState : BranchMonoStateComponent
     }
 }
 
-/// <summary>Runs one state while somebody has a tag and another while he has not.</summary>
+/// <summary>Runs one state while an actor has a tag, and another while it does not.</summary>
 public class ActorTagBranchState : PolledBranchState
 {
-    /// <summary>The actor's tick slot in which to look; every frame without one.</summary>
+    /// <summary>The actor's update slot in which the condition is checked; every frame if there is none.</summary>
     [Authored] ConfiguredUpdateField _updateField = new();
     [Authored] NorqTagChecker _tagCheck;
     [Authored] StateField _hasTag = new();
@@ -124,7 +124,7 @@ public class ActorTagBranchState : PolledBranchState
     }
 }
 
-/// <summary>Runs one state while a variable holds an actor and another while it is empty.</summary>
+/// <summary>Runs one state while a variable contains an actor, and another while it is empty.</summary>
 public class ActorVariableIsNullBranchState : PolledBranchState
 {
     [Authored, Resolved] DSVarGetter<IActor> _actor = new();

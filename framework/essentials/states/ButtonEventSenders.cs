@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Turns the clicks on a button into an event of its actor, as long as that runs.</summary>
+/// <summary>Base class for raising an event on the actor for each click on a button, while the actor runs.</summary>
 public abstract class ButtonEventSender : ActorBehaviour
 {
     [Authored] Button _button;
@@ -27,7 +27,7 @@ public class TarvosButtonEventSender : ButtonEventSender
     protected override void OnClicked() => _eventToSend.Raise(Actor);
 }
 
-/// <summary>The same with a value that is authored beside the button.</summary>
+/// <summary>With an argument that is set in content.</summary>
 public class TarvosButtonEventArg1Sender<T> : ButtonEventSender
 {
     [Authored] T _arg1 = default!;

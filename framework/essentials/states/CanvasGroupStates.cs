@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Shows, hides, opens or locks parts of the UI when it is entered. What is not ticked stays as it is.</summary>
+/// <summary>Changes the alpha and input settings of canvas groups on entry. Values that are not marked stay as they are.</summary>
 public class OnEnterSetValuesCanvasGroupList : MonoStateComponent
 {
     [Authored] List<CanvasGroup> _canvasGroups = [];
@@ -15,7 +15,7 @@ public class OnEnterSetValuesCanvasGroupList : MonoStateComponent
     }
 }
 
-/// <summary>The same whenever an event comes, also for groups that variables name.</summary>
+/// <summary>Does this on an event, also for groups in variables.</summary>
 public class OnEventSetValuesCanvasGroupList : MonoStateComponent
 {
     [Authored] EventField _event = new();

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Lasts until an event says that the scene's own business is done.</summary>
+/// <summary>Finishes on an event, for scenes that decide themselves when they are done.</summary>
 public class EventBasedCustomSceneMode : MonoStateComponent
 {
     [Authored] EventField _finishEvent = new();

@@ -1,14 +1,14 @@
 namespace Norvane;
 
-/// <summary>Measures how many frames a second the game draws, some times a second.</summary>
+/// <summary>Measures the frame rate several times per second.</summary>
 public class FPSTrackingState : MonoStateComponent
 {
-    /// <summary>Holds the measuring, for stretches that would say nothing about the game.</summary>
+    /// <summary>If true, measuring is paused, for times that are not representative.</summary>
     [Authored] bool _paused;
-    /// <summary>Begins the current measurement anew.</summary>
+    /// <summary>Restarts the current measurement.</summary>
     [Authored] EventField _resetSignal = new();
     [Authored, Resolved] DSVarGetter<float> _latestFPS = new();
-    /// <summary>Measurements a second.</summary>
+    /// <summary>Measurements per second.</summary>
     [Authored] float _rate = 4;
     int _frameCount;
     float _totalDeltaTime;
@@ -24,7 +24,7 @@ public class FPSTrackingState : MonoStateComponent
     {
         if (_paused) return;
         _frameCount++;
-        // In real time, or slow motion and a standing game would count as speed.
+        // In real time, because slow motion and pauses would distort the result.
         _totalDeltaTime += Clock.RealDelta;
         var interval = 1.0 / _rate;
         if (interval >= _totalDeltaTime) return;
@@ -36,7 +36,7 @@ public class FPSTrackingState : MonoStateComponent
     void ResetTracking(EventArgs args) => (_frameCount, _totalDeltaTime) = (0, 0);
 }
 
-/// <summary>How well the game runs on this machine.</summary>
+/// <summary>The measured frame rate.</summary>
 public class FPSTrackingDataSet : DataSet<FPSTrackingDataSet>
 {
     public float LowestFPSWhilePlaying;

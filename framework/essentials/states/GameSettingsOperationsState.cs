@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Turns the mixer's volumes as the player sets them.</summary>
+/// <summary>Sets the mixer's volumes to the player's settings.</summary>
 public class GameSettingsOperationsState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<ICoreGameSettingsDataSet> _gameSettings = DSGetter<ICoreGameSettingsDataSet>.SingleGlobal();
@@ -34,6 +34,6 @@ public class GameSettingsOperationsState : MonoStateComponent
     void SetEffects(float share) => SetVolume(_sfxVolumeParameter, share);
     void SetMusic(float share) => SetVolume(_musicVolumeParameter, share);
 
-    // From silence at -80 decibels to the sound as it is.
+    // Maps 0 to -80 decibels (silence) and 1 to 0 decibels.
     void SetVolume(string name, float share) => _audioMixer.SetVolume(name, share.Map(0, 1, -80, 0));
 }

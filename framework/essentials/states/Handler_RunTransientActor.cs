@@ -1,9 +1,9 @@
 namespace Norvane;
 
-/// <summary>One entry of a list of actors to run, as data that several states can share.</summary>
+/// <summary>One entry in a list of actors to run, as data that several states can share.</summary>
 public struct RunnableBlueprintEntry()
 {
-    /// <summary>A blueprint, or an object of the scene.</summary>
+    /// <summary>A blueprint, or an object in the scene.</summary>
     [Brief] public SceneObject Blueprint;
     public bool RunByActorUser;
     public bool UseCustomActorUser;
@@ -13,10 +13,7 @@ public struct RunnableBlueprintEntry()
     public RelationKey? Relation;
 }
 
-/// <summary>
-/// Runs one actor for a state: on its own, or through an actor's user data, which then keeps it too. It ends the actor in the
-/// way in which it was begun.
-/// </summary>
+/// <summary>Runs one actor for a state, either directly or through an actor's <see cref="ActorUserDataSet"/>. Ends it in the same way.</summary>
 public sealed class Handler_RunTransientActor
 {
     [Authored("blueprint"), Brief] SceneObject _mainContainer;
@@ -29,7 +26,7 @@ public sealed class Handler_RunTransientActor
     ActorUserDataSet? _usedActorUser;
     IActor? _runningActor, _contextActor;
 
-    /// <summary>Called with the actor right before it begins.</summary>
+    /// <summary>Called with the actor just before it begins.</summary>
     [RunTime] public Action<IActor>? onBeforeStartActor;
 
     public IActor? RunningActor => _runningActor;
@@ -48,7 +45,7 @@ public sealed class Handler_RunTransientActor
         _usedActorUser = actorUserIfNotCustom;
     }
 
-    /// <summary>Starts the actor. If it cannot be started there is no running actor afterwards.</summary>
+    /// <summary>Starts the actor. If that fails, there is no running actor afterwards.</summary>
     public void Begin(IActor contextActor, ActorUserDataSet? actorUserIfNotCustom)
     {
         _usedActorUser = actorUserIfNotCustom;
@@ -74,11 +71,11 @@ public sealed class Handler_RunTransientActor
     {
         if (_runningActor is not { } actor) return;
         _runningActor = null;
-        // This very one: another copy of the blueprint may run for somebody else.
+        // Cancel this instance, because other copies of the blueprint may be running too.
         if (_runByActorUser) _usedActorUser!.RequestCancelAnActor(actor);
         else _contextActor!.StopTransientUsedActor(actor, _relation);
     }
 
-    /// <summary>Whether the actor to run is this one itself, and no copy.</summary>
+    /// <summary>Returns whether the actor to run is this one, not a copy.</summary>
     internal bool Runs(IActor? actor) => actor is not null && !_mainContainer.IsBlueprint && actor.sceneObject == _mainContainer;
 }

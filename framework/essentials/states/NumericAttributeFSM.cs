@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>A state for as long as an attribute is filled to a share within the range, both ends included.</summary>
+/// <summary>A state that is active while an attribute's percentage is within the range, inclusive.</summary>
 public struct AttributePercentageStateSetup()
 {
     [Authored] Vector2 _range;
@@ -13,8 +13,8 @@ public struct AttributePercentageStateSetup()
 }
 
 /// <summary>
-/// Runs states by how full an attribute is: smoke below half the health, sparks below a tenth. A state that runs when the
-/// machine exits goes on, and the machine finds it running when it is entered again.
+/// Runs states depending on an attribute's percentage, such as smoke below half the health and sparks below a tenth. A state that is active
+/// when this one exits keeps running, and is found again on the next entry.
 /// </summary>
 public class NumericAttributeFSM : InitializedMonoStateComponent
 {

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-// Each does one small thing when it is entered or exited. Those that finish at once pass a sequence on.
+// Each of these does one small thing on entry or exit. Those that finish at once are suitable for sequences.
 
 public class OnEnterDebugState : MonoStateComponent
 {
@@ -61,7 +61,7 @@ public class OnExitRaiseEventState : MonoStateComponent
     }
 }
 
-/// <summary>Raises an event that carries an actor: the state's own or one that the address leads to.</summary>
+/// <summary>Raises an event with an actor as its argument: the state's own, or one that the address finds.</summary>
 public class OnEnterRaiseActorEventState : MonoStateComponent
 {
     [Authored] DSContextAddress _actorToSend = new();

@@ -1,13 +1,13 @@
 namespace Norvane;
 
-// Each sets one thing of the engine when it is entered. Those that finish at once pass a sequence on.
+// Each of these sets one value on entry. Those that finish at once are suitable for sequences.
 
-/// <summary>Switches an object on or off, and perhaps back when it is left.</summary>
+/// <summary>Activates or deactivates an object, and can restore it on exit.</summary>
 public class OnEnterSetActiveSceneObject : MonoStateComponent
 {
     [Authored] SceneObject _sceneObject;
     [Authored] bool _isActive;
-    /// <summary>Goes before the opposite, if both are ticked.</summary>
+    /// <summary>Takes precedence over the opposite value, if both are set.</summary>
     [Authored] bool _onExitReturnDefaultValue;
     [Authored] bool _onExitReturnOppositeValue;
     [Authored] bool _finishAfter;
@@ -29,7 +29,7 @@ public class OnEnterSetActiveSceneObject : MonoStateComponent
     }
 }
 
-/// <summary>Switches an object on or off for good.</summary>
+/// <summary>Activates or deactivates an object permanently.</summary>
 public class OnEnterSetActiveSceneObjectVariable : MonoStateComponent
 {
     [Authored] SceneObject _sceneObject;
@@ -93,13 +93,13 @@ public class OnEnterSetTriggerAnimatorState : MonoStateComponent
     }
 }
 
-/// <summary>Gives pictures of the UI another look. What is not ticked stays as it is.</summary>
+/// <summary>Changes the look of UI images. Values that are not marked stay as they are.</summary>
 public class OnEnterSetValuesImageList : MonoStateComponent
 {
     [Authored] List<Image> _images = [];
     [Authored] ChangeableArgument<Color> _color;
     [Authored] ChangeableArgument<Sprite> _sprite;
-    /// <summary>Comes after the colour, and so counts before the colour's own.</summary>
+    /// <summary>Applied after the colour, so it overrides the colour's own alpha.</summary>
     [Authored] ChangeableArgument<float> _alpha;
 
     protected override void OnEnter()
@@ -114,14 +114,14 @@ public class OnEnterSetValuesImageList : MonoStateComponent
     }
 }
 
-/// <summary>Writes a flag of an animator when it is entered, left, or both; a variable can lead it in between.</summary>
+/// <summary>Sets an animator's bool parameter on entry, on exit, or both. A variable can control it in between.</summary>
 public class State_SetAnimatorBool : MonoStateComponent
 {
     [Authored] Animator _animator;
     [Authored] string _propertyName = "";
     [Authored] bool _getBoolFromData;
     [Authored] DSVarGetter<bool> _boolData = new();
-    /// <summary>Whether changes of the variable reach the animator while the state runs.</summary>
+    /// <summary>If true, changes of the variable are passed to the animator while the state runs.</summary>
     [Authored] bool _registerValueChange;
     [Authored] bool _oppositeOnValueChange;
     [Authored] bool _boolValue;

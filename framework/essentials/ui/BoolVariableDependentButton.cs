@@ -10,7 +10,7 @@ public class BoolVariableDependentButton : AmbrelApplicationBehaviour
     readonly Dictionary<Image, Color> _defaultColors = [];
     Button? _button;
 
-    /// <summary>While false, the button keeps its state whatever the variable does.</summary>
+    /// <summary>If false, the variable has no effect on the button.</summary>
     public bool IsControlling
     {
         get;

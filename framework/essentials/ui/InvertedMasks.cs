@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Draws with a copy of its material that has one stencil value more.</summary>
+/// <summary>Base class for images that are drawn with a copy of their material that has one additional stencil property.</summary>
 public abstract class StencilImage(string property, float value) : Image
 {
     Material? _original, _copy;
@@ -18,8 +18,8 @@ public abstract class StencilImage(string property, float value) : Image
     }
 }
 
-/// <summary>A picture that is not seen itself, but cuts a hole of its shape into those after it that can be cut.</summary>
+/// <summary>An invisible image that cuts a hole of its shape into all following images that can be cut.</summary>
 public class UIInvertMasker() : StencilImage("_StencilOp", 2);
 
-/// <summary>A picture that a <see cref="UIInvertMasker"/> before it cuts.</summary>
+/// <summary>An image that a preceding <see cref="UIInvertMasker"/> cuts.</summary>
 public class UIInvertMasked() : StencilImage("_StencilComp", 3);

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Shows the value by an animator's number.</summary>
+/// <summary>Shows the value with a float parameter of an animator.</summary>
 public class AnimatorProgressorTarget : ProgressorTarget
 {
     public Animator? animator;
@@ -19,7 +19,7 @@ public class AnimatorProgressorTarget : ProgressorTarget
     }
 }
 
-/// <summary>Shows it by a picture: how far it is filled, its colour, how clearly it is seen, how small its corners are.</summary>
+/// <summary>Shows the value with an image's fill, colour, alpha or corner size.</summary>
 public class ImageProgressorTarget : ProgressorTarget
 {
     public Image? image;
@@ -28,14 +28,14 @@ public class ImageProgressorTarget : ProgressorTarget
     [Authored] bool _colorize;
     [Authored] Gradient _gradient = new();
     [Authored] bool _controlAlpha;
-    /// <summary>Where it begins to be seen, and from where on it is seen fully.</summary>
+    /// <summary>The values at which it starts to appear and is fully visible.</summary>
     [Authored] Vector2 _alphaStartEndRange;
     [Authored] bool _controlPixelPerUnit;
     [Authored] float _pixelPerUnitMultiplier = 1;
 
     public override void SetValue(float value)
     {
-        // A bar can get a value before it has ever been active.
+        // A bar can get a value before it was ever active.
         image ??= GetComponent<Image>();
         if (_fill) image!.FillAmount = Math.Clamp(value, 0, 1).Map(0, 1, _fillRange.X, _fillRange.Y);
         if (_colorize) image!.Color = _gradient.Evaluate(value);
@@ -50,7 +50,7 @@ public class ImageProgressorTarget : ProgressorTarget
     }
 }
 
-/// <summary>Shows it by a rectangle whose edges move in their parent: as it stands, a bar that grows to the right.</summary>
+/// <summary>Shows the value by moving the edges of a rectangle within its parent. By default, this is a bar that grows to the right.</summary>
 public class RectTransformProgressorTarget : ProgressorTarget
 {
     [Authored] RectTransform? _rectTransform;
@@ -92,7 +92,7 @@ public class SliderProgressorTarget : ProgressorTarget
     }
 }
 
-/// <summary>Shows it as a whole number.</summary>
+/// <summary>Shows the value as a whole number.</summary>
 public class TextMeshProgressorTarget : ProgressorTarget
 {
     public Label? textLabel;
@@ -100,7 +100,7 @@ public class TextMeshProgressorTarget : ProgressorTarget
     public string prefix = "";
     public string suffix = "";
     public float multiplier = 1;
-    /// <summary>Whether large numbers are written short, as 1.23K.</summary>
+    /// <summary>If true, shortens large numbers, as in 1.23K.</summary>
     [Authored] bool _useNumberFormatter;
     [Authored] int _decimal = 2;
     [Authored] bool _colorize;

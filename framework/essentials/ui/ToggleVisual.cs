@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Shows a toggle by an animator: at once when it appears, and in motion when it is switched.</summary>
+/// <summary>Shows a toggle with an animator: without an animation when it appears, with one when it is switched.</summary>
 public class ToggleVisual : Component
 {
     [Authored] Animator _toggleAnimator;

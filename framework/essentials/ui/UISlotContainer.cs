@@ -1,6 +1,9 @@
 namespace Norvane;
 
-/// <summary>Hands a fixed list of places to optional buttons. The highest priority gets the first place; ties go to who asked first.</summary>
+/// <summary>
+/// Assigns a fixed list of places to optional buttons. The highest priority gets the first place. For equal priorities, the first requester
+/// comes first.
+/// </summary>
 public class UISlotContainer : Component
 {
     [Authored] List<RectTransform> _slots = [];
@@ -39,7 +42,7 @@ public class UISlotContainer : Component
     {
         var current = ++_rebalances;
         _occupants.Clear();
-        // A callback may request or release a place. That nested rebalance settles everybody, so this one stops.
+        // A callback may request or release a place. That call updates all requesters itself, so stop here.
         for (var i = 0; i < _activeRequesters.Count && current == _rebalances; i++)
         {
             var slot = i < SlotCount && _slots[i].IsAlive() ? _slots[i] : null;
@@ -61,7 +64,7 @@ public class UISlotRequester(
     public RectTransform? AssignedSlot { get; private set; }
     public bool HasSlot => AssignedSlot.IsAlive();
 
-    /// <summary>Forgets the place without raising a callback.</summary>
+    /// <summary>Clears the place without a callback.</summary>
     public void ClearAssignment() => AssignedSlot = null;
 
     internal void MoveTo(RectTransform? slot)

@@ -10,8 +10,8 @@ public interface IAmbrelApplicationBehaviour
 }
 
 /// <summary>
-/// The base of features that act while the application starts. Hooks say whether the moment had already passed when the
-/// feature arrived.
+/// Base class for features that act during the start of the application. The argument of a hook is true if the moment had already passed
+/// when the behaviour was added.
 /// </summary>
 public abstract class AmbrelApplicationBehaviour : Component, IAmbrelApplicationBehaviour
 {
@@ -21,16 +21,16 @@ public abstract class AmbrelApplicationBehaviour : Component, IAmbrelApplication
     protected ISOPool? SOPool { get; private set; }
     protected bool IsInjected { get; private set; }
 
-    /// <summary>The higher ones come first.</summary>
+    /// <summary>Higher priorities are called first.</summary>
     public virtual int Priority => _priority;
 
     public virtual void Configure(ISOPool? soPool, IGOPool? goPool) => (SOPool, GOPool) = (soPool, goPool);
-    /// <summary>On the very first start of the application.</summary>
+    /// <summary>Called on the very first start of the application.</summary>
     public virtual void OnApplicationFirstTimeRun() { }
     public virtual void OnApplicationInjected(bool wasInjected) => IsInjected = true;
     public virtual void OnApplicationPrepare(bool wasPrepared) { }
     protected virtual void OnStart() { }
-    /// <summary>Not when the application ends.</summary>
+    /// <summary>Not called when the application quits.</summary>
     protected virtual void OnValidDestroy() { }
 
     protected override void WhenStarted()
@@ -46,10 +46,10 @@ public abstract class AmbrelApplicationBehaviour : Component, IAmbrelApplication
     }
 }
 
-/// <summary>Calls the hooks of all application behaviours at their moments; who comes late is served at once.</summary>
+/// <summary>Calls the hooks of all application behaviours. A behaviour that is added later gets the missed calls at once.</summary>
 public class AmbrelApplicationBehaviourController : NonPersistentSingleton<AmbrelApplicationBehaviourController>
 {
-    // They outlive a controller.
+    // Static, because the behaviours can exist longer than a controller.
     static readonly List<IAmbrelApplicationBehaviour> _ambrelApplicationBehaviourSet = [];
     static readonly List<IAmbrelApplicationBehaviour> _orderedInjectQueue = [];
     static readonly List<IAmbrelApplicationBehaviour> _orderedPrepareQueue = [];
@@ -151,7 +151,7 @@ public class AmbrelApplicationBehaviourController : NonPersistentSingleton<Ambre
 
     void CatchUp()
     {
-        // First, so that those whom a hook brings in are served at once.
+        // Set it first, so that behaviours that a hook adds are called at once.
         _isReady = true;
         if (IsApplicationInjected) OnApplicationInjected(true);
         if (IsApplicationPrepared) OnApplicationPrepare(true);
@@ -169,7 +169,7 @@ public class AmbrelApplicationBehaviourController : NonPersistentSingleton<Ambre
         behaviour.Configure(_soPool.Data, _goPool.Data);
     }
 
-    // A hook may bring in or remove others.
+    // A hook may add or remove other behaviours.
     void Serve(List<IAmbrelApplicationBehaviour> queue, Action<IAmbrelApplicationBehaviour> hook)
     {
         while (queue.Count > 0)

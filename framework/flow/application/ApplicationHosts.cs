@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Runs lists of states once, on the first start of all and whenever the application is prepared.</summary>
+/// <summary>Runs lists of states, on the very first start and each time the application is prepared.</summary>
 public class ApplicationOperationsHandler : AmbrelApplicationBehaviour
 {
     [Authored] List<MonoStateComponent> _firstTimeRun = [];
@@ -17,7 +17,7 @@ public class ApplicationOperationsHandler : AmbrelApplicationBehaviour
     }
 }
 
-/// <summary>Enters a state when the application is prepared, for good.</summary>
+/// <summary>Enters a state when the application is prepared. It never exits.</summary>
 public class StateSAB : AmbrelApplicationBehaviour
 {
     [Authored] MonoStateComponent _monoState;

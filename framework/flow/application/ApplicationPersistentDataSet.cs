@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>What the application remembers of itself from one start to the next.</summary>
+/// <summary>Data about the application that is kept between starts.</summary>
 public interface ICoreApplicationPersistentDataSet : IBindableData
 {
     event Action<IDataSetContext?, bool, bool> onAdaptiveQualityEnabledChanged;
@@ -20,7 +20,7 @@ public interface ICoreApplicationPersistentDataSet : IBindableData
     event Action<IDataSetContext?, bool, bool> onIsDebuggerValidatedChanged;
     bool IsDebuggerValidated { get; set; }
     int ApplicationOpenCount { get; }
-    /// <summary>In seconds, over all starts.</summary>
+    /// <summary>In seconds, for all sessions together.</summary>
     double ApplicationPlayDuration { get; set; }
     bool IsFirstTimeRun { get; set; }
 }

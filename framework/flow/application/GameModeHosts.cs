@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Runs the level's own machine beside itself, has the level prepared when it is clear, and is done when it is finalized.</summary>
+/// <summary>Runs the level's own state machine, requests the level's preparation, and finishes when the level is finalized.</summary>
 public class Main_DefaultGameModeState : InitializedMonoStateComponent
 {
     [Authored, Resolved] DSGetter<GameModeDataSet> _gameModeData = DSGetter<GameModeDataSet>.SingleGlobal();
@@ -41,7 +41,7 @@ public class Main_DefaultGameModeState : InitializedMonoStateComponent
     }
 }
 
-/// <summary>The same, and the level starts without waiting for anybody: for scenes that are tried out alone.</summary>
+/// <summary>Starts the level without waiting for anything, for testing a scene on its own.</summary>
 public class Main_MockGameModeState : Main_DefaultGameModeState
 {
     [Authored] EventField _requestStartGameMode = new();
@@ -54,7 +54,7 @@ public class Main_MockGameModeState : Main_DefaultGameModeState
     }
 }
 
-/// <summary>Counts the time for which levels run.</summary>
+/// <summary>Counts the time during which levels are running.</summary>
 public class Main_SetGameModePlayDuration : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<IProgressionDataSet> _progressionDataset = DSGetter<IProgressionDataSet>.SingleGlobal();

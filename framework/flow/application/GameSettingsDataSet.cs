@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>What the player has chosen in the settings. Its events carry only the new value.</summary>
+/// <summary>The player's settings. The events only pass the new value.</summary>
 public interface ICoreGameSettingsDataSet : IBindableData
 {
     event Action<bool> onIsHapticEnabledChanged;

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>How far the application's start has come.</summary>
+/// <summary>The status of the application's start.</summary>
 public class MainFlowDataSet : DataSet<MainFlowDataSet>, IApplicationFlowDataSet
 {
     bool _isApplicationInjected, _isApplicationPrepared;
@@ -25,7 +25,7 @@ public class MainFlowDataSet : DataSet<MainFlowDataSet>, IApplicationFlowDataSet
     }
 }
 
-/// <summary>Counts the player's attempts since the application was started.</summary>
+/// <summary>Counts the player's attempts in this session.</summary>
 public interface ICoreGameSessionDataSet : IBindableData
 {
     event Action<IDataSetContext?, int, int> onSessionLevelAttemptCountChanged;

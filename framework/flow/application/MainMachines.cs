@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The application's life: injected, made ready, then running for good.</summary>
+/// <summary>The main phases of the application: injection, preparation, and running.</summary>
 public class Main_MainFSM : MoldedStateMachineComponent
 {
     [Authored] StateField _initialize = new();
@@ -17,7 +17,7 @@ public class Main_MainFSM : MoldedStateMachineComponent
     }
 }
 
-/// <summary>Chooses what to run, runs it, and chooses again.</summary>
+/// <summary>Selects a scene, runs it, and repeats.</summary>
 public class Main_SwitchableSceneFSM : MoldedStateMachineComponent
 {
     [Authored] StateField _evaluateState = new();

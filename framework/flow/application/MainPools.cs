@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Makes the pools of what a level needs from its first second on, while the player still waits for the start.</summary>
+/// <summary>Fills the pools that a level needs from its first second, during the loading time.</summary>
 public class MainPools : Component
 {
     [Authored] EventField _generateMainPools = new();
@@ -11,7 +11,7 @@ public class MainPools : Component
 
     void Generate(EventArgs args) => Fill();
 
-    /// <summary>Creates the pools, and gives an idle object to each that has been emptied.</summary>
+    /// <summary>Creates the pools, and adds an idle object to each pool that is empty.</summary>
     public void Fill()
     {
         foreach (var blueprint in _blueprints)

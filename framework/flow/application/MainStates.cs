@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Gives the global objects a frame to settle, then tells everybody that the application's data is there.</summary>
+/// <summary>Waits a frame for the global objects, then announces that the application's data is available.</summary>
 public class Main_WaitForInjectionState : MonoStateComponent
 {
     [Authored] DSGetter<MainFlowDataSet> _mainData = DSGetter<MainFlowDataSet>.SingleGlobal();
@@ -21,7 +21,7 @@ public class Main_WaitForInjectionState : MonoStateComponent
     }
 }
 
-/// <summary>Makes the application ready: data, services, launch times, pools, and at last the main screens.</summary>
+/// <summary>Prepares the application: data, services, launch times, pools, and finally the main screens.</summary>
 public class Main_DefaultBeginningState : MonoStateComponent
 {
     [Authored] bool _setApplicationFrameRate = true;
@@ -41,7 +41,7 @@ public class Main_DefaultBeginningState : MonoStateComponent
     public ICoreApplicationPersistentDataSet AppPersistent => _appPersistent.GetDataSet(Actor)!;
     public bool IsFirstTimeRun { get => AppPersistent.IsFirstTimeRun; set => AppPersistent.IsFirstTimeRun = value; }
 
-    /// <summary>For trying out what only comes some days after the first start.</summary>
+    /// <summary>For testing features that only appear some days after the first start.</summary>
     public void SetFirstLaunchTime(int day, int month, int year, int hour, int minute, int second) =>
         AppPersistent.FirstTimeLaunchTime = new(year, month, day, hour, minute, second);
 
@@ -99,7 +99,7 @@ public class Main_DefaultBeginningState : MonoStateComponent
     }
 }
 
-/// <summary>Counts the time for which the application runs.</summary>
+/// <summary>Counts the running time of the application.</summary>
 public class Main_SetApplicationPlayDuration : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<ICoreApplicationPersistentDataSet> _applicationPersistent = DSGetter<ICoreApplicationPersistentDataSet>.SingleGlobal();

@@ -1,19 +1,19 @@
 namespace Norvane;
 
-/// <summary>How far the player has come through the levels.</summary>
+/// <summary>The player's progress through the levels.</summary>
 public interface IProgressionDataSet : IBindableData
 {
     event Action<IDataSetContext?, int, int> onCurrentLevelIndexChanged;
-    /// <summary>Counted from 0.</summary>
+    /// <summary>Starts at 0.</summary>
     int CurrentLevelIndex { get; set; }
     event Action<IDataSetContext?, int, int> onCurrentLevelCountChanged;
-    /// <summary>The level's number as players see it, counted from 1.</summary>
+    /// <summary>The displayed number of the level, which starts at 1.</summary>
     int CurrentLevelCount { get; set; }
     event Action<IDataSetContext?, int, int> onLoadedLevelIndexChanged;
     int LoadedLevelIndex { get; set; }
     event Action<IDataSetContext?, int, int> onLatestCompletedLevelIndexChanged;
     int LatestCompletedLevelIndex { get; set; }
-    /// <summary>In seconds, over all levels.</summary>
+    /// <summary>In seconds, for all levels together.</summary>
     float TotalGameplayRunDuration { get; set; }
 }
 

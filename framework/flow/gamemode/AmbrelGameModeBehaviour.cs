@@ -16,8 +16,8 @@ public interface IAmbrelGameModeBehaviour
 }
 
 /// <summary>
-/// The base of scene components that act at the moments of a level. Hooks say whether the moment had already passed when
-/// the component arrived.
+/// Base class for scene components that act at certain moments of a level. The argument of a hook is true if the moment had already passed
+/// when the component was added.
 /// </summary>
 public abstract class AmbrelGameModeBehaviour : Component, IAmbrelGameModeBehaviour
 {
@@ -28,18 +28,18 @@ public abstract class AmbrelGameModeBehaviour : Component, IAmbrelGameModeBehavi
 
     public IGOPool? GOPool { get; set; }
     public ISOPool? SOPool { get; set; }
-    /// <summary>Known from the level's end on.</summary>
+    /// <summary>Valid after the end of the level.</summary>
     public bool IsGameModeWin { get; set; }
     public bool StartCalled { get; set; }
     public GOPoolMember? PoolMember => _poolMember;
     public bool CanDebug => _canDebug;
     public bool IsGameModeRunning { get; private set; }
-    /// <summary>Whether the object lies unused in its pool.</summary>
+    /// <summary>True while the object is in its pool.</summary>
     public bool IsInPool => _poolMember.IsAlive() && _poolMember.PoolMembership is { IsRegistered: true, IsActive: false };
 
     public virtual void Configure(ISOPool? soPool, IGOPool? goPool) => (SOPool, GOPool) = (soPool, goPool);
     public virtual void OnGameModeInjected(bool wasInjected) { }
-    /// <summary>The level is prepared.</summary>
+    /// <summary>Called when the level is prepared.</summary>
     public virtual void OnGameModeInitialize(bool wasInitialized) { }
     public virtual void OnGameModeGreet(bool wasGreet) { }
     public virtual void OnGameModeStart(bool wasRunning) => IsGameModeRunning = true;

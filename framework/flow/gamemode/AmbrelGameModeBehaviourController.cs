@@ -1,9 +1,9 @@
 namespace Norvane;
 
-/// <summary>Calls the hooks of all game-mode behaviours at the level's moments. Every level scene has one.</summary>
+/// <summary>Calls the hooks of all game-mode behaviours. Every level scene has one controller.</summary>
 public class AmbrelGameModeBehaviourController : NonPersistentSingleton<AmbrelGameModeBehaviourController>
 {
-    // Those of all scenes.
+    // Static: contains the behaviours of all scenes.
     static readonly HashSet<IAmbrelGameModeBehaviour> _ambrelGameModeBehaviourSet = [];
 
     [Authored] DSGetter<ISOPool> _soPool = DSGetter<ISOPool>.SingleGlobal();
@@ -25,7 +25,7 @@ public class AmbrelGameModeBehaviourController : NonPersistentSingleton<AmbrelGa
     public static void Register(IAmbrelGameModeBehaviour behaviour)
     {
         if (_ambrelGameModeBehaviourSet.Contains(behaviour)) return;
-        // Before it joins, as a new controller catches up all who are there.
+        // Do this before adding the behaviour, because a new controller calls the missed hooks of all existing ones.
         if (!IsInstanceReady) Objects.FindFirst<AmbrelGameModeBehaviourController>()?.Initialize();
         _ambrelGameModeBehaviourSet.Add(behaviour);
         if (Instance is { } controller) controller.CatchUp(behaviour);
@@ -149,7 +149,7 @@ public class AmbrelGameModeBehaviourController : NonPersistentSingleton<AmbrelGa
         behaviour.Configure(_soPool.Data, _goPool.Data);
     }
 
-    // Over a copy: a hook may bring in others, who are caught up by themselves, or remove some, who are left out.
+    // Iterate over a copy: a hook may add others, which are called separately, or remove some, which are skipped.
     void ForAll(Action<IAmbrelGameModeBehaviour> hook)
     {
         foreach (var behaviour in _ambrelGameModeBehaviourSet.ToArray())

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The stages of a level, in order: some services and actors live from one to another.</summary>
+/// <summary>The stages of a level, in order. Some services and actors exist from one stage to another.</summary>
 public enum GameModeEventType
 {
     GameModePrepare = 0,
@@ -14,7 +14,7 @@ public enum GameModeEventType
     None = 999,
 }
 
-/// <summary>What a scene tells of itself while it gets ready.</summary>
+/// <summary>A scene's status while it is being prepared.</summary>
 public interface ISceneDataSet : IBindableData
 {
     event Action<IDataSetContext?, bool, bool> onIsPreparedChanged;
@@ -22,8 +22,7 @@ public interface ISceneDataSet : IBindableData
 }
 
 /// <summary>
-/// Where the current level stands. One data set serves every level in turn; the states of the level's machine write the
-/// flags, everybody else reads them.
+/// The status of the current level. The same data set is used for all levels. Only the states of the level's state machine set the flags.
 /// </summary>
 public class GameModeDataSet : DataSet, ISceneDataSet
 {
@@ -60,14 +59,14 @@ public class GameModeDataSet : DataSet, ISceneDataSet
     public bool IsFinalized { get => _isFinalized; set => Change(ref _isFinalized, value, onIsFinalizedChanged); }
     public bool IsFinalizing { get => _isFinalizing; set => Change(ref _isFinalizing, value, onIsFinalizingChanged); }
 
-    /// <summary>How the level ended, written by whoever ends it.</summary>
+    /// <summary>The result of the level. Set by the code that ends it.</summary>
     public GenericKey? OutcomeKey { get => _outcomeKey.OrNull(); set => Change(ref _outcomeKey, value, onOutcomeKeyChanged); }
-    /// <summary>The next level starts by itself after its greeting.</summary>
+    /// <summary>If true, the next level starts automatically after its greeting.</summary>
     public bool AutoStartNextTrigger { get => _autoStartNextTrigger; set => Change(ref _autoStartNextTrigger, value, onAutoStartNextTriggerChanged); }
-    /// <summary>The player wants the same level once more.</summary>
+    /// <summary>True if the player wants to restart the level.</summary>
     public bool IsDesireRestart { get => _isDesireRestart; set => Change(ref _isDesireRestart, value, onIsDesireRestartChanged); }
 
-    /// <summary>Those who want the level paused; it runs on when the last one has left.</summary>
+    /// <summary>The level is paused while this list has entries.</summary>
     public SignalingList<INorvaneObject, INorvaneObject> GameModePauseRequesters { get; } = [];
 
     protected override void OnInitializeData(IDataSetContext? context)

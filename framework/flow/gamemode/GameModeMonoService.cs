@@ -1,11 +1,11 @@
 namespace Norvane;
 
-/// <summary>A service that can be found only during part of a level, from one stage to another.</summary>
+/// <summary>Base class for services that are only available from one stage of a level to another.</summary>
 public abstract class GameModeMonoService<T> : TickingService, INorvaneService where T : class
 {
     [Authored] ServiceInstallType<T> _installType;
     GameModeDataSet? _gameModeDataSet;
-    /// <summary>Holds a service back that has had its time in this level.</summary>
+    /// <summary>Prevents a service from starting twice in the same level.</summary>
     bool _doNotInitializeUntilFinalize;
 
     public bool IsRegistered { get; set; }

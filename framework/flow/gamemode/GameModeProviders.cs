@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Tells of the level's moments by plain static events, for code that has no context and no event fields.</summary>
+/// <summary>Provides the events of a level as static C# events, for code that has no context and no event fields.</summary>
 public class GameModeEventProvider : PersistentSingleton<GameModeEventProvider>
 {
     [Authored] EventField _gameModePrepare = new();
@@ -26,7 +26,7 @@ public class GameModeEventProvider : PersistentSingleton<GameModeEventProvider>
     public static event Action? onGameModeStopped;
     public static event Action? onGameModeContinue;
     public static event Action? onGameModeEnded;
-    /// <summary>Right after the end, if the level was won.</summary>
+    /// <summary>Raised right after the end, if the level was won.</summary>
     public static event Action? onGameModeWin;
     public static event Action? onGameModeLose;
     public static event Action? onGameModeFinalizing;
@@ -80,7 +80,7 @@ public class GameModeEventProvider : PersistentSingleton<GameModeEventProvider>
     }
 }
 
-/// <summary>Lets any code steer the level: each call raises a request that the level's machine takes when it can.</summary>
+/// <summary>Lets any code control the level. Each call raises a request, which the level's state machine handles when it can.</summary>
 public class GameModeRequestProvider : PersistentSingleton<GameModeRequestProvider>
 {
     [Authored] EventField _gameModePrepare = new();
@@ -94,12 +94,12 @@ public class GameModeRequestProvider : PersistentSingleton<GameModeRequestProvid
     public static void RequestGameModeStart() => instance?._gameModeStart.Raise(null);
     public static void RequestGameModeStop() => instance?._gameModeStop.Raise(null);
     public static void RequestGameModeContinue() => instance?._gameModeContinue.Raise(null);
-    /// <summary>Only a stopped level ends; whoever decides that it is over asks for both, the stop first.</summary>
+    /// <summary>Only a stopped level can end, so request the stop first, and then the end.</summary>
     public static void RequestGameModeEnd() => instance?._gameModeEnd.Raise(null);
     public static void RequestGameModeFinalize() => instance?._gameModeFinalize.Raise(null);
 }
 
-/// <summary>Answers where the level stands, to any code. Before the application is injected the answer is no.</summary>
+/// <summary>Provides the level's status to any code. All values are false until the application is injected.</summary>
 public class GameModeStatusProvider : InjectionPersistentSingleton<GameModeStatusProvider>
 {
     [Authored] DSGetter<GameModeDataSet> _gameModeData = DSGetter<GameModeDataSet>.SingleGlobal();

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Switches something on at one stage of the level and off at another, at the latest when it is destroyed.</summary>
+/// <summary>Base class for behaviours that start something at one stage of the level and end it at another, or when they are destroyed.</summary>
 public abstract class GameModeStageBehaviour : AmbrelGameModeBehaviour
 {
     [Authored] GameModeEventType _enterMode = GameModeEventType.GameModeStart;
@@ -40,7 +40,7 @@ public abstract class GameModeStageBehaviour : AmbrelGameModeBehaviour
     }
 }
 
-/// <summary>Lets an actor run from one stage of the level to another.</summary>
+/// <summary>Runs an actor from one stage of the level to another.</summary>
 public class GameModeActorBeginner : GameModeStageBehaviour
 {
     [Authored] Actor _actor;
@@ -50,7 +50,7 @@ public class GameModeActorBeginner : GameModeStageBehaviour
     protected override void Exit() => _actor.StopIfNot();
 }
 
-/// <summary>Keeps a state entered from one stage of the level to another.</summary>
+/// <summary>Runs a state from one stage of the level to another.</summary>
 public class RunningGameModeStateSGMB : GameModeStageBehaviour
 {
     [Authored] MonoStateComponent _monoState;
@@ -64,7 +64,7 @@ public class RunningGameModeStateSGMB : GameModeStageBehaviour
     }
 }
 
-/// <summary>Gives a level its own set of pools; those of the level before go.</summary>
+/// <summary>Gives a level its own set of pools, which replaces that of the previous level.</summary>
 public class SceneObjectPoolOverrider : AmbrelGameModeBehaviour
 {
     [Authored] List<PoolInfo> _poolSetupList = [];

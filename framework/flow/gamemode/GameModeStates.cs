@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>A stage of a level. The stages are the only ones that write the flags of the level's data.</summary>
+/// <summary>Base class for the stages of a level. Only these states set the flags in the level's data.</summary>
 public abstract class GameModeState : MonoStateComponent
 {
     [Authored] DSGetter<GameModeDataSet> _gameModeData = DSGetter<GameModeDataSet>.SingleGlobal();
@@ -8,7 +8,7 @@ public abstract class GameModeState : MonoStateComponent
     protected GameModeDataSet Level => _gameModeData.GetDataSet(Actor)!;
 }
 
-/// <summary>Gives the new scene time to set itself up, then takes the last level's marks away.</summary>
+/// <summary>Waits until the new scene is set up, then resets the data of the last level.</summary>
 public class GameMode_InitializeState : GameModeState
 {
     [Authored] EventField _gameModeInjectedEvent = new();
@@ -35,7 +35,7 @@ public class GameMode_InitializeState : GameModeState
     }
 }
 
-/// <summary>The level is there and untouched; it waits to be asked to prepare.</summary>
+/// <summary>The level is loaded, and waits for the request to prepare it.</summary>
 public class GameMode_ClearState : GameModeState
 {
     protected override void OnEnter()
@@ -46,7 +46,7 @@ public class GameMode_ClearState : GameModeState
     }
 }
 
-/// <summary>Lets all who set the level up do their work, and waits for them.</summary>
+/// <summary>Runs the preparation steps of all features and waits for them.</summary>
 public class GameMode_PrepareState : GameModeState
 {
     [Authored] EventField _gameModePrepared = new();
@@ -71,7 +71,7 @@ public class GameMode_PrepareState : GameModeState
     }
 }
 
-/// <summary>Greets the player and waits for the start, which can come by itself.</summary>
+/// <summary>Greets the player and waits for the start, which can be automatic.</summary>
 public class GameMode_GreetState : GameModeState
 {
     [Authored] EventField _gameModeGreet = new();
@@ -92,7 +92,7 @@ public class GameMode_GreetState : GameModeState
     }
 }
 
-/// <summary>Hands over to running at once; the level counts as started when everybody's work for the start is done.</summary>
+/// <summary>Continues with the running stage at once. The level counts as started when all start steps of the features are done.</summary>
 public class GameMode_StartState : GameModeState
 {
     [Authored] DSGetter<ICoreGameSessionDataSet> _sessionData = DSGetter<ICoreGameSessionDataSet>.SingleGlobal();
@@ -109,7 +109,7 @@ public class GameMode_StartState : GameModeState
     IEnumerator Begin()
     {
         _startModeDelegation.TryStartParallelEvent(Actor);
-        // A level that is stopped before it has started starts when it goes on, or never.
+        // If a level is stopped before it has started, it starts when it is continued, or never.
         do yield return null;
         while (_startModeDelegation.IsOperating(Actor) || Level.IsStopped);
         if (Level.IsFinalizing || !Level.IsGreet) yield break;
@@ -158,7 +158,7 @@ public class GameMode_PausedState : GameModeState
     }
 }
 
-/// <summary>The run is over, or interrupted: from here the level goes on or ends.</summary>
+/// <summary>The run is over or interrupted. From here the level continues or ends.</summary>
 public class GameMode_StoppedState : GameModeState
 {
     [Authored] EventField _stoppedEvent = new();
@@ -186,7 +186,7 @@ public class GameMode_ContinueState : GameModeState
     }
 }
 
-/// <summary>Waits for all who have something to do at the end of a run.</summary>
+/// <summary>Waits for all features that have something to do at the end of a run.</summary>
 public class GameMode_EndingState : GameModeState
 {
     [Authored] EventField _gameModeEnding = new();
@@ -221,7 +221,7 @@ public class GameMode_EndedState : GameModeState
     }
 }
 
-/// <summary>Waits for all who have something to tidy away before the scene goes.</summary>
+/// <summary>Waits for all features that have to clean up before the scene is unloaded.</summary>
 public class GameMode_FinalizingState : GameModeState
 {
     [Authored] AsyncEventField _delegation = new();
@@ -247,7 +247,7 @@ public class GameMode_FinalizingState : GameModeState
     }
 }
 
-/// <summary>Clears every mark of the level; the application then loads the next one.</summary>
+/// <summary>Resets the level's data. The application then loads the next level.</summary>
 public class GameMode_FinalizedState : GameModeState
 {
     [Authored] EventField _gameModeFinalized = new();
@@ -256,7 +256,7 @@ public class GameMode_FinalizedState : GameModeState
     {
         base.OnEnter();
         var level = Level;
-        // First, as those who follow the other flags ask whether the level is over.
+        // Set it first, because listeners to the other flags check whether the level is over.
         level.IsFinalized = true;
         level.IsFinalizing = false;
         level.IsEnded = false;

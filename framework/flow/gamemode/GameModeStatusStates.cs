@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Leads an actor through the stages of the level: each stage has a state of its own, and the end is the end.</summary>
+/// <summary>Runs an actor's states along the stages of the level: one state for each stage.</summary>
 public class GameModeStatusFSM : MoldedStateMachineComponent
 {
     [Authored] StateField _prepared = new();
@@ -35,7 +35,7 @@ public class GameModeStatusFSM : MoldedStateMachineComponent
     bool EndedCondition() => GameModeStatusProvider.IsGameModeEnded;
 }
 
-/// <summary>Runs one state at a time, for the greeting, the run and the end; until the greeting there is one of its own.</summary>
+/// <summary>Runs one state at a time, for the greeting, the run and the end, with a separate one before the greeting.</summary>
 public class GameModeStatusStateMachine : BranchMonoStateComponent
 {
     [Authored] StateField _branchingInitial = new();
@@ -52,7 +52,7 @@ public class GameModeStatusStateMachine : BranchMonoStateComponent
 
     protected override void OnEnter()
     {
-        // First, as the state entered may already lead out of here.
+        // Register first, because the state that is entered may already exit this one.
         RegisterUpdate(UpdateMode.Update, OnUpdate);
         base.OnEnter();
     }
@@ -65,7 +65,7 @@ public class GameModeStatusStateMachine : BranchMonoStateComponent
     }
 }
 
-/// <summary>Adds a state with every stage that the level reaches. Only that of the run ends with its stage.</summary>
+/// <summary>Adds a state at each stage that the level reaches. Only the state for the running stage exits with its stage.</summary>
 public class GameModeStatusAdditiveStates : InitializedMonoStateComponent
 {
     [Authored] StateField _prepared = new();
@@ -102,14 +102,14 @@ public class GameModeStatusAdditiveStates : InitializedMonoStateComponent
         Add(_ended, GameModeStatusProvider.IsGameModeEnded);
     }
 
-    // Any of the states may lead out of here.
+    // Any of the states may exit this one.
     void Add(StateField state, bool isReached)
     {
         if (isReached && IsRunning) state.State.CheckoutIf(Actor, true);
     }
 }
 
-/// <summary>One state until the level has ended, another one after.</summary>
+/// <summary>Runs one state until the level has ended, and another one afterwards.</summary>
 public class GameModeEndedBranch : BranchMonoStateComponent
 {
     [Authored] StateField _notEnded = new();
@@ -132,7 +132,7 @@ public class GameModeEndedBranch : BranchMonoStateComponent
     void OnUpdate() => SwitchStateIfNotEntered(InitialState);
 }
 
-/// <summary>One state for a level that was won, one for a lost one, and one as long as that is open.</summary>
+/// <summary>Runs one state for a won level, one for a lost level, and one while the result is open.</summary>
 public class GameModeOutcomeBranch : BranchMonoStateComponent
 {
     [Authored] StateField _inconclusive = new();

@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// Leads a level from its scene's first frame to its end. It moves only when a request comes, a stage finishes, or the first
-/// pause requester arrives or the last one leaves. A request stays until a stage that can take it is reached.
+/// Runs a level from its scene's first frame to its end. It only changes its state when there is a request, when a stage finishes, or when
+/// the level is paused or resumed. A request is kept until a stage that can handle it.
 /// </summary>
 public class GameMode_StandardRunningFSM : StateMachineComponent
 {
@@ -40,7 +40,7 @@ public class GameMode_StandardRunningFSM : StateMachineComponent
         _pauseGameModeRequest, _unpauseGameModeRequest, _endGameModeRequest, _finalizeGameModeRequest,
     ];
 
-    /// <summary>The stages that take their time, so that the machine has to be told of their end.</summary>
+    /// <summary>The stages that take time. The state machine must be evaluated when they finish.</summary>
     StateField[] AwaitedStages => [_finalizing, _prepare, _ending, _waitForInjection, _continue];
 
     public override void Initialize(ISOPool? dataAssetPool)
@@ -48,7 +48,7 @@ public class GameMode_StandardRunningFSM : StateMachineComponent
         foreach (var stage in (StateField[])[_clear, _prepare, _greet, _start, _running, _paused, _stopped, _ending, _ended, _finalizing, _finalized, _waitForInjection, _continue])
             stage.InitializeIfNeedsInitialize(dataAssetPool);
 
-        // A predicate uses its request up, so the order decides which of two requests is taken.
+        // A condition resets its request, so the order decides which of two requests is handled.
         Follow(_waitForInjection, _clear);
         Machine.AddCallbackTransition(null, _finalizing.State, DecideAnyToFinalizing, null, disallowReenter: true);
         Follow(_finalizing, _finalized);
@@ -84,7 +84,7 @@ public class GameMode_StandardRunningFSM : StateMachineComponent
     {
         foreach (var request in Requests)
         {
-            // What the last level left unread must not steer this one.
+            // Ignore requests that are left over from the last level.
             request.GetAndUseTrigger();
             request.onInvoked = Evaluate;
             request.Register(Actor);
@@ -102,7 +102,7 @@ public class GameMode_StandardRunningFSM : StateMachineComponent
         base.OnExit();
         foreach (var request in Requests) request.Unregister(Actor);
         foreach (var stage in AwaitedStages) stage.State.onStateFinish -= OnStateFinish;
-        // Nobody can unpause a level that is gone.
+        // A level that has been unloaded can no longer be resumed.
         _level.GameModePauseRequesters.Remove(this);
     }
 

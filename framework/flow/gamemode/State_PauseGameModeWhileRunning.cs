@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Keeps the level paused while it runs, as long as any other state of the kind does.</summary>
+/// <summary>Pauses the level while it runs. The level stays paused as long as any state of this kind runs.</summary>
 public class State_PauseGameModeWhileRunning : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<GameModeDataSet> _gameModeDataset = DSGetter<GameModeDataSet>.SingleGlobal();

@@ -1,9 +1,9 @@
 namespace Norvane;
 
-/// <summary>Lets the game's makers jump to any level from the debug page.</summary>
+/// <summary>Lets developers jump to any level from the debug page.</summary>
 public class DebugLevelLoader : Component
 {
-    /// <summary>What the page offers.</summary>
+    /// <summary>The options on the debug page.</summary>
     public class Options
     {
         internal Action<int>? onOptionSetLevel;

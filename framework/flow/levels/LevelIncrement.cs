@@ -1,9 +1,9 @@
 namespace Norvane;
 
-/// <summary>The step from one level to the next.</summary>
+/// <summary>Advances the player from one level to the next.</summary>
 public static class LevelIncrement
 {
-    /// <param name="sceneOf">Which place of the level list is loaded for the new level.</param>
+    /// <param name="sceneOf">Maps a level to the index of its scene in the level list.</param>
     public static void Advance(IProgressionDataSet progression, ICoreGameSessionDataSet session, Func<int, int> sceneOf)
     {
         var old = progression.CurrentLevelIndex;
@@ -16,18 +16,18 @@ public static class LevelIncrement
         session.SessionLevelAttemptCount = 0;
     }
 
-    /// <summary>After its last scene the list begins anew.</summary>
+    /// <summary>After its last scene, the list starts again.</summary>
     public static int Wrap(int level, LevelListConfig? levels) => levels is { TotalLevelCount: > 0 } ? level % levels.TotalLevelCount : level;
 }
 
-/// <summary>Counts the player's levels: after a level that was won the next one comes, unless he wants the same once more.</summary>
+/// <summary>Advances the level after a win, unless the player wants to repeat it.</summary>
 public class Main_DefaultLevelIncrementState : MonoStateComponent
 {
     [Authored] EventField _notifyCompleteLevelDecision = new();
-    /// <summary>Asks for the next level whatever the player wants.</summary>
+    /// <summary>Requests the next level in any case.</summary>
     [Authored] EventField _levelIncrementRequest = new();
     [Authored] EventField _levelIncrementCompletedEvent = new();
-    /// <summary>With a key, somebody else counts.</summary>
+    /// <summary>If it has a key, another feature advances the level.</summary>
     [Authored] EventField _levelChangeDelegate = new();
     [Authored] bool _onlyOnWins = true;
     [Authored] GenericKey? _winKey;
@@ -71,7 +71,7 @@ public class Main_DefaultLevelIncrementState : MonoStateComponent
     }
 }
 
-/// <summary>Counts the levels in place of the state above, for as long as the application runs.</summary>
+/// <summary>Base class for behaviours that advance the level instead of the state above, as long as the application runs.</summary>
 public abstract class LevelIncrementSAB : AmbrelApplicationBehaviour
 {
     [Authored] DSGetter<ICoreGameSessionDataSet> _sessionData = DSGetter<ICoreGameSessionDataSet>.SingleGlobal();
@@ -98,7 +98,7 @@ public abstract class LevelIncrementSAB : AmbrelApplicationBehaviour
     void OnOverride(EventArgs args) => OnLevelIncrement();
 }
 
-/// <summary>Goes on in any case.</summary>
+/// <summary>Always advances to the next level.</summary>
 public class DefaultLevelIncrementSAB : LevelIncrementSAB
 {
     protected override void OnLevelIncrement()
@@ -108,7 +108,7 @@ public class DefaultLevelIncrementSAB : LevelIncrementSAB
     }
 }
 
-/// <summary>Goes on after a win; once the list is through, by chance.</summary>
+/// <summary>Advances after a win. After the end of the list, picks levels at random.</summary>
 public class RandomIfOutOfLevelsLevelIncrementSAB : LevelIncrementSAB
 {
     [Authored] GenericKey? _winKey;

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Shows the panel of the run when a level starts, and that of the win or the loss when it has ended.</summary>
+/// <summary>Opens the panel of the run when a level starts, and that for a win or a loss when it has ended.</summary>
 public class MainCanvasUIOperations : MonoStateComponent
 {
     [Authored] EventField<ToggleableRequestArgs> _requestOpen = new();
@@ -22,7 +22,7 @@ public class MainCanvasUIOperations : MonoStateComponent
     void Open(string panel) => _requestOpen.Raise(Actor, new(panel, null, OtherToggleableGroupHandling.WaitForOtherDisappear));
 }
 
-/// <summary>Lets the player choose after a level: on to the next one, or the same again.</summary>
+/// <summary>Lets the player choose after a level: the next one, or the same again.</summary>
 public class LevelCompletedContinueNextFlowHandlerState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<GameModeDataSet> _gameModeData = DSGetter<GameModeDataSet>.SingleGlobal();
@@ -31,7 +31,7 @@ public class LevelCompletedContinueNextFlowHandlerState : MonoStateComponent
     [Authored] EventField _completeLevelDecision = new();
     [Authored] EventField _continueToFinalizeFlow = new();
     [Authored] EventField _closePanelRequest = new();
-    /// <summary>Whether the level that follows starts by itself.</summary>
+    /// <summary>If true, the next level starts automatically.</summary>
     [Authored] bool _autoStartNextTrigger = true;
 
     protected override void OnEnter()
@@ -58,11 +58,11 @@ public class LevelCompletedContinueNextFlowHandlerState : MonoStateComponent
     }
 }
 
-/// <summary>Keeps a text at the number of the current level.</summary>
+/// <summary>Shows the number of the current level.</summary>
 public class LevelTextDisplayer : MonoStateComponent
 {
     [Authored] DSGetter<IProgressionDataSet> _progressionData = DSGetter<IProgressionDataSet>.SingleGlobal();
-    /// <summary>Levels are counted from 0.</summary>
+    /// <summary>Added to the level, which starts at 0.</summary>
     [Authored] int _addition;
     [Authored] string _prefixText = "";
     [Authored] string _suffixText = "";
@@ -85,14 +85,14 @@ public class LevelTextDisplayer : MonoStateComponent
     void Write() => _text.Text = _prefixText + (_progressionData.Required.CurrentLevelIndex + _addition) + _suffixText;
 }
 
-/// <summary>The base of those who report how the player gets through the levels.</summary>
+/// <summary>Base class for states that report the player's progress to the analytics.</summary>
 public abstract class ProgressionAnalyticsEventHandlerState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<IProgressionDataSet> _progression = DSGetter<IProgressionDataSet>.SingleGlobal();
     [Authored, Resolved] DSGetter<GameModeDataSet> _gameModeData = DSGetter<GameModeDataSet>.SingleGlobal();
     [Authored] GenericKey? _levelWinKey;
     [Authored] GenericKey? _levelLoseKey;
-    /// <summary>Whether the two events below say when a level starts and ends.</summary>
+    /// <summary>If true, the two events below define the start and end of a level.</summary>
     [Authored] bool _customGameModeEvents;
     [Authored] EventField _gameModeStartedEvent = new();
     [Authored] EventField _gameModeStoppedEvent = new();

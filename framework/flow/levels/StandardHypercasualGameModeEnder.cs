@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Ends a level when the game says that it is won, lost or to be played again, and writes down which.</summary>
+/// <summary>Ends a level when it is won, lost or restarted, and stores the result.</summary>
 public class StandardHypercasualGameModeEnder : AmbrelGameModeBehaviour
 {
     [Authored] DSGetter<GameModeDataSet> _gameModeData = DSGetter<GameModeDataSet>.SingleGlobal();
@@ -13,7 +13,7 @@ public class StandardHypercasualGameModeEnder : AmbrelGameModeBehaviour
     [Authored] EventField _raisedGameModeStopRequest = new();
     [Authored] EventField _raisedGameModeEndRequest = new();
     [Authored] EventField _raisedLoadContinueFinalizeRequest = new();
-    /// <summary>A lost level is followed by the next one without a word.</summary>
+    /// <summary>If true, the next level follows a lost one without a panel.</summary>
     [Authored] bool _finalizeImmediatelyAfterFail;
     bool _requestedStop, _requestedRestart, _isRunning;
     GameModeDataSet _level = null!;
@@ -76,7 +76,7 @@ public class StandardHypercasualGameModeEnder : AmbrelGameModeBehaviour
     }
 }
 
-/// <summary>Answers for short levels how the current one stands. Before the application is injected the answer is no.</summary>
+/// <summary>Provides the status of the current short level. All values are false until the application is injected.</summary>
 public class HypercasualStatusProvider : InjectionPersistentSingleton<HypercasualStatusProvider>
 {
     [Authored] DSGetter<GameModeDataSet> _gameModeData = DSGetter<GameModeDataSet>.SingleGlobal();
@@ -95,7 +95,7 @@ public class HypercasualStatusProvider : InjectionPersistentSingleton<Hypercasua
     }
 }
 
-/// <summary>Switches that the start-up sets: whether the player may be tracked, and whether friends can be told.</summary>
+/// <summary>Flags that are set during the start-up: whether the player may be tracked, and whether the game can share with friends.</summary>
 public class HypercasualAppInitializeDataSetManifest : SODataSetManifest
 {
     [Authored] DSInstaller<BoolVar> _attAuthorized = new();

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Loads a list of items and makes them known to the game. It finishes when they are.</summary>
+/// <summary>Loads a list of items and registers them. It finishes when they are registered.</summary>
 public class Actor_LoadLoadableItemKeyProviders : StatelessActor
 {
     [Authored] LoadableReferenceHandlerItemRepresentationList _loadableItemKeys = new();
@@ -27,7 +27,7 @@ public class Actor_LoadLoadableItemKeyProviders : StatelessActor
     }
 }
 
-/// <summary>Says that all first items are there, so that each can be told which it is.</summary>
+/// <summary>Signals that all initial items are registered, so that they can be initialized with their keys.</summary>
 public class InitializeRepresentationKeeperItemKeys : Component
 {
     protected override void WhenCreated() => InventoryRepresentationKeeper.GlobalSingle.InitializeContexts();

@@ -1,13 +1,13 @@
 namespace Norvane;
 
-/// <summary>Names an asset that is loaded while somebody needs it, and speaks to the registry for it. In content files its name is enough.</summary>
+/// <summary>A reference to an asset that is loaded on request through the registry. In content files, the asset's name is enough.</summary>
 public class LoadableReferenceHandler<T, TObject> where T : AssetReference, new() where TObject : EngineObject
 {
     [Brief] public T AssetReference = new();
 
     public TObject? LoadedAsset => LoadableRegistry<TObject>.GetAsset(AssetReference.RuntimeKey);
 
-    /// <summary>To be asked before a request: many references are left empty.</summary>
+    /// <summary>Check this before a request, because many references are empty.</summary>
     public bool RuntimeKeyIsValid() => AssetReference.RuntimeKeyIsValid();
 
     public Task<TObject?> RequestAsset(object requesting, Action<TObject?>? onLoaded) =>

@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// Loads big assets once for all who need them, and unloads each when the last one has let go, if wanted after a while in
-/// which it can be asked for again.
+/// Loads large assets once for all requesters, and unloads each when the last requester has released it, optionally after a delay during
+/// which it can be requested again.
 /// </summary>
 public static class LoadableRegistry<TObject> where TObject : EngineObject
 {
@@ -16,8 +16,8 @@ public static class LoadableRegistry<TObject> where TObject : EngineObject
     });
 
     /// <summary>
-    /// Holds the asset for the requester until it releases it; asking twice counts once. The callback comes at once if the
-    /// asset is there, and without one if it can't be loaded; in that case the task throws.
+    /// Keeps the asset loaded until the requester releases it. A second request by the same requester does not count. The callback comes at
+    /// once if the asset is loaded, and gets null if it cannot be loaded; in that case the task throws.
     /// </summary>
     public static async Task<TObject?> RequestAsset(object requesting, string loadableRuntimeKey, Action<TObject?>? onLoaded)
     {
@@ -36,8 +36,8 @@ public static class LoadableRegistry<TObject> where TObject : EngineObject
     }
 
     /// <summary>
-    /// Lets go. The callback is the one that was given with the request: it won't come any more. The delay, in game seconds,
-    /// and the last callback matter to the last requester only.
+    /// Releases the asset, and removes the callback that was passed with the request. The delay, in seconds of game time, and the last
+    /// callback are only used for the last requester.
     /// </summary>
     public static void ReleaseAsset(object requesting, string loadableRuntimeKey, Action<TObject?>? onLoaded, float unloadDelay = 0, Action? onUnloaded = null)
     {
@@ -55,7 +55,7 @@ public static class LoadableRegistry<TObject> where TObject : EngineObject
         else Unload(handle, onUnloaded);
     }
 
-    /// <summary>Takes the asset from everybody, without a word to them.</summary>
+    /// <summary>Removes all requesters without notifying them, and unloads the asset.</summary>
     public static void ForceRelease(string loadableRuntimeKey)
     {
         if (!_handles.TryGetValue(loadableRuntimeKey, out var handle)) return;
@@ -64,10 +64,10 @@ public static class LoadableRegistry<TObject> where TObject : EngineObject
         if (!handle.IsLoading) handle.ReleaseAsset();
     }
 
-    /// <summary>The asset if it is loaded.</summary>
+    /// <summary>Returns the asset if it is loaded, otherwise null.</summary>
     public static TObject? GetAsset(string loadableRuntimeKey) => _handles.TryGetValue(loadableRuntimeKey, out var handle) ? handle.Asset : null;
 
-    /// <summary>The callback comes each time the asset is about to be unloaded: whoever shows it puts something else in its place.</summary>
+    /// <summary>The callback is called each time before the asset is unloaded, so that displays can replace it.</summary>
     public static void RegisterToRelease(string loadableRuntimeKey, Action onRelease) =>
         _onReleaseCallbacks[loadableRuntimeKey] = _onReleaseCallbacks.GetValueOrDefault(loadableRuntimeKey) + onRelease;
 
@@ -89,13 +89,13 @@ public static class LoadableRegistry<TObject> where TObject : EngineObject
         onUnloaded.InvokeSafe();
     }
 
-    /// <summary>All that is known of one asset.</summary>
+    /// <summary>The status of one asset.</summary>
     public sealed class LoadableHandle(string key) : ILoadableHandle
     {
         AssetLoad<TObject>? _load;
 
         public TObject? Asset { get; private set; }
-        /// <summary>Those who wait for the running load.</summary>
+        /// <summary>Callbacks that wait for the current load.</summary>
         public Action<TObject?>? OnLoaded;
         public HashSet<object> RequestingLists { get; } = new(ReferenceEqualityComparer.Instance);
         public Task? LoadTask { get; set; }
@@ -122,7 +122,7 @@ public static class LoadableRegistry<TObject> where TObject : EngineObject
             _load.Completed += FinishLoading;
         }
 
-        // The handle is ready for the next request before anybody hears of this one.
+        // Update the status before the callbacks, because they may make a new request.
         void FinishLoading()
         {
             IsLoading = false;
@@ -149,7 +149,7 @@ public static class LoadableRegistry<TObject> where TObject : EngineObject
     }
 }
 
-/// <summary>A loadable asset of any type, for whoever watches loading.</summary>
+/// <summary>A loadable asset of any type, for code that monitors loading.</summary>
 public interface ILoadableHandle
 {
     bool IsLoading { get; set; }
@@ -163,13 +163,13 @@ public static class LoadableRegistryCommon
 {
     static LoadableRegistryCommon() => Statics.OnReset(Initialize);
 
-    /// <summary>How many assets are being loaded, whatever their type.</summary>
+    /// <summary>The number of assets of all types that are being loaded.</summary>
     public static int LoadingCount { get; internal set; }
 
     public static void Initialize() => LoadingCount = 0;
 }
 
-/// <summary>The start-up's step for loadable assets. They are catalogued with the content, so there is nothing to wait for.</summary>
+/// <summary>The start-up step for loadable assets. It finishes at once, because they are listed with the content.</summary>
 public class InitProc_InitializeLoadables : InitializeProcess
 {
     protected override void OnProcess() => TryNotifyFinished();

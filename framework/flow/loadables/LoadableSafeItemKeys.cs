@@ -1,9 +1,9 @@
 namespace Norvane;
 
-/// <summary>Marks owners of references to items by their short names, which lead to the item once the game knows its items.</summary>
+/// <summary>Marks classes that refer to items by their minimized keys, which can be resolved when the items are registered.</summary>
 public interface ILoadableSafeItemKeyOwner;
 
-/// <summary>A field that names an item, by asset or by short name. The name is looked up at the first reading.</summary>
+/// <summary>A field that refers to an item, by asset or by minimized key. The key is resolved on first use.</summary>
 public class LoadableSafeItemKeyPicker : ILoadableSafeItemKeyOwner
 {
     [Authored, Brief] ItemKeyProvider? _itemKeyProviderBuildOnly;
@@ -32,11 +32,11 @@ public class LoadableSafeItemKeyPicker : ILoadableSafeItemKeyOwner
     public static implicit operator ItemKeyProvider?(LoadableSafeItemKeyPicker picker) => picker.ItemKeyProvider;
 }
 
-/// <summary>A choice of items by short name. It is looked up at its first use and then kept.</summary>
+/// <summary>A list of items by minimized key. It is resolved on first use and then cached.</summary>
 public class ItemRepresentationListForLoadableReference : DataAsset
 {
     public List<string> AllItemMinimizedKeys = [];
-    /// <summary>Lists whose items follow the named ones.</summary>
+    /// <summary>The items of these lists are added after the others.</summary>
     [Authored] List<ItemRepresentationList> _subLists = [];
     readonly Dictionary<string, ItemKeyProvider> _keyDictionary = [];
     readonly Dictionary<string, IDataSetContext> _dsContextDictionary = [];
@@ -68,7 +68,7 @@ public class ItemRepresentationListForLoadableReference : DataAsset
     }
 }
 
-/// <summary>Gives an actor a variable that holds the item of that short name.</summary>
+/// <summary>Gives an actor a variable with the item that has this minimized key.</summary>
 public class MNF_ItemKeyProviderVarLoadableSafe : MBDataSetManifest, ILoadableSafeItemKeyOwner
 {
     [Authored] DSInstaller<RefVar<ItemKeyProvider>> _runtimeItemKeyDataset = new();

@@ -1,6 +1,8 @@
 namespace Norvane;
 
-/// <summary>Hides the change of levels behind a dark screen: it clears when a level greets, and closes before the level goes.</summary>
+/// <summary>
+/// Covers the change of levels with a dark screen. It opens when a level greets the player, and closes before the level is unloaded.
+/// </summary>
 public class LoadContinueFlow : AmbrelApplicationBehaviour
 {
     [Authored] EventField _gameModeGreet = new();

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Replaces the loaded level by the next one.</summary>
+/// <summary>Replaces the loaded level with the next one.</summary>
 public class Main_GameModeLoadFSM : MoldedStateMachineComponent
 {
     [Authored, Resolved] DSGetter<MainLoadDataSet> _loadData = DSGetter<MainLoadDataSet>.SingleGlobal();
@@ -28,7 +28,7 @@ public class Main_GameModeLoadFSM : MoldedStateMachineComponent
     void OnLoaded(IActorState state) => FinishIfNot();
 }
 
-/// <summary>Lets loading screens appear first.</summary>
+/// <summary>Opens the loading screen before loading starts.</summary>
 public class Main_StartLoadGameModeState : MonoStateComponent
 {
     [Authored] EventField _beforeLoadSceneEvent = new();
@@ -48,7 +48,7 @@ public class Main_StartLoadGameModeState : MonoStateComponent
     }
 }
 
-/// <summary>Takes note that the old level is over; its scene goes when the new one replaces it.</summary>
+/// <summary>Marks the old level as over. Its scene is unloaded when the new one replaces it.</summary>
 public class Main_UnloadGameModeState : MonoStateComponent
 {
     [Authored] DSGetter<MainLoadDataSet> _loadData = DSGetter<MainLoadDataSet>.SingleGlobal();
@@ -68,7 +68,7 @@ public class Main_UnloadGameModeState : MonoStateComponent
     }
 }
 
-/// <summary>Loads the level that the player has reached, and tells how far the load has come.</summary>
+/// <summary>Loads the player's current level, and reports the progress.</summary>
 public class Main_LoadGameModeState : MonoStateComponent
 {
     [Authored] EventField _whileLoading = new();

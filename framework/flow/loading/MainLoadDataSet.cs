@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Names the level scenes, in the order in which they are played.</summary>
+/// <summary>The scenes of the levels, in the order in which they are played.</summary>
 public interface ILevelListConfig
 {
     int TotalLevelCount { get; }
@@ -23,7 +23,7 @@ public class LevelListConfig : DataAsset, ILevelListConfig, IChecked
     }
 }
 
-/// <summary>Which level scene is loaded, and how far a load has come.</summary>
+/// <summary>The loaded level scene, and the progress of loading.</summary>
 public class MainLoadDataSet : DataSet<MainLoadDataSet>
 {
     [Authored] LevelListConfig? _levelListConfig;

@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// Brings up the global objects one after another, each when the actor before it has finished, so that a loading screen can
-/// follow. For scenes that are tried out alone it also does the data part of the start-up.
+/// Creates the global objects in sequence, each when the previous actor has finished, so that a loading screen can show the progress. If a
+/// scene is tested on its own, it also runs the data part of the start-up.
 /// </summary>
 public class BlastrixOrderedGlobalBlueprintSpawner : Component
 {
@@ -18,7 +18,7 @@ public class BlastrixOrderedGlobalBlueprintSpawner : Component
 
     [RunTime] public List<SceneObject> SpawnList = [];
 
-    /// <summary>How far the list has come; in the end one past its last place.</summary>
+    /// <summary>The index of the current object; after the last one, the length of the list.</summary>
     public int CurrentIndex
     {
         get => _currentIndex;
@@ -30,7 +30,7 @@ public class BlastrixOrderedGlobalBlueprintSpawner : Component
         }
     }
 
-    /// <summary>What is being brought up, as long as it comes before the main object or is the main object.</summary>
+    /// <summary>The object that is being created, up to and including the main object.</summary>
     public SceneObject? CurrentBlueprint => AllLoaded ? null : _spawnBeforePMain[CurrentIndex];
     public bool AllLoaded => CurrentIndex >= _spawnBeforePMain.Count;
 

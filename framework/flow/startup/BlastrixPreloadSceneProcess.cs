@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Stands in the first scene: begins the start-up, brings up what must be there before all else, then the main object.</summary>
+/// <summary>Part of the first scene: runs the start-up, then creates the objects that are needed first, and the main object.</summary>
 public class BlastrixPreloadSceneProcess : Component
 {
     [Authored] List<SceneObject> _beforePMainBlueprintSpawnList = [];
@@ -9,7 +9,7 @@ public class BlastrixPreloadSceneProcess : Component
 
     protected override void WhenCreated()
     {
-        // Not on this object, which goes when the first level replaces the scene.
+        // Not on this object, which is destroyed when the first level replaces the scene.
         StaticUpdater.StartStaticRoutine(RuntimeInitializer.InitializeAsync());
         if (!_waitForRuntimeInitializing || RuntimeInitializer.IsFinished) StartRoutine(SpawnBlueprints());
         else RuntimeInitializer.onFinished += OnFinished;

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Raises an event in the course of the start-up.</summary>
+/// <summary>Raises an event during the start-up.</summary>
 public class RaiseEventProcess : InitializeProcess
 {
     [Authored] EventField _event = new();
@@ -12,7 +12,7 @@ public class RaiseEventProcess : InitializeProcess
     }
 }
 
-/// <summary>Brings up objects that stay for good.</summary>
+/// <summary>Creates objects that exist until the application quits.</summary>
 public class InitProc_InstantiateBlueprints : InitializeProcess
 {
     [Authored] SceneObject[] _blueprintsToInstantiate = [];
@@ -24,7 +24,7 @@ public class InitProc_InstantiateBlueprints : InitializeProcess
     }
 }
 
-/// <summary>Installs a manifest in the course of the start-up.</summary>
+/// <summary>Installs a manifest during the start-up.</summary>
 public class SOManifestInstallInitProc : InitializeProcess
 {
     [Authored] SODataSetManifest _dataManifest;

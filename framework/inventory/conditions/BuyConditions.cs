@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Branches on whether an inventory can pay for the item.</summary>
+/// <summary>Runs a state depending on whether an inventory can pay for the item.</summary>
 public class ItemDisplayAffordableSM : ItemConditionMachine
 {
     [Authored] StateField _affordableState = new();
@@ -20,7 +20,7 @@ public class ItemDisplayAffordableSM : ItemConditionMachine
     protected override void OnEnter()
     {
         ReadItem();
-        // The item's own count matters too: a price can grow with it.
+        // The item's own count matters too, because a price can increase with it.
         Watch(_inventory.Required, key => _requiredItemsHash.Contains(key) || HasItem && key == Item.Key, OnCountChanged);
         base.OnEnter();
     }
@@ -60,7 +60,7 @@ public class ItemDisplayAffordableSM : ItemConditionMachine
     }
 }
 
-/// <summary>Branches on whether the item has a way to pay with the given index.</summary>
+/// <summary>Runs a state depending on whether the item has a price alternative with the given index.</summary>
 public class SM_BuyableItemValidIndex : ItemConditionMachine
 {
     [Authored] StateField _validIndexState = new();

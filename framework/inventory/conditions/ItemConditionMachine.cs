@@ -1,6 +1,8 @@
 namespace Norvane;
 
-/// <summary>The base class of machines that branch on a property of the actor's item. They evaluate on changes, never per frame.</summary>
+/// <summary>
+/// The base class of state machines that depend on a property of the actor's item. They are evaluated on changes, never per frame.
+/// </summary>
 public abstract class ItemConditionMachine : MoldedStateMachineComponent
 {
     [Authored, Resolved] protected DSVarGetter<ItemKeyProvider> _itemKeyDataset = new();
@@ -36,7 +38,7 @@ public abstract class ItemConditionMachine : MoldedStateMachineComponent
         }
     }
 
-    /// <summary>Calls back on each change of a count that matters, until the machine exits.</summary>
+    /// <summary>Calls back on each change of a relevant count, until the machine exits.</summary>
     protected void Watch(IInventory inventory, Func<string, bool> matters, Action onChanged)
     {
         inventory.onItemChanged += OnChanged;
@@ -49,7 +51,7 @@ public abstract class ItemConditionMachine : MoldedStateMachineComponent
     }
 }
 
-/// <summary>Branches on whether the item variable holds an item.</summary>
+/// <summary>Runs a state depending on whether the item variable contains an item.</summary>
 public class ItemKeyOwnerHasKeySM : ItemConditionMachine
 {
     [Authored] StateField _hasNoKeyState = new();
@@ -60,7 +62,7 @@ public class ItemKeyOwnerHasKeySM : ItemConditionMachine
     protected override void OnRequireAddTransitions() => AddBranches(() => HasItem, _hasKeyState, _hasNoKeyState);
 }
 
-/// <summary>Branches on whether an inventory holds any of the item.</summary>
+/// <summary>Runs a state depending on whether an inventory contains the item.</summary>
 public class InventoryContainsItemSM : ItemConditionMachine
 {
     [Authored] StateField _containsState = new();
@@ -80,7 +82,7 @@ public class InventoryContainsItemSM : ItemConditionMachine
     bool Contains() => HasItem && _inventory.Required.GetItemCount(Item) > 0;
 }
 
-/// <summary>Branches on whether the item is the one that another variable names, by reference or by key.</summary>
+/// <summary>Runs a state depending on whether the item equals that in another variable, by reference or by key.</summary>
 public class SM_IsItemKeyEquals : ItemConditionMachine
 {
     [Authored] StateField _equal = new();

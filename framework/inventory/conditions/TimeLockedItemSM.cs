@@ -1,11 +1,11 @@
 namespace Norvane;
 
-/// <summary>Branches on whether the item's time lock has run out.</summary>
+/// <summary>Runs a state depending on whether the item's waiting time is over.</summary>
 public class TimeLockedItemSM : ItemConditionMachine
 {
     [Authored] StateField _lockedState = new();
     [Authored] StateField _unlockedState = new();
-    /// <summary>Entered first and left again in the same call.</summary>
+    /// <summary>Entered first and exited in the same call.</summary>
     [Authored] StateField _emptyUnUsedState = StateField.Optional();
     [Authored, Resolved] DSGetter<InventoryRepresentationKeeper> _inventoryKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
     [Authored] DSGetter<TimeLockedItemDataset> _timeLocked = new();

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Branches on whether the item can still be upgraded, is at its top level, or has no upgrades at all.</summary>
+/// <summary>Runs a state depending on whether the item can be upgraded, is at its top level, or has no upgrades.</summary>
 public class SM_UpgradableItem : ItemConditionMachine
 {
     [Authored] StateField _upgradableState = new();
@@ -45,7 +45,7 @@ public class SM_UpgradableItem : ItemConditionMachine
     }
 }
 
-/// <summary>Branches on whether the player can pay for the item's next level.</summary>
+/// <summary>Runs a state depending on whether the player can afford the item's next level.</summary>
 public class UpgradableItemAffordableSM : ItemConditionMachine
 {
     [Authored] StateField _affordableState = new();

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>A place on a model that takes cosmetic objects.</summary>
+/// <summary>Base class for slots on a model that hold cosmetic objects.</summary>
 public abstract class CustomizationSlotBase : Component
 {
     public event Action<CustomizationObject>? onCustomizationBind;
@@ -11,7 +11,7 @@ public abstract class CustomizationSlotBase : Component
 
     /// <summary>Returns whether the slot took the object.</summary>
     public abstract bool TryAddCustomizationObject(CustomizationObject customizationObject);
-    /// <summary>Empties the slot and hands out its object, which is neither moved nor destroyed.</summary>
+    /// <summary>Empties the slot and returns its object, which is neither moved nor destroyed.</summary>
     public abstract bool TryUnbindCustomizationObject(string customizationKey, [NotNullWhen(true)] out CustomizationObject? unbindedObject);
 
     protected virtual void OnInitialize() { }
@@ -23,7 +23,7 @@ public abstract class CustomizationSlotBase : Component
 public class BasicCustomizationSlot : CustomizationSlotBase
 {
     [Authored] CustomizationObject? _currentOccupyingObject;
-    /// <summary>A new object destroys the current one instead of being refused.</summary>
+    /// <summary>If true, a new object replaces the current one, which is destroyed; otherwise the new one is refused.</summary>
     [Authored] bool _autoReplace;
 
     public CustomizationObject? CurrentOccupyingObject => _currentOccupyingObject.OrNull();
@@ -61,7 +61,7 @@ public class SkinnedObjectCustomizationSlot : BasicCustomizationSlot
     [Authored] Transform _rootBoneTransform;
     [Authored] SceneObject _rigParent;
     [Authored] AnimatorMotion? _animatorMotion;
-    /// <summary>By default the first one on the rig.</summary>
+    /// <summary>Defaults to the first one on the rig.</summary>
     [Authored] Animator? _animator;
     readonly List<SceneObject?> _skinnedMeshRendererObjects = [];
     readonly Dictionary<SkinnedMeshRenderer, Bounds> _localBoundsDictionary = [];

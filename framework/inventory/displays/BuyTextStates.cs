@@ -1,13 +1,13 @@
 namespace Norvane;
 
-/// <summary>Writes the price of the display's item, and again after each purchase, since a price can grow.</summary>
+/// <summary>Shows the price of the display's item, and updates it after each purchase, because a price can increase.</summary>
 public class ItemDisplaySetCostTextsState : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplayBuyAble> _buyAbleDisplayDataSet = new();
     [Authored, Resolved] DSGetter<InventoryRepresentationKeeper> _inventoryKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
     [Authored] DSGetter<BuyAbleItemDataset> _buyAbleItemData = new();
     [Authored] EventField<ItemPurchaseArgs> _itemBoughtEvent = new() { IsOptional = true };
-    /// <summary>1.25K in place of 1250.</summary>
+    /// <summary>If true, shows 1.25K instead of 1250.</summary>
     [Authored] bool _format;
     [Authored] int _formatDigit = 2;
     [Authored] int _consideredCostPackIndex;
@@ -34,7 +34,7 @@ public class ItemDisplaySetCostTextsState : ItemKeyOwnerBaseState
     }
 }
 
-/// <summary>Writes how many of the display's item one purchase gives.</summary>
+/// <summary>Shows how many of the display's item one purchase gives.</summary>
 public class ItemDisplayNormalBuyGivenCountTextState : State_ItemDisplayIconRequesterBase
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplayBuyAble> _buyAbleDisplayDataSet = new();

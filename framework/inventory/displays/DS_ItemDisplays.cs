@@ -1,10 +1,10 @@
 namespace Norvane;
 
-/// <summary>The displays of a panel, each an actor that shows one item, in the order in which they came.</summary>
+/// <summary>The displays of a panel, each of which is an actor that shows one item, in the order in which they were added.</summary>
 public class DS_ItemDisplays : DataSet
 {
     [Authored] Transform _container;
-    /// <summary>Takes the displays in that stand in the panel from the start.</summary>
+    /// <summary>If true, adds the displays that are part of the panel's blueprint.</summary>
     [Authored] bool _autoInitialize;
     [Authored] bool _setAsUser;
 
@@ -12,7 +12,7 @@ public class DS_ItemDisplays : DataSet
     public event Action<Actor>? onRemoved;
     public event Action? onChanged;
     public event Action? onDisplayOrderChanged;
-    /// <summary>For those who put the displays into another order.</summary>
+    /// <summary>Call it after changing the order of the displays.</summary>
     [RunTime] public Action? onDisplayOrderChangedExternal;
     public event Action? onCleared;
 
@@ -22,7 +22,7 @@ public class DS_ItemDisplays : DataSet
     public Dictionary<Actor, ItemKeyProvider> ActorItemKeyDictionary { get; } = [];
     public Dictionary<ItemKeyProvider, Actor> ItemKeyProviderActorDictionary { get; } = [];
     public Dictionary<string, Actor> ItemKeyMainDictionary { get; } = [];
-    /// <summary>Whether displays leave because all do.</summary>
+    /// <summary>True while displays are removed by <see cref="Clear"/>.</summary>
     public bool IsBeingCleared { get; private set; }
 
     protected override void OnInitializeData(IDataSetContext? context)
@@ -63,7 +63,7 @@ public class DS_ItemDisplays : DataSet
         onDisplayOrderChanged?.Invoke();
     }
 
-    /// <summary>The last one leaves first.</summary>
+    /// <summary>Starts with the last display.</summary>
     public void Clear(bool alsoStopActors, bool alsoDestroyActors)
     {
         ActorItemKeyDictionary.Clear();

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>What is seen of a switch: some objects while it is on, others while it is off.</summary>
+/// <summary>The objects that are visible while a switch is on, and while it is off.</summary>
 public class DS_SwitchButton : DataSet
 {
     public SceneObject[] SceneObjects_ON = [];
@@ -13,7 +13,7 @@ public class DS_SwitchButton : DataSet
     }
 }
 
-/// <summary>A switch and whether it is on.</summary>
+/// <summary>Installs a switch and its value.</summary>
 public class MNF_SwitchButton : MBDataSetManifest
 {
     [Authored] DSInstaller<DS_SwitchButton> _switchButtonDataset = new();
@@ -26,7 +26,7 @@ public class MNF_SwitchButton : MBDataSetManifest
     }
 }
 
-/// <summary>The button that the states of an actor work with.</summary>
+/// <summary>Installs the button that an actor's states use.</summary>
 public class MNF_ButtonVariable : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<RefVar<Button>> _buttonDataset = new();

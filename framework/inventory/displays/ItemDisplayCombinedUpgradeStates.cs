@@ -11,7 +11,7 @@ public abstract class ItemDisplayCombinedUpgradeState : MonoStateComponent
     [Authored, Resolved] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
     [Authored] DSGetter<DS_CombinedUpgradeItem> _combinedUpgrade = new();
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _combinedUpgradeItemKey = new();
-    /// <summary>The item whose attributes are raised, such as a unit.</summary>
+    /// <summary>The item whose attributes are upgraded, such as a unit.</summary>
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _upgradeKeysOwnerItemKey = new();
     [Authored] EventField<IActor> _itemUpgradedEvent = new();
     [Authored] EventField<CombinedUpgradeArgs> _combinedUpgradeEvent = new();
@@ -29,7 +29,7 @@ public abstract class ItemDisplayCombinedUpgradeState : MonoStateComponent
 
     protected abstract void OnUpgradeButton();
 
-    /// <summary>Looks up the next step of the items shown now, so that plan, price and level always belong together.</summary>
+    /// <summary>Reads the next step of the current items each time, so that plan, price and level always match.</summary>
     protected Step NextStep()
     {
         var item = _combinedUpgradeItemKey.Value;
@@ -38,7 +38,7 @@ public abstract class ItemDisplayCombinedUpgradeState : MonoStateComponent
         return new(item, _upgradeKeysOwnerItemKey.Value, _combinedUpgrade.GetDataSet(context)!, price, price.GetUpgradeLevel(Inventory));
     }
 
-    /// <summary>Raises the attributes of a step whose level has been added without saving, then saves it all at once.</summary>
+    /// <summary>Upgrades the attributes of a step whose level has been added without saving, then saves everything at once.</summary>
     protected void Complete(Step step, ItemKeyProviderCountPackArray paid)
     {
         var owner = _repKeeper.Required[step.Owner.Key];
@@ -61,7 +61,7 @@ public abstract class ItemDisplayCombinedUpgradeState : MonoStateComponent
     protected readonly record struct Step(ItemKeyProvider Item, ItemKeyProvider Owner, DS_CombinedUpgradeItem Plan, UpgradeAbleItemDataset Price, int Level);
 }
 
-/// <summary>Raises a combined upgrade for its cost.</summary>
+/// <summary>Buys the next level of a combined upgrade.</summary>
 public class ItemDisplayNormalCombinedUpgradeState : ItemDisplayCombinedUpgradeState
 {
     [Authored] int _consideredCostPackIndex;

@@ -1,13 +1,13 @@
 namespace Norvane;
 
-/// <summary>One line of a price or a payout on a display: an item's icon and its amount.</summary>
+/// <summary>One line of a price or of proceeds on a display: an item's icon and its amount.</summary>
 public record struct RequiredItemDisplayArray()
 {
     public SceneObject? Container;
     public Label[] Texts = [];
     public Image[] Images = [];
 
-    /// <summary>Whether a price shows its line with this cost. A cost of 0 is only shown if it is the whole price.</summary>
+    /// <summary>Returns whether the line for this cost is visible. A cost of 0 is only shown if it is the whole price.</summary>
     public static bool IsShownCost(int cost, int packCount) => cost > 0 || packCount == 1;
 
     /// <summary>Shows the line with this amount, or hides it if the text is null.</summary>
@@ -27,7 +27,7 @@ public record struct RequiredItemDisplayArray()
     }
 }
 
-/// <summary>The price lines and buttons of a display that sells its item to the player.</summary>
+/// <summary>The price lines and buttons of a display whose item the player can buy.</summary>
 public class DS_ItemDisplayBuyAble : DataSet
 {
     public RequiredItemDisplayArray[] DisplayFields = [];
@@ -46,7 +46,7 @@ public class MNF_ItemDisplayBuyAble : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _buyAbleBombDisplayBaseDataset.InstallField(actor);
 }
 
-/// <summary>The payout lines and buttons of a display whose item the player can sell.</summary>
+/// <summary>The lines for the proceeds and the buttons of a display whose item the player can sell.</summary>
 public class DS_ItemDisplaySellAble : DataSet
 {
     public string Placement = "";
@@ -61,7 +61,7 @@ public class MNF_ItemDisplaySellAble : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _sellAbleDataset.InstallField(actor);
 }
 
-/// <summary>The countdown, price and buttons of a display whose item is locked for a time.</summary>
+/// <summary>The countdown, price and buttons of a display whose item is locked for some time.</summary>
 public class DS_ItemDisplayUnlockAble : DataSet
 {
     public Button[] NormalBuyButtons = [];
@@ -69,7 +69,7 @@ public class DS_ItemDisplayUnlockAble : DataSet
     public Label[] RemainingTimeTexts = [];
     public Label[] UnlockCostTexts = [];
 
-    /// <summary>Raised when the player buys off the wait, with the display and the old and new unlocked flag.</summary>
+    /// <summary>Raised when the player pays to skip the waiting time. Arguments: display, old value, new value.</summary>
     public event Action<IActor, bool, bool>? onUnlockedChanged;
 
     internal void AnnounceUnlocked(IActor display) => onUnlockedChanged?.Invoke(display, false, true);
@@ -95,7 +95,7 @@ public class DS_ItemDisplayUpgradeAble : DataSet
     /// <summary>Raised with the old and the new count.</summary>
     public event Action<int, int>? onUpgradeCountChanged;
 
-    /// <summary>How many levels one press buys.</summary>
+    /// <summary>The number of levels that one click buys.</summary>
     public int UpgradeCount
     {
         get => _upgradeCount;
@@ -122,7 +122,7 @@ public static class ItemDisplayExtensions
         foreach (var label in labels) label.Text = text;
     }
 
-    /// <summary>Writes one cost on each line and hides the other lines.</summary>
+    /// <summary>Shows one cost on each line and hides the other lines.</summary>
     public static void ShowCosts(this RequiredItemDisplayArray[] lines, int[] costs, bool isShort, int decimalPlaces)
     {
         for (var i = 0; i < lines.Length; i++)

@@ -23,7 +23,7 @@ public class State_En_BeginItemDisplays : MonoStateComponent
 public class State_En_StopItemDisplays : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
-    /// <summary>Also takes them off the panel's list.</summary>
+    /// <summary>If true, also removes them from the panel's list.</summary>
     [Authored] bool _clear = true;
 
     protected override void OnEnter()

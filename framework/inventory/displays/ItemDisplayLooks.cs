@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The pictures on a display that show its item.</summary>
+/// <summary>The images on a display that show its item.</summary>
 public class DS_ImagesArray : DataSet
 {
     public Image[] Images = [];
@@ -13,13 +13,13 @@ public class MNF_ImageArray : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _itemImageDataset.InstallField(actor);
 }
 
-/// <summary>Pictures on a display that show a part of a texture, chosen by <see cref="Image.Window"/>.</summary>
+/// <summary>Images on a display that show a part of a texture, selected by <see cref="Image.Window"/>.</summary>
 public class DS_RawImageArray : DataSet
 {
     public Image[] RawImages = [];
 }
 
-/// <summary>What every display of an item has.</summary>
+/// <summary>The elements that all item displays have.</summary>
 public class ItemDisplayBaseElementsDataset : DataSet
 {
     public Label? CountText;
@@ -33,14 +33,14 @@ public class ItemDisplayBaseElementsManifest : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _bombDisplayBaseDataset.InstallField(actor);
 }
 
-/// <summary>Shows how many of the display's item there are.</summary>
+/// <summary>Shows the count of the display's item.</summary>
 public class ItemDisplaySetCountTextState : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
     [Authored, Resolved] DSGetter<ItemDisplayBaseElementsDataset> _baseDataSet = new();
     [Authored] string? _prefix;
     [Authored] string? _suffix;
-    /// <summary>1.25K in place of 1250.</summary>
+    /// <summary>If true, shows 1.25K instead of 1250.</summary>
     [Authored] bool _format;
     [Authored] int _formatDigit = 2;
     string? _followed;

@@ -10,7 +10,9 @@ public class ItemDisplayNormalBuyState : ItemKeyOwnerBaseState
     [Authored] DSGetter<BuyAbleItemDataset> _buyAbleItemData = new();
     [Authored] EventField<ItemPurchaseArgs> _itemBoughtEvent = new();
     [Authored] EventField<ItemPurchaseArgs> _itemNotAffordableEvent = new() { IsOptional = true };
-    /// <summary>Every button pays with the first affordable alternative. Otherwise only the considered one and its button are used.</summary>
+    /// <summary>
+    /// If true, every button pays with the first affordable alternative. Otherwise only the configured alternative and its button are used.
+    /// </summary>
     [Authored] bool _considerAnyAlternatives = true;
     [Authored] int _consideredCostPackIndex;
 
@@ -32,7 +34,7 @@ public class ItemDisplayNormalBuyState : ItemKeyOwnerBaseState
         UntilExit(TradeButtons.Listen(this, buttons, OnBuyButton));
     }
 
-    // Paying can exit this state, so everything is read before.
+    // Paying can exit this state, so read everything first.
     void OnBuyButton(Button clickedButton)
     {
         var item = _itemKeyDataset.Value;

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Sells one piece of the display's item with each press of a sell button.</summary>
+/// <summary>Sells one piece of the display's item on each click of a sell button.</summary>
 public class ItemDisplaySellState : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplaySellAble> _sellAbleDisplayDataSet = new();
@@ -27,7 +27,7 @@ public class ItemDisplaySellState : ItemKeyOwnerBaseState
         var (seller, receiver) = (_itemContainedInventory.Required, _rewardsGivenInventory.Required);
         if (seller.GetItemCount(item) < 1) return;
         var payout = new ItemKeyProviderCountPackArray();
-        // Two inventories are saved now, or a later save of only one would store half of the sale.
+        // Save both inventories now. A later save of only one of them would store half of the sale.
         _sellAbleItemData.GetDataSet(_inventoryKeeper.Required[item.Key])!.TrySell(seller, receiver, item, 1, 1, payout, saveInventory: seller != receiver);
         _itemSold.Raise(Actor, new(_sellAbleDisplayDataSet.Required.Placement, item, Actor, 1, false, payout));
     }

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Shows what the display's item brings when it is sold: one piece, or all that there are.</summary>
+/// <summary>Shows the selling price of the display's item: for one piece, or for all of them.</summary>
 public class ItemDisplaySetSellTextsState : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<InventoryRepresentationKeeper> _inventoryKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
@@ -10,7 +10,7 @@ public class ItemDisplaySetSellTextsState : ItemKeyOwnerBaseState
     [Authored] string? _prefix;
     [Authored] string? _suffix;
     [Authored] bool _calculateTotalSellCount;
-    /// <summary>1.25K in place of 1250.</summary>
+    /// <summary>If true, shows 1.25K instead of 1250.</summary>
     [Authored] bool _format;
     [Authored] int _formatDigit = 2;
 
@@ -20,7 +20,7 @@ public class ItemDisplaySetSellTextsState : ItemKeyOwnerBaseState
         if (_calculateTotalSellCount) _containedInventory.GetDataSet(Actor);
     }
 
-    /// <summary>How many times its price the item brings here.</summary>
+    /// <summary>Override it to apply a factor to the price.</summary>
     protected virtual float GetDisplayMultiplier(ItemKeyProvider itemKey) => 1;
 
     protected override void Evaluate(ItemKeyProvider? itemKey)

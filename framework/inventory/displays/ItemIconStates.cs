@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The base class of states that put item icons on a display. An icon is held until the item changes or the state exits.</summary>
+/// <summary>The base class of states that show item icons on a display. An icon stays loaded until the item changes or the state exits.</summary>
 public abstract class State_ItemDisplayIconRequesterBase : ItemKeyOwnerBaseState
 {
     readonly List<IconRequester_Images> _requestedIconGetters = [];
@@ -20,20 +20,20 @@ public abstract class State_ItemDisplayIconRequesterBase : ItemKeyOwnerBaseState
         base.OnItemKeyChanged(context, oldValue, newKey);
     }
 
-    /// <summary>Call this before requesting new icons, or an old one that loads late overwrites them.</summary>
+    /// <summary>Call this before requesting new icons, or an old one that is still loading may replace them.</summary>
     protected void ReleaseIcons()
     {
         foreach (var request in _requestedIconGetters) request.Release();
         _requestedIconGetters.Clear();
     }
 
-    /// <param name="count">Some items have other icons for larger amounts.</param>
+    /// <param name="count">Some items have different icons for larger amounts.</param>
     protected void RequestItemIcon(int count, DS_ItemIconGetter? iconGetter, IEnumerable<Image>? images)
     {
         if (iconGetter is not null && images is not null) Hold(new(RequestID ?? "", count, images), iconGetter);
     }
 
-    /// <param name="countProvidingKey">The icon is chosen by this item's count in <see cref="Inventory"/>.</param>
+    /// <param name="countProvidingKey">The icon depends on this item's count in <see cref="Inventory"/>.</param>
     protected void RequestItemIcon(ItemKeyProvider countProvidingKey, DS_ItemIconGetter? iconGetter, IEnumerable<Image>? images)
     {
         if (iconGetter is not null && images is not null) Hold(new(RequestID ?? "", countProvidingKey, images, Inventory), iconGetter);
@@ -67,7 +67,7 @@ public abstract class ItemIconDisplayState(string iconRequestID = "Default") : S
 
     protected IDataSetContext ContextOf(ItemKeyProvider item) => _inventoryKeeper.Required[item.Key];
 
-    /// <param name="count">The amount that chooses the icon; null for the item's count in the inventory.</param>
+    /// <param name="count">The amount that determines the icon; null for the item's count in the inventory.</param>
     protected void ShowIcon(ItemKeyProvider item, int? count, Image[] images)
     {
         var context = ContextOf(item);
@@ -121,7 +121,7 @@ public class ItemDisplaySetCostIconsState : ItemIconDisplayState
     }
 }
 
-/// <summary>Shows the icons of what the display's item sells for.</summary>
+/// <summary>Shows the icons of the items that the player gets for selling the display's item.</summary>
 public class ItemDisplaySetSellIconsState : ItemIconDisplayState
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplaySellAble> _sellableDisplayDataset = new();

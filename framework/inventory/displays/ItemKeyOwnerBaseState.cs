@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// The base of states that do or show something for one item, the one named by a variable of their actor: what a card sells,
-/// what a launcher fires. They follow that variable, and on request also the player's count of the item.
+/// The base class of states that depend on one item, which is in a variable of their actor, such as the item on a card. They are notified
+/// when the variable changes, and optionally when the player's count of the item changes.
 /// </summary>
 public abstract class ItemKeyOwnerBaseState : MonoStateComponent
 {
@@ -27,13 +27,13 @@ public abstract class ItemKeyOwnerBaseState : MonoStateComponent
         if (RegisterCountChange) DefaultPlayerInventory.onItemChanged -= OnItemCountChange;
     }
 
-    /// <summary>The player's count of the item has changed.</summary>
+    /// <summary>Called when the player's count of the item has changed.</summary>
     protected virtual void OnItemCountChangeClean(int newCount) { }
     protected virtual void OnItemKeyChanged(IDataSetContext? context, ItemKeyProvider? oldValue, ItemKeyProvider? newKey) => Evaluate(newKey);
-    /// <summary>The place to do the state's work for the item; called on enter and for every other item.</summary>
+    /// <summary>Update the state for the item here. Called on entry and whenever the item changes.</summary>
     protected virtual void Evaluate(ItemKeyProvider? itemKey) { }
 
-    // An earlier listener of the same change may have exited this state.
+    // An earlier listener to the same change may have exited this state.
     void OnVariableChanged(IDataSetContext? context, ItemKeyProvider? oldValue, ItemKeyProvider? newKey)
     {
         if (IsRunning) OnItemKeyChanged(context, oldValue, newKey);

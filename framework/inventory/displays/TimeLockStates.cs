@@ -17,7 +17,7 @@ public abstract class TimeLockedDisplayState : ItemKeyOwnerBaseState
     }
 }
 
-/// <summary>Lets the player buy off the rest of an item's wait.</summary>
+/// <summary>Lets the player pay to skip the rest of an item's waiting time.</summary>
 public class ItemDisplayTimeLockedNormalBuyState : TimeLockedDisplayState
 {
     [Authored] EventField<IActor> _itemUnlockedEvent = new();
@@ -34,7 +34,7 @@ public class ItemDisplayTimeLockedNormalBuyState : TimeLockedDisplayState
         if (IsEmpty || TimeLock.IsUnlocked) return;
         var cost = TimeLock.UnlockCost;
         if (DefaultPlayerInventory.GetItemCount(_currencyKP) < cost) return;
-        // Both are saved in this frame, so they reach the disk together.
+        // Both are saved in this frame, and so together.
         DefaultPlayerInventory.RemoveItem(_currencyKP, cost, saveImmediately: true);
         TimeLock.Unlock();
         Display.AnnounceUnlocked(Actor);
@@ -42,7 +42,7 @@ public class ItemDisplayTimeLockedNormalBuyState : TimeLockedDisplayState
     }
 }
 
-/// <summary>Rewrites a text about the item's wait at an interval in real time.</summary>
+/// <summary>Base class for states that regularly update a text about the item's waiting time, in real time.</summary>
 public abstract class TimeLockedTextState(float interval) : TimeLockedDisplayState
 {
     [Authored] float _updateIntervalInSecounds = interval;
@@ -74,13 +74,13 @@ public abstract class TimeLockedTextState(float interval) : TimeLockedDisplaySta
     }
 }
 
-/// <summary>Writes the price of skipping the wait.</summary>
+/// <summary>Shows the price for skipping the waiting time.</summary>
 public class ItemDisplayTimeLockedSetCostTextState() : TimeLockedTextState(10)
 {
     protected override void Show() => Display.UnlockCostTexts.Write(TimeLock.UnlockCost.ToString());
 }
 
-/// <summary>Writes the rest of the wait, as in 26:03:04.</summary>
+/// <summary>Shows the remaining waiting time, such as 26:03:04.</summary>
 public class ItemDisplayTimeLockedSetRemainingTextState() : TimeLockedTextState(1)
 {
     protected override void Show()

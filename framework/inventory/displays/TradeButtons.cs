@@ -1,13 +1,13 @@
 namespace Norvane;
 
-/// <summary>Wires the buttons that spend something, so that a double click pays once.</summary>
+/// <summary>Handles clicks on buttons that spend something, so that a double click only pays once.</summary>
 public static class TradeButtons
 {
     /// <summary>A display ignores further clicks for this many real seconds.</summary>
     public const float DoubleClickTime = 0.3f;
 
-    // Kept per display, not per state: the first click can put another state's button under the pointer.
-    // Weak, or it would keep the display's map in memory.
+    // Stored per display, not per state, because after the first click another state's button can be under the pointer. Weak, or it would
+    // keep the display's map in memory.
     static readonly WeakReference _lastDisplay = new(null);
     static double _lastClickTime;
 

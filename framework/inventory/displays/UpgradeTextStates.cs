@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The base class of states that write something about an item's upgrade level and follow that level.</summary>
+/// <summary>The base class of states that show something about an item's upgrade level and update it when the level changes.</summary>
 public abstract class UpgradeLevelDisplayState : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplayUpgradeAble> _upgradeAbleDisplay = new();
@@ -33,10 +33,10 @@ public abstract class UpgradeLevelDisplayState : ItemKeyOwnerBaseState
     }
 }
 
-/// <summary>Writes what one press of the upgrade button costs.</summary>
+/// <summary>Shows the cost of one click on the upgrade button.</summary>
 public class ItemDisplayUpgradeSetCostTextsState : UpgradeLevelDisplayState
 {
-    /// <summary>1.25K in place of 1250.</summary>
+    /// <summary>If true, shows 1.25K instead of 1250.</summary>
     [Authored] bool _format;
     [Authored] int _formatDigit = 2;
     [Authored] int _consideredIndex;
@@ -58,7 +58,7 @@ public class ItemDisplayUpgradeSetCostTextsState : UpgradeLevelDisplayState
     void OnUpgradeCountChanged(int oldCount, int newCount) => Evaluate(_itemKeyDataset.Value);
 }
 
-/// <summary>Writes the upgrade level of the display's item.</summary>
+/// <summary>Shows the upgrade level of the display's item.</summary>
 public class ItemDisplayUpgradeAbleSetLevelTextsState : UpgradeLevelDisplayState
 {
     [Authored] int _offset;
@@ -68,7 +68,7 @@ public class ItemDisplayUpgradeAbleSetLevelTextsState : UpgradeLevelDisplayState
     protected override void Show(UpgradeAbleItemDataset upgrades, int level) => Display.UpgradeLevelTexts.Write(_prefix + (level + _offset) + _suffix);
 }
 
-/// <summary>Writes the level of a combined upgrade, which has a variable of its own beside the display's item.</summary>
+/// <summary>Shows the level of a combined upgrade, which has its own variable in addition to the display's item.</summary>
 public class ItemDisplayCombinedUpgradeAbleSetLevelTextsState : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplayUpgradeAble> _upgradeAbleDisplay = new();

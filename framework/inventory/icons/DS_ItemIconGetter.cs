@@ -1,26 +1,26 @@
 namespace Norvane;
 
-/// <summary>Knows how to get an item's picture, and which one suits whom.</summary>
+/// <summary>Loads an item's icon and selects the right one for each display.</summary>
 public interface IIconGetter
 {
     void Initialize(string itemKey, IDataSetContext? context);
-    /// <summary>Makes the picture ready, at once or later.</summary>
+    /// <summary>Loads the icon. Calls back when it is ready, which may be at once.</summary>
     void LoadItemIcon(Action? onLoaded);
     void ReleaseItemIcon();
     void HandleIconRequester(IIconRequester requester);
 }
 
-/// <summary>Somebody who shows an item's picture.</summary>
+/// <summary>A display that shows an item's icon.</summary>
 public interface IIconRequester
 {
-    /// <summary>How many of the item are shown: some items look different in numbers.</summary>
+    /// <summary>The displayed amount. Some items have different icons for larger amounts.</summary>
     int RequestedItemCount { get; }
-    /// <summary>The variant that is wanted, "Default" being the usual one.</summary>
+    /// <summary>The requested variant; usually "Default".</summary>
     string RequestID { get; }
     void OnIconReceived(Sprite? icon);
 }
 
-/// <summary>An item's picture. It is loaded for the first who wants it, shared by all, and let go with the last.</summary>
+/// <summary>An item's icon. It is loaded on the first request, shared by all displays, and unloaded after the last one.</summary>
 public class DS_ItemIconGetter : DataSet, IInitializedNorvaneObject<string>
 {
     public IIconGetter? IconGetter;
@@ -71,7 +71,7 @@ public class DS_ItemIconGetter : DataSet, IInitializedNorvaneObject<string>
         Forget();
     }
 
-    // A load that ends after its picture was released brings nothing that could be shown.
+    // Ignore a load that ends after the icon was released.
     void OnLoaded(int load)
     {
         if (load != _load) return;

@@ -11,7 +11,7 @@ public abstract class IconGetterBase : IIconGetter
     public abstract void HandleIconRequester(IIconRequester requester);
 }
 
-/// <summary>Pictures that are there as long as the game is.</summary>
+/// <summary>Base class for icons that are always loaded.</summary>
 public abstract class ReadyIconGetter : IconGetterBase
 {
     public override void LoadItemIcon(Action? onLoaded) => onLoaded?.Invoke();
@@ -20,7 +20,7 @@ public abstract class ReadyIconGetter : IconGetterBase
     protected abstract Sprite? SpriteFor(IIconRequester requester);
 }
 
-/// <summary>One picture for all.</summary>
+/// <summary>One icon for all requests.</summary>
 public class IconGetter_DirectSprite : ReadyIconGetter
 {
     [Authored] Sprite? _sprite;
@@ -31,12 +31,12 @@ public class IconGetter_DirectSprite : ReadyIconGetter
 
 public struct CountSpritePack
 {
-    /// <summary>The lowest and the highest count.</summary>
+    /// <summary>The minimum and maximum count.</summary>
     public Vector2Int ItemCountWindow;
     public Sprite Sprite;
 }
 
-/// <summary>A coin, a pile, a chest of coins: the picture follows the count. Outside all windows the first one stands.</summary>
+/// <summary>An icon that depends on the count, such as a coin, a pile, or a chest of coins. If no range matches, the first icon is used.</summary>
 public class IconGetter_ItemCountSprite : ReadyIconGetter
 {
     [Authored] CountSpritePack[] _countSpritePacks = [];
@@ -50,7 +50,7 @@ public class IconGetter_ItemCountSprite : ReadyIconGetter
     }
 }
 
-/// <summary>Any picture of a list, drawn anew for each.</summary>
+/// <summary>A random icon of a list for each request.</summary>
 public class IconGetter_RandomFromSpriteList : ReadyIconGetter
 {
     [Authored] List<Sprite> _sprites = [];
@@ -64,7 +64,7 @@ public struct RequestSpritePack
     public Sprite Sprite;
 }
 
-/// <summary>A picture for each variant that can be asked for; for any other the first one.</summary>
+/// <summary>One icon for each variant. For an unknown variant, the first icon is used.</summary>
 public class IconGetter_RequestMapSprite : ReadyIconGetter
 {
     [Authored] RequestSpritePack[] _requestSpritePacks = [];

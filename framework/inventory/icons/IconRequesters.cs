@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Holds one item's picture at a time and shows it. The count it reports is fixed, or that of an item in an inventory.</summary>
+/// <summary>Base class for showing one item's icon at a time. The requested count is fixed, or that of an item in an inventory.</summary>
 public abstract class IconRequesterBase : IIconRequester
 {
     readonly int? _displayedItemCount;
@@ -12,7 +12,7 @@ public abstract class IconRequesterBase : IIconRequester
 
     public string RequestID { get; set; }
     public ItemKeyProvider? CountCheckedItemKey { get; }
-    /// <summary>Where that item is counted; the player's inventory if none is given.</summary>
+    /// <summary>The inventory with that item's count; null for the player's inventory.</summary>
     public IInventory? CustomInventory { get; }
     public Sprite? LoadedSprite { get; private set; }
     public DS_ItemIconGetter? IconGetter { get; private set; }
@@ -28,7 +28,7 @@ public abstract class IconRequesterBase : IIconRequester
         iconGetter.RequestItemIcon(this);
     }
 
-    /// <summary>An item without a picture changes nothing.</summary>
+    /// <summary>Does nothing for an item without an icon.</summary>
     public void Request(ItemKeyProvider itemKeyProvider)
     {
         if (itemKeyProvider.TryGetDataSet<DS_ItemIconGetter>(out var iconGetter)) Request(iconGetter);
@@ -50,7 +50,7 @@ public abstract class IconRequesterBase : IIconRequester
     protected abstract void Show(Sprite? icon);
 }
 
-/// <summary>Shows the picture on images of the UI.</summary>
+/// <summary>Shows the icon on UI images.</summary>
 public class IconRequester_Images : IconRequesterBase
 {
     public IconRequester_Images(IEnumerable<Image> images, int? displayedItemCount = null) : this("Default", displayedItemCount, images) { }
@@ -69,7 +69,7 @@ public class IconRequester_Images : IconRequesterBase
     }
 }
 
-/// <summary>Shows the picture in the world, at a width of its own if one is set.</summary>
+/// <summary>Shows the icon on sprites in the world, optionally at a fixed width.</summary>
 public class IconRequester_SpriteRenderers : IconRequesterBase
 {
     public IconRequester_SpriteRenderers(IEnumerable<SpriteRenderer> renderers, int? displayedItemCount = null) : this("Default", displayedItemCount, renderers) { }
@@ -93,7 +93,7 @@ public class IconRequester_SpriteRenderers : IconRequesterBase
     }
 }
 
-/// <summary>Hands the picture to whoever listens.</summary>
+/// <summary>Passes the icon to listeners.</summary>
 public class IconRequester_Sprite : IconRequesterBase
 {
     public event Action<Sprite?>? OnSpriteReceived;

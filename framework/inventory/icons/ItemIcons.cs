@@ -4,7 +4,9 @@ public enum RequestIDFetchType { Direct = 0, VariableGetter = 1 }
 public enum ItemKeyProviderFetchType { SelfItemKeyVariable = 0, VariableGetter = 1 }
 public enum ItemCountFetchType { DirectCount = 0, InventoryGetter = 1, VariableGetter = 2 }
 
-/// <summary>An actor that shows an item's picture while it runs. Item, variant and count are its own or come from variables.</summary>
+/// <summary>
+/// An actor that shows an item's icon while it runs. The item, the variant and the count are set in content or come from variables.
+/// </summary>
 public class Actor_ItemIcon : Actor, IIconRequester
 {
     [Authored] RequestIDFetchType _requestIDFetchType;
@@ -73,7 +75,7 @@ public class Actor_ItemIcon : Actor, IIconRequester
     }
 }
 
-/// <summary>Shows an item's picture without being an actor: by itself as authored, or whatever it is told to.</summary>
+/// <summary>Base class for showing an item's icon without an actor. The item is set in content or by code.</summary>
 public abstract class ItemIcon<TTarget, TRequester> : Component where TTarget : Component where TRequester : IconRequesterBase
 {
     [Authored] protected List<TTarget> _images = [];
@@ -117,7 +119,7 @@ public abstract class ItemIcon<TTarget, TRequester> : Component where TTarget : 
     }
 }
 
-/// <summary>On images of the UI.</summary>
+/// <summary>Shows the icon on UI images.</summary>
 public class Mono_ItemIcon : ItemIcon<Image, IconRequester_Images>
 {
     protected override IconRequester_Images MakeRequester(string requestID, int count) => new(requestID, count, _images);
@@ -129,7 +131,7 @@ public class Mono_ItemIcon : ItemIcon<Image, IconRequester_Images>
     }
 }
 
-/// <summary>In the world, at the sprite's own size or at a fixed width.</summary>
+/// <summary>Shows the icon in the world, at the sprite's own size or at a fixed width.</summary>
 public class Mono_SpriteItemIcon : ItemIcon<SpriteRenderer, IconRequester_SpriteRenderers>
 {
     [Authored] bool _isFixedSize;

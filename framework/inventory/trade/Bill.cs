@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// What one trade takes, each item once with its whole amount: so packs that name the same item can't each count the same
-/// coins, and what was found affordable is what is paid.
+/// The total price of one trade, with each item listed once. So several packs with the same item cannot count the same coins twice, and the
+/// affordable amount is exactly what is paid.
 /// </summary>
 readonly struct Bill()
 {

@@ -1,16 +1,16 @@
 namespace Norvane;
 
-/// <summary>What an item costs, perhaps in several ways, and how many of it each way gives.</summary>
+/// <summary>The price of an item, with one or more alternatives, and how many pieces each alternative gives.</summary>
 public class BuyAbleItemDataset : DataSet, IInitializedNorvaneObject<string>, ILoaded
 {
     [Authored] bool _hasMultipleAlternativesToBuy;
-    /// <summary>The price if there is one way to pay.</summary>
+    /// <summary>The price if there is only one alternative.</summary>
     public ItemKeyProviderCountPack[] RequiredItems = [];
     [Authored] ItemKeyProviderCountPackArray[] _requiredItemPacks = [];
-    /// <summary>What a gift after a video is a multiple of.</summary>
+    /// <summary>The amount given for watching a video is a multiple of this.</summary>
     public int AdditionCountOnBuy = 1;
     public int SpecialBuyCountMultiplier = 3;
-    /// <summary>What one purchase gives, for each way to pay.</summary>
+    /// <summary>The amount that one purchase gives, for each alternative.</summary>
     public int[] AdditionCountsOnBuy = [1];
     ItemKeyProviderCountPackArray? _singleRequiredItemArray;
 
@@ -25,7 +25,7 @@ public class BuyAbleItemDataset : DataSet, IInitializedNorvaneObject<string>, IL
         base.OnInitializeData(context);
     }
 
-    /// <summary>Tells counts that grow with an item that it is this one.</summary>
+    /// <summary>Passes the item's key to counts that depend on how many the player has.</summary>
     public void Initialize(string initializeParameter)
     {
         IsInitialized = true;
@@ -43,12 +43,12 @@ public class BuyAbleItemDataset : DataSet, IInitializedNorvaneObject<string>, IL
         for (var i = 0; IsValidIndex(i); i++) yield return GetBuyCostPack(i);
     }
 
-    /// <summary>How many one purchase gives. The last entry holds for all further ways to pay.</summary>
+    /// <summary>Returns the amount that one purchase gives. The last entry is also used for higher indexes.</summary>
     public int GivenCountOf(int alternativeIndex) => AdditionCountsOnBuy[Math.Min(alternativeIndex, AdditionCountsOnBuy.Length - 1)];
 
     public bool IsAffordAble(IInventory inventory, int alternativeIndex) => PriceOf(alternativeIndex).IsCoveredBy(inventory);
 
-    /// <summary>Finds the first way to pay that the inventory can afford; -1 if there is none.</summary>
+    /// <summary>Finds the first alternative that the inventory can afford; -1 if there is none.</summary>
     public bool IsAffordAble(IInventory inventory, out int affordableIndex) => FindAffordable(inventory, out affordableIndex, out _);
 
     public bool TryBuy(IInventory itemAddedInventory, IInventory itemsRemovedInventory, ItemKeyProvider selfKey, int alternativeIndex, bool saveInventory)
@@ -66,7 +66,7 @@ public class BuyAbleItemDataset : DataSet, IInitializedNorvaneObject<string>, IL
         return true;
     }
 
-    /// <summary>A gift: several of the item for nothing.</summary>
+    /// <summary>Gives several of the item for free.</summary>
     public void SpecialBuy(IInventory inventory, ItemKeyProvider selfKey) =>
         inventory.AddItem(selfKey.Key, ((long)AdditionCountOnBuy * SpecialBuyCountMultiplier).ToInt(), false);
 
@@ -92,7 +92,7 @@ public class BuyAbleItemDataset : DataSet, IInitializedNorvaneObject<string>, IL
         FixAdditionCountsOnBuy();
     }
 
-    // A rolled or growing count is asked for once a trade.
+    // Read each count only once per trade, because it can be random or change.
     Bill PriceOf(int alternativeIndex)
     {
         var price = new Bill();

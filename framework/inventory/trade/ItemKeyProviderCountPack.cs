@@ -1,12 +1,12 @@
 namespace Norvane;
 
-/// <summary>Says how many of an item are meant, each time it is asked.</summary>
+/// <summary>Calculates a count each time it is read.</summary>
 public interface IItemCountProvider
 {
     int GetCount(ItemKeyProvider requestedItemKey);
 }
 
-/// <summary>So many of one item: a price, a reward, a line of a bill. The count is fixed, or asked for at each reading.</summary>
+/// <summary>An amount of one item: a price, a reward, a line of a bill. The amount is fixed, or calculated on each read.</summary>
 public class ItemKeyProviderCountPack : ILoaded
 {
     public ItemKeyProvider ItemKey;
@@ -30,27 +30,27 @@ public class ItemKeyProviderCountPack : ILoaded
         }
     }
 
-    /// <summary>A pack of its own that asks the same provider.</summary>
+    /// <summary>Returns a copy that uses the same provider.</summary>
     public ItemKeyProviderCountPack DeepClone() => new(ItemKey, _useCountProvider ? 0 : _count)
     {
         _useCountProvider = _useCountProvider,
         _itemCountProvider = _itemCountProvider,
     };
 
-    // Whoever writes a provider means it.
+    // If a provider is set, always use it.
     void ILoaded.WhenLoaded() => _useCountProvider |= _itemCountProvider is not null;
 }
 
-/// <summary>Packs in their order: a price, the contents of a chest, the payout of a sale.</summary>
+/// <summary>An ordered list of packs: a price, the contents of a chest, the proceeds of a sale.</summary>
 public class ItemKeyProviderCountPackArray : PackList<ItemKeyProviderCountPack>
 {
     public ItemKeyProviderCountPackArray() : base([]) { }
-    /// <summary>Stands for the given list itself.</summary>
+    /// <summary>Uses the given list itself, not a copy.</summary>
     public ItemKeyProviderCountPackArray(List<ItemKeyProviderCountPack> list) : base(list) { }
     public ItemKeyProviderCountPackArray(IEnumerable<ItemKeyProviderCountPack> packs) : base([.. packs]) { }
     public ItemKeyProviderCountPackArray(IReadOnlyDictionary<ItemKeyProvider, int> counts) : base([.. counts.Select(entry => new ItemKeyProviderCountPack(entry.Key, entry.Value))]) { }
 
-    /// <summary>Items and counts, as inventories take them; each count is asked for as it is reached.</summary>
+    /// <summary>The items and counts. Each count is calculated when it is enumerated.</summary>
     public IEnumerable<(ItemKeyProvider, int)> Counts
     {
         get
@@ -59,7 +59,7 @@ public class ItemKeyProviderCountPackArray : PackList<ItemKeyProviderCountPack>
         }
     }
 
-    /// <summary>Raises the item's pack, or adds one. A pack that asks for its count stays as it is.</summary>
+    /// <summary>Adds to the item's existing pack, or adds a new one. A pack with a calculated count does not change.</summary>
     public void AddUnique(ItemKeyProvider item, int count)
     {
         foreach (var pack in this)
@@ -74,13 +74,13 @@ public class ItemKeyProviderCountPackArray : PackList<ItemKeyProviderCountPack>
     public void AddUnique(ItemKeyProviderCountPack pack) => AddUnique(pack.ItemKey, pack.Count);
 }
 
-/// <summary>A count that depends on what an inventory already holds of an item.</summary>
+/// <summary>Base class for counts that depend on how many of an item an inventory contains.</summary>
 public abstract class HeldItemCountProvider : IItemCountProvider, IInitializedNorvaneObject<string>
 {
     [Authored] DSGetter<IInventory> _inventoryData = DSGetter<IInventory>.SingleGlobal();
     [Authored] int _baseCount;
 
-    /// <summary>The item that is counted; the one asked about if none is set.</summary>
+    /// <summary>The item whose count is used; null for the item itself.</summary>
     [RunTime] public string? InventoryContainedItem;
 
     public int BaseCount { get => _baseCount; set => _baseCount = value; }
@@ -98,7 +98,7 @@ public abstract class HeldItemCountProvider : IItemCountProvider, IInitializedNo
     public abstract int GetCount(int inventoryContainedCount);
 }
 
-/// <summary>A count that grows along a curve.</summary>
+/// <summary>A count that increases along a curve.</summary>
 public class InventoryIncrementalCountProvider : HeldItemCountProvider
 {
     [Authored] AnimationCurve _incrementCurve = new();
@@ -111,7 +111,7 @@ public class InventoryIncrementalCountProvider : HeldItemCountProvider
     }
 }
 
-/// <summary>A count that is rolled at each reading, both ends included.</summary>
+/// <summary>A random count on each read, both ends inclusive.</summary>
 public class RandomRangeCountProvider : IItemCountProvider
 {
     [Authored] Vector2Int _range;
@@ -121,7 +121,7 @@ public class RandomRangeCountProvider : IItemCountProvider
     public int GetCount(ItemKeyProvider requestedItemKey) => Chance.Range(_range.X, _range.Y + 1);
 }
 
-/// <summary>Lends packs for short-lived lists.</summary>
+/// <summary>Pools packs for temporary lists.</summary>
 public static class ItemKeyCountPackPool
 {
     const int MostKept = 10000;

@@ -1,5 +1,5 @@
 namespace Norvane;
 
-/// <summary>Tells what has been sold, where, and what it brought. The list of what it brought is only lent.</summary>
+/// <summary>Describes a sale and its proceeds. The list of proceeds is reused, so do not keep it.</summary>
 public record struct ItemSoldArgs(
     string Placement, ItemKeyProvider ItemKeyProvider, IActor SellingActor, int SoldItemCount, bool IsSpecialSell, ItemKeyProviderCountPackArray? GivenItems = null);

@@ -1,11 +1,11 @@
 namespace Norvane;
 
-/// <summary>What an item brings when it is sold.</summary>
+/// <summary>The proceeds of selling an item.</summary>
 public class SellAbleItemDataset : DataSet, IInitializedNorvaneObject<string>
 {
     /// <summary>For one piece.</summary>
     public ItemKeyProviderCountPack[] GivenItems = [];
-    /// <summary>How many times more a special sale brings.</summary>
+    /// <summary>The factor for a special sale.</summary>
     public int SpecialSellCount = 3;
 
     public bool IsInitialized { get; set; }
@@ -17,10 +17,10 @@ public class SellAbleItemDataset : DataSet, IInitializedNorvaneObject<string>
             if (pack.UseCountProvider) (pack.ItemCountProvider as IInitializedNorvaneObject<string>)?.Initialize(initializeParameter);
     }
 
-    /// <summary>How much of one of the given items so many pieces bring.</summary>
+    /// <summary>Returns how much of one of the given items the player gets for a number of pieces.</summary>
     public int GetPrice(int sellCount, float givenItemMultiplier, int givenItem = 0) => Payout(GivenItems[givenItem], sellCount, givenItemMultiplier, 1);
 
-    /// <summary>Sells so many if they are there. What they brought is added to the given list, too.</summary>
+    /// <summary>Sells a number of pieces if there are enough. Also adds the proceeds to the given list.</summary>
     public bool TrySell(IInventory itemContainedInventory, IInventory rewardsGivenInventory, ItemKeyProvider selfKey, int sellCount,
         float givenItemMultiplier, ItemKeyProviderCountPackArray? givenItems, bool saveInventory)
     {

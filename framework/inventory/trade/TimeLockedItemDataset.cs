@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Keeps an item locked until some hours after it was first seen, by the clock of the device. The wait can be bought off.</summary>
+/// <summary>Locks an item for some hours after the player first sees it, by the device's clock. The player can pay to skip the wait.</summary>
 public class TimeLockedItemDataset : DataSet
 {
     [Authored] float _itemUnlockHour;
@@ -21,10 +21,10 @@ public class TimeLockedItemDataset : DataSet
     {
         base.OnInitializeData(context);
         var latest = Clock.LocalTime.AddHours(_itemUnlockHour);
-        // A later date was set while the computer's clock was ahead.
+        // Reduce a date that was set while the computer's clock was ahead.
         if (_itemUnlockDate.Ticks != 0 && _itemUnlockDate <= latest) return;
         _itemUnlockDate = latest;
-        // Or the wait would begin anew with every start of the game.
+        // Save it, or the wait would start again with every start of the game.
         if (IsPersistent) SaveData(null);
     }
 

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Runs one of two states: whether the combined upgrade that the actor shows can still rise, or is at its top.</summary>
+/// <summary>Runs one of two states, depending on whether the actor's combined upgrade is at its top level.</summary>
 public class SM_CombinedUpgradableItemMaxLevel : BranchMonoStateComponent
 {
     [Authored] StateField _notMaxLevel = new();
@@ -64,11 +64,11 @@ public class SM_CombinedUpgradableItemMaxLevel : BranchMonoStateComponent
     void OnLevelChanged(string itemKey, int oldCount, int newCount) => SwitchStateIfNotEntered(InitialState);
 }
 
-/// <summary>Goes through the combined upgrades of all owners once at the start of the application.</summary>
+/// <summary>Base class for behaviours that process the combined upgrades of all owners once at the start of the application.</summary>
 public abstract class CombinedUpgradeBehaviour : AmbrelApplicationBehaviour
 {
     [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
-    /// <summary>The variables in an owner's context that hold his combined upgrades.</summary>
+    /// <summary>The variables in an owner's context that contain its combined upgrades.</summary>
     [Authored] DSVarGetter<ItemKeyProvider>[] _combinedUpgradeableGetters = [new()];
     [Authored] ItemRepresentationList _representationList;
 
@@ -83,14 +83,14 @@ public abstract class CombinedUpgradeBehaviour : AmbrelApplicationBehaviour
     protected abstract void Settle(ItemKeyProvider upgrade, IDataSetContext owner, IInventory inventory);
 }
 
-/// <summary>Lets the attributes that the player has decide about the combined level.</summary>
+/// <summary>Calculates the combined level from the levels of the player's attributes.</summary>
 public class SAB_AdjustCombinedUpgradeLevelConsideringCurrentUpdates : CombinedUpgradeBehaviour
 {
     protected override void Settle(ItemKeyProvider upgrade, IDataSetContext owner, IInventory inventory) =>
         upgrade.GetDataSet<DS_CombinedUpgradeItem>().AdjustLevelConsideringCurrentUpdates(owner, inventory);
 }
 
-/// <summary>Lets the combined level that the player has decide about the attributes.</summary>
+/// <summary>Sets the levels of the attributes from the player's combined level.</summary>
 public class SAB_SetInitialAttributeLevelsUsingCombinedUpgrade : CombinedUpgradeBehaviour
 {
     protected override void Settle(ItemKeyProvider upgrade, IDataSetContext owner, IInventory inventory) =>

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The attributes that rise together, for so many levels in a row.</summary>
+/// <summary>Attributes that are upgraded together, for a number of consecutive levels.</summary>
 public class CombinedUpgradePack
 {
     public UpgradeKeyGetter[] UpgradedFields = [];
@@ -8,8 +8,8 @@ public class CombinedUpgradePack
 }
 
 /// <summary>
-/// One upgrade that raises several attributes by a plan: each of its levels names those that go up by one. Its own level is
-/// the count of its item and ends one below the length of the plan.
+/// An upgrade that raises several attributes according to a plan, which defines for each level which attributes go up by one. Its own level
+/// is the count of its item; the highest one is the length of the plan minus one.
 /// </summary>
 public class DS_CombinedUpgradeItem : DataSet, IInitializedNorvaneObject<string>
 {
@@ -25,10 +25,10 @@ public class DS_CombinedUpgradeItem : DataSet, IInitializedNorvaneObject<string>
     public string UpgradeKey => _selfKey;
     public int MaxUpgradeLevel => LevelUpgradeMap.Count;
 
-    /// <summary>What each level raises.</summary>
+    /// <summary>The attributes that each level raises.</summary>
     public Dictionary<int, UpgradeKeyGetter[]> LevelUpgradeMap => _levelUpgradeMap ??= SpreadPacks();
     public HashSet<UpgradeKeyGetter> AllIncludedUpgradeKeys => _allIncludedUpgradeKeys ??= [.. UpgradePacks.SelectMany(pack => pack.UpgradedFields)];
-    /// <summary>How far each attribute has come by the time a level is reached.</summary>
+    /// <summary>The level of each attribute when a combined level is reached.</summary>
     public Dictionary<int, Dictionary<UpgradeKeyGetter, int>> LevelUpgradeExpectedLevelMap => _levelUpgradeExpectedLevelMap ??= CountUpgrades();
 
     public void Initialize(string initializeParameter)
@@ -38,7 +38,7 @@ public class DS_CombinedUpgradeItem : DataSet, IInitializedNorvaneObject<string>
         RefreshCache();
     }
 
-    /// <summary>To be called when the plan or an owner's items have changed.</summary>
+    /// <summary>Call it when the plan or an owner's items have changed.</summary>
     public void RefreshCache()
     {
         _upgradableItemCache.Clear();
@@ -49,19 +49,22 @@ public class DS_CombinedUpgradeItem : DataSet, IInitializedNorvaneObject<string>
 
     public int GetUpgradeLevel(IInventory inventory) => inventory.GetItemCount(_selfKey);
 
-    /// <summary>The owner's items that a level raises.</summary>
+    /// <summary>Returns the owner's items that a level raises.</summary>
     public IEnumerable<ItemKeyProvider> GetUpgradableItems(IDataSetContext keysContainedContext, int upgradeLevel)
     {
         foreach (var getter in LevelUpgradeMap[upgradeLevel]) yield return ItemOf(getter, keysContainedContext);
     }
 
-    /// <summary>Raises the attributes of a level. The caller has paid for it without saving, and saves once after this: half an upgrade must never be stored.</summary>
+    /// <summary>
+    /// Raises the attributes of a level. The caller must have paid for it without saving, and must save afterwards, so that half an upgrade
+    /// is never stored.
+    /// </summary>
     public void Upgrade(IDataSetContext keysContainedContext, int upgradeLevel, IInventory inventory)
     {
         foreach (var item in GetUpgradableItems(keysContainedContext, upgradeLevel)) inventory.AddItem(item.Key, 1, false);
     }
 
-    /// <summary>Brings the upgrade to a level, and its attributes to where the plan has them there.</summary>
+    /// <summary>Sets the combined level, and all attributes to the levels in the plan.</summary>
     public void SetLevel(IDataSetContext keysContainedContext, IInventory inventory, int level)
     {
         if (MaxUpgradeLevel == 0) return;
@@ -70,7 +73,7 @@ public class DS_CombinedUpgradeItem : DataSet, IInitializedNorvaneObject<string>
         SetCount(inventory, _selfKey, level, false);
     }
 
-    /// <summary>Finds the highest level that the owner's attributes bear out, and brings everything to it.</summary>
+    /// <summary>Finds the highest level for which the owner's attributes are sufficient, and sets everything to that level.</summary>
     public void AdjustLevelConsideringCurrentUpdates(IDataSetContext keysContainedContext, IInventory inventory)
     {
         if (MaxUpgradeLevel == 0) return;
@@ -134,7 +137,7 @@ public class DS_CombinedUpgradeItem : DataSet, IInitializedNorvaneObject<string>
     }
 }
 
-/// <summary>A combined upgrade as an item, with its price.</summary>
+/// <summary>The item of a combined upgrade, with its price.</summary>
 public class SOContext_CombinedUpgrade : ItemKeyProviderDataSetContext
 {
     [Authored] DSInstaller<StringVar> _itemName = new();

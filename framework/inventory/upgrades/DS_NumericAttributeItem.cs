@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// What each upgrade level makes of a number of the game: by a curve, by a handler, or by a table whose last entry holds for
-/// all further levels.
+/// Calculates an attribute's value from its upgrade level, with a curve, a handler, or a table whose last entry is also used for higher
+/// levels.
 /// </summary>
 public class DS_NumericAttributeItem : DataSet, ILoaded
 {
@@ -10,7 +10,7 @@ public class DS_NumericAttributeItem : DataSet, ILoaded
     [Authored] bool _useArray = true;
     [Authored] bool _useCostHandler;
     [Authored] AnimationCurve? _upgradeLevelAttributeCurve;
-    /// <summary>For the curve's values only.</summary>
+    /// <summary>Only used for values from the curve.</summary>
     [Authored] FloatValueRounder _valueRounder;
     [Authored] float[] _upgradeLevelAttributeValue = [];
     [Authored] IUpgradeCostHandler? _attributeValueHandler;
@@ -34,14 +34,14 @@ public class DS_NumericAttributeItem : DataSet, ILoaded
         return _upgradeLevelAttributeValue.Length == 0 ? 0 : _upgradeLevelAttributeValue[Math.Min(upgradeLevel, _upgradeLevelAttributeValue.Length - 1)];
     }
 
-    /// <summary>The value as players read it, a share perhaps as a percentage.</summary>
+    /// <summary>Returns the value as displayed, for example a share as a percentage.</summary>
     public float GetDisplayValue(int upgradeLevel) => GetAttributeValue(upgradeLevel) * _displayedValueMultiplier;
 
-    // Whoever writes a curve or a handler means it.
+    // If a curve or a handler is set, always use it.
     void ILoaded.WhenLoaded() => (_useCurve, _useCostHandler) = (_useCurve || _upgradeLevelAttributeCurve is not null, _useCostHandler || _attributeValueHandler is not null);
 }
 
-/// <summary>An upgrade as an item: its level, a count in the player's inventory, sets one or more numbers of the game.</summary>
+/// <summary>The item of an upgrade. Its level, a count in the player's inventory, determines one or more attributes.</summary>
 public class SOContext_NumericAttributeItem : ItemKeyProviderDataSetContext
 {
     [Authored] DSInstaller<StringVar> _itemName = new();
@@ -56,7 +56,7 @@ public class SOContext_NumericAttributeItem : ItemKeyProviderDataSetContext
     public override IDataSetInstaller[] GetInstallers() => [_itemName, IconGetter, _upgradableItem, .. _numericAttributeItems];
 }
 
-/// <summary>Gives an actor a variable that holds an item.</summary>
+/// <summary>Gives an actor a variable with an item.</summary>
 public class ItemKeyVarManifest : MBDataSetManifest
 {
     [Authored] DSInstaller<RefVar<ItemKeyProvider>> _itemKeyDataset = new();
@@ -70,7 +70,7 @@ public class ItemKeyVarManifest : MBDataSetManifest
     }
 }
 
-/// <summary>A context of item data that isn't the item itself; it hands the item's key on to its data sets.</summary>
+/// <summary>Base class for contexts of item data that are separate from the item. They pass the item's key to their data sets.</summary>
 public abstract class SODataSetContext_ItemKeyInitialized : SODataSetContext, IInitializedNorvaneObject<string>
 {
     public bool IsInitialized { get; set; }

@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// Lets an item rise in level. The level is a count in an inventory, that of the item itself unless another one is named,
-/// so it is saved and told like every count. Whoever upgrades asks for the top level first.
+/// Makes an item upgradable. The level is a count in an inventory, by default that of the item itself, so it is saved and raises events
+/// like every count. Callers must check for the top level themselves.
 /// </summary>
 public class UpgradeAbleItemDataset : DataSet, IInitializedNorvaneObject<string>, ILoaded
 {
@@ -24,7 +24,7 @@ public class UpgradeAbleItemDataset : DataSet, IInitializedNorvaneObject<string>
         set => (_upgradeKey, _upgradeKeyString) = (null, value);
     }
 
-    /// <summary>The costs for those who don't choose between alternatives.</summary>
+    /// <summary>The costs if there is only one alternative.</summary>
     public UpgradeCostPackArray SingleUpgradeCostPackArray
     {
         get
@@ -89,7 +89,7 @@ public class UpgradeAbleItemDataset : DataSet, IInitializedNorvaneObject<string>
         return false;
     }
 
-    /// <summary>Pays for so many levels and takes them, all or none. The bill is for those who show it.</summary>
+    /// <summary>Pays for a number of levels and adds them, all or none. Returns the cost, for displaying it.</summary>
     public bool TryUpgrade(IInventory inventoryData, [NotNullWhen(true)] out ItemKeyProviderCountPackArray? upgradeCost, int alternativeIndex, int upgradeCount, bool saveInventory)
     {
         upgradeCost = null;

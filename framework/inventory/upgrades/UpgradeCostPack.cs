@@ -1,12 +1,12 @@
 namespace Norvane;
 
-/// <summary>Knows what the step from a level to the next one costs.</summary>
+/// <summary>Calculates the cost of an upgrade from a level to the next one.</summary>
 public interface IUpgradeCostHandler
 {
     int GetCost(int upgradeLevel);
 }
 
-/// <summary>The level to a power: cheap at first, soon dear.</summary>
+/// <summary>The level raised to a power: cheap at first, then quickly more expensive.</summary>
 public class ExponentialUpgradeCostHandler : IUpgradeCostHandler
 {
     public float Expo = 2;
@@ -14,13 +14,13 @@ public class ExponentialUpgradeCostHandler : IUpgradeCostHandler
     public int GetCost(int upgradeLevel) => (int)MathF.Pow(upgradeLevel, Expo);
 }
 
-/// <summary>Makes tidy prices out of a curve: whole numbers, or multiples where one is near enough.</summary>
+/// <summary>Rounds prices from a curve to whole numbers, or to a multiple if one is close enough.</summary>
 public struct FloatValueRounder(int roundTo) : ILoaded
 {
     public bool UseRoundTo = true;
     public int RoundTo = roundTo;
     public bool UseThreshold;
-    /// <summary>The farthest that a value is moved to a multiple.</summary>
+    /// <summary>The maximum difference to a multiple.</summary>
     public int RoundThreshold;
 
     public readonly int RoundValue(float value)
@@ -32,11 +32,11 @@ public struct FloatValueRounder(int roundTo) : ILoaded
 
     public static int RoundToValue(float value, int roundTo) => value.RoundToInt(roundTo);
 
-    // Whoever writes a step or a threshold means it.
+    // If a multiple or a threshold is set, always use it.
     void ILoaded.WhenLoaded() => (UseRoundTo, UseThreshold) = (UseRoundTo || RoundTo > 0, UseThreshold || RoundThreshold > 0);
 }
 
-/// <summary>What levels cost in one item: by a curve, by a handler, or by a table whose last entry holds for all further levels.</summary>
+/// <summary>The cost of levels in one item, from a curve, a handler, or a table whose last entry is also used for higher levels.</summary>
 public class UpgradeCostPack : ILoaded
 {
     [Authored] ItemKeyProvider _requiredItemKey;
@@ -57,7 +57,7 @@ public class UpgradeCostPack : ILoaded
     public int[] CostArray => _costArray;
     public IUpgradeCostHandler? UpgradeCostHandler => _costHandler;
 
-    /// <summary>The cost of so many steps from a level.</summary>
+    /// <summary>Returns the cost of a number of upgrades from a level.</summary>
     public int UpgradeCost(int upgradeLevel, int upgradeCount)
     {
         long sum = 0;
@@ -68,7 +68,7 @@ public class UpgradeCostPack : ILoaded
     public bool IsAffordable(IInventory inventoryData, int upgradeLevel, int upgradeCount) =>
         inventoryData.GetItemCount(_requiredItemKey.Key) >= UpgradeCost(upgradeLevel, upgradeCount);
 
-    /// <summary>Pays if the inventory can; the level is the caller's business.</summary>
+    /// <summary>Pays if the inventory contains enough. Does not change the level.</summary>
     public bool TryUpgrade(IInventory inventoryData, int upgradeLevel, int upgradeCount)
     {
         if (!IsAffordable(inventoryData, upgradeLevel, upgradeCount)) return false;
@@ -88,7 +88,7 @@ public class UpgradeCostPack : ILoaded
     public static UpgradeCostPack GenerateCurveAndArrayCostPack(ItemKeyProvider requiredKey, AnimationCurve curve, int[] costArray) =>
         new() { _requiredItemKey = requiredKey, _useCostArray = false, _useCostCurve = true, _upgradeCostCurve = curve, _costArray = costArray };
 
-    /// <summary>Draws a smooth curve through the table.</summary>
+    /// <summary>Creates a smooth curve through the values of the table.</summary>
     public static UpgradeCostPack GenerateCurveAndArrayCostPack(ItemKeyProvider requiredKey, int[] costArray)
     {
         var curve = new AnimationCurve();
@@ -103,15 +103,15 @@ public class UpgradeCostPack : ILoaded
         return _costArray.Length == 0 ? 0 : _costArray[Math.Min(level, _costArray.Length - 1)];
     }
 
-    // Whoever writes a curve or a handler means it.
+    // If a curve or a handler is set, always use it.
     void ILoaded.WhenLoaded() => (_useCostCurve, _useCostHandler) = (_useCostCurve || _upgradeCostCurve is not null, _useCostHandler || _costHandler is not null);
 }
 
-/// <summary>All that one step costs.</summary>
+/// <summary>The total cost of one upgrade.</summary>
 public class UpgradeCostPackArray : PackList<UpgradeCostPack>
 {
     public UpgradeCostPackArray() : base([]) { }
-    /// <summary>Stands for the given list itself.</summary>
+    /// <summary>Uses the given list itself, not a copy.</summary>
     public UpgradeCostPackArray(List<UpgradeCostPack> list) : base(list) { }
     public UpgradeCostPackArray(UpgradeCostPack[] packs) : base([.. packs]) { }
 }

@@ -1,21 +1,21 @@
 namespace Norvane;
 
 /// <summary>
-/// Names an upgrade by the variable that holds its item, as each owner has an item of his own for the same number. Getters of
-/// one variable are equal.
+/// Refers to an upgrade by the variable that contains its item, because each owner has its own item for the same attribute. Getters for the
+/// same variable are equal.
 /// </summary>
 public abstract class UpgradeKeyGetter
 {
     /// <summary>The variable's name.</summary>
     public abstract string? TypeCode { get; }
-    /// <summary>Finds the owner's variable and answers the item in it.</summary>
+    /// <summary>Finds the owner's variable and returns its item.</summary>
     public abstract ItemKeyProvider? GetDataSet(IDataSetContext? context);
-    /// <summary>The item of the variable found last.</summary>
+    /// <summary>The item in the last variable found.</summary>
     public abstract ItemKeyProvider? Data { get; set; }
-    /// <summary>Names another variable from now on, if there can be one of that name.</summary>
+    /// <summary>Changes the variable's name, if the name is valid.</summary>
     public abstract bool TryConvertToTypeCode(string? typeCode);
 
-    /// <summary>Whether two getters of different kinds mean the same.</summary>
+    /// <summary>Returns whether two getters of different types refer to the same upgrade.</summary>
     protected bool MeansTheSame(UpgradeKeyGetter other) => ReferenceEquals(other.Data, Data) || other.TypeCode == TypeCode;
 }
 

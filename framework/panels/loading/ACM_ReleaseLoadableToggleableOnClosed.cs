@@ -1,9 +1,11 @@
 namespace Norvane;
 
-/// <summary>Lets a loaded panel hold itself until it has closed, so that releasing it never cuts it off on screen.</summary>
+/// <summary>Keeps a loaded panel until it has closed, so that releasing it does not remove it from the screen at once.</summary>
 public class ACM_ReleaseLoadableToggleableOnClosed : ActorBehaviour
 {
-    /// <summary>Off, it holds itself only once it opens, so a preloaded panel that is never opened goes with its last requester.</summary>
+    /// <summary>
+    /// If false, it is only kept after it has been opened. A preloaded panel that is never opened is then removed with its last requester.
+    /// </summary>
     [Authored] bool _holdsBeforeOpening = true;
     DS_IToggleable? _toggleable;
 
@@ -27,7 +29,7 @@ public class ACM_ReleaseLoadableToggleableOnClosed : ActorBehaviour
     void OnBeginOpening(DS_IToggleable panel)
     {
         Hold();
-        // Subscribed this late so that the group hears of the close before the panel is unloaded.
+        // Subscribe as late as possible, so that the group gets the event before the panel is unloaded.
         panel.onClosed -= OnClosed;
         panel.onClosed += OnClosed;
     }

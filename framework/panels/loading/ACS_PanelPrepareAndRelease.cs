@@ -6,7 +6,7 @@ public interface IPanelPrepareAndReleaseService
     void PreparePanel();
 }
 
-/// <summary>Prepares one panel on demand and holds it until an event is raised or its actor stops.</summary>
+/// <summary>Loads one panel on demand and keeps it until an event is raised or its actor stops.</summary>
 public class ACS_PanelPrepareAndRelease : ActorMonoService<IPanelPrepareAndReleaseService>, IPanelPrepareAndReleaseService
 {
     [Authored] EventField _releasePanelEvent = new();

@@ -1,9 +1,9 @@
 namespace Norvane;
 
-/// <summary>Loads panels by ID while somebody needs them, and destroys them when the last requester lets go.</summary>
+/// <summary>Loads panels by ID on request, and destroys them when the last requester has released them.</summary>
 public interface IToggleableProvideService
 {
-    /// <summary>Raised with true when a panel has been created, and with false when it is gone or failed to load.</summary>
+    /// <summary>Called with true when a panel has been created, and with false when it was removed or failed to load.</summary>
     Action<string, bool>? OnToggleablePreparedStatusChanged { get; set; }
 
     bool GetToggleableIfPrepared(string toggleableID, [NotNullWhen(true)] out IActor? toggleable);
@@ -12,7 +12,7 @@ public interface IToggleableProvideService
     /// <summary>Calls back once the panel is in its group, at once if it already is. It does not open the panel.</summary>
     void PrepareToggleable(string toggleableID, EngineObject requesting, Action<IActor>? onPrepared);
 
-    /// <summary>Withdraws the requester, and the callback if it is still waiting.</summary>
+    /// <summary>Removes the requester, and its callback if it has not been called yet.</summary>
     void ReleaseToggleable(string toggleableID, EngineObject requesting, Action<IActor>? onPrepared);
 
     /// <summary>Makes the next load of the panel use another blueprint.</summary>

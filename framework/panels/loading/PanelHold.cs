@@ -1,19 +1,19 @@
 namespace Norvane;
 
 /// <summary>
-/// One requester's hold on a loadable panel, for code that somebody waits for. It always answers, also when the panel fails to
-/// load or is destroyed, so a missing panel never stalls a sequence. A new request replaces the last one. Call <see cref="Release"/>
-/// on exit.
+/// One requester's reference to a loadable panel, for code that must not wait forever. It always calls back, even if the panel fails to
+/// load or is destroyed, so a missing panel never blocks a sequence. A new request replaces the previous one. Call <see cref="Release"/> on
+/// exit.
 /// </summary>
 public sealed class PanelHold(EngineObject requester)
 {
-    /// <summary>Loads take a frame or two; this only runs out for an ID that nobody provides.</summary>
+    /// <summary>Loading takes a frame or two, so the timeout only matters for an ID without a panel.</summary>
     static readonly Wait _timeout = Wait.RealSeconds(3);
 
     IToggleableProvideService? _provider;
     string _id = "";
     Action<IActor>? _onPrepared;
-    /// <summary>Called when the panel goes while the requester still waits for something.</summary>
+    /// <summary>Called if the panel is removed while the requester still waits for something.</summary>
     Action? _onLost;
     DS_IToggleable? _shown;
     Routine? _waiting;
@@ -21,10 +21,10 @@ public sealed class PanelHold(EngineObject requester)
     /// <summary>Null until the panel is prepared, and again after its release.</summary>
     public IActor? Panel { get; private set; }
 
-    /// <summary>Loads the panel and holds it until <see cref="Release"/>. Calls one of the two callbacks, once.</summary>
+    /// <summary>Loads the panel and keeps it until <see cref="Release"/>. Calls one of the two callbacks, once.</summary>
     public void Prepare(GenericKey key, Action<IActor>? onPrepared = null, Action? onFailed = null)
     {
-        // A panel that is asked for again stays loaded.
+        // If the same panel is requested again, keep it loaded.
         if (_id != key.ID) Release();
         else StopListening();
 
@@ -36,22 +36,22 @@ public sealed class PanelHold(EngineObject requester)
     }
 
     /// <summary>Loads the panel, opens it a frame later, and releases it when it has closed.</summary>
-    /// <param name="fill">Hands the panel its data just before it opens.</param>
-    /// <param name="onDone">Called once: when the panel begins to close, or when it cannot be shown.</param>
+    /// <param name="fill">Sets the panel's data just before it opens.</param>
+    /// <param name="onDone">Called once: when the panel starts to close, or if it cannot be shown.</param>
     public void Show(GenericKey key, Action<IActor>? fill = null, Action? onDone = null) => Prepare(key, panel =>
     {
         _onLost = onDone;
         _waiting = StaticUpdater.StartStaticRoutine(OpenNextFrame(panel, fill));
     }, onDone);
 
-    /// <summary>Lets go without calling back, and closes the panel if <see cref="Show"/> opened it.</summary>
+    /// <summary>Releases the panel without calling back, and closes it if <see cref="Show"/> has opened it.</summary>
     public void Release()
     {
         var (held, heldID, opened) = (_provider, _id, _shown);
         StopListening();
         (_provider, Panel) = (null, null);
         opened?.CloseIfNot(default);
-        // A listener of the close may have asked for the panel again.
+        // A listener to the closing event may have requested the panel again.
         if (_provider is null || _id != heldID) held?.ReleaseToggleable(heldID, requester, OnPrepared);
     }
 
@@ -81,7 +81,7 @@ public sealed class PanelHold(EngineObject requester)
     void OnPrepared(IActor panel)
     {
         var prepared = _onPrepared;
-        // Asked for twice during one load: the second answer has nobody to tell.
+        // If the panel was requested twice during one load, ignore the second callback.
         if (prepared is null && Panel == panel) return;
         StaticUpdater.StopStaticRoutine(_waiting);
         (Panel, _onPrepared, _onLost) = (panel, null, null);
@@ -107,7 +107,7 @@ public sealed class PanelHold(EngineObject requester)
     void Open(IActor panel, Action<IActor>? fill)
     {
         var toggleable = panel.GetDataSet<DS_IToggleable>();
-        // The last showing may still be closing; its states must end before they see the new data.
+        // The panel may still be closing from the last time. Its states must end before the data changes.
         if (toggleable is DS_ToggleableBaseImplementation { IsClosing: true } closing) closing.CheckoutClosingFinished();
         fill?.Invoke(panel);
 

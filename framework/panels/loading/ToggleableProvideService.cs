@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Clones panels into their groups on demand and counts who holds them. A load that fails is logged and reported as not prepared.</summary>
+/// <summary>Creates panels in their groups on demand and counts their requesters. A failed load is logged and reported as not prepared.</summary>
 public class ToggleableProvideService : ApplicationMonoService<IToggleableProvideService>, IToggleableProvideService
 {
     /// <summary>In addition to the panels that a <see cref="LoadablePanelKey"/> declares.</summary>
@@ -111,7 +111,7 @@ public class ToggleableProvideService : ApplicationMonoService<IToggleableProvid
             return;
         }
 
-        // Any callback may release the panel, or withdraw a callback that is still to come.
+        // Any callback may release the panel, or remove a callback that has not been called yet.
         var instance = panel.Instance;
         while (instance is not null && panel.Instance == instance && panel.TakeCallback() is { } onPrepared) Guard.Run(onPrepared, instance, this);
         if (instance is not null && panel.Instance == instance) OnToggleablePreparedStatusChanged.InvokeSafe(panel.ID, true);
@@ -148,7 +148,7 @@ public class ToggleableProvideService : ApplicationMonoService<IToggleableProvid
         Unload(panel);
     }
 
-    // Stopping a panel runs its listeners. One that asks for the same panel again waits for a fresh clone.
+    // Stopping a panel calls its listeners. If one requests the same panel again, it gets a new clone.
     void Unload(LoadableToggleableConfiguration panel)
     {
         if (panel.IsUnloading) return;
@@ -178,7 +178,7 @@ public class ToggleableGroupConfiguration
     public List<LoadableToggleableConfiguration> Toggleables = [];
 }
 
-/// <summary>One loadable panel: its blueprint, who holds it, and how far its load is.</summary>
+/// <summary>One loadable panel: its blueprint, its requesters, and its loading status.</summary>
 public class LoadableToggleableConfiguration
 {
     /// <summary>Its ID equals the actor ID of the blueprint.</summary>
@@ -190,7 +190,7 @@ public class LoadableToggleableConfiguration
 
     internal DSGetter<ToggleableGroupDataSet> ContainedDataset { get; set; } = null!;
     internal AssetReference<SceneObject>? OverridenBlueprint { get; set; }
-    /// <summary>The override goes with the next release of the blueprint.</summary>
+    /// <summary>If true, the override is removed with the next release of the blueprint.</summary>
     internal bool OverrideRemoveTriggered { get; set; }
     internal AssetLoad<SceneObject>? LoadOperation { get; set; }
     internal HashSet<EngineObject> RequestingList { get; } = [];

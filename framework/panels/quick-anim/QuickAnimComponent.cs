@@ -157,7 +157,7 @@ public class QuickAnimComponent : Component, IChecked
     AnimData? GetAnimationData(string clipName)
     {
         if (_animsDictionary.Count == _anims.Count) return _animsDictionary.GetValueOrDefault(clipName);
-        // Not built yet, or names repeat: the first one counts.
+        // The dictionary may not exist yet. For duplicate names, the first one is used.
         foreach (var animation in _anims)
             if (animation.name == clipName) return animation;
         return null;

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Turns the named events of a quick animation into calls that content wires up.</summary>
+/// <summary>Calls methods that are set in content when a quick animation raises a named event.</summary>
 public class QuickAnimEngineEvent : Component
 {
     [Authored] List<EventData> _events = [];

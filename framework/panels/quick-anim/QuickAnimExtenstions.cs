@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Reaches the quick animation of a scene object. All but the getter throw if the component is missing.</summary>
+/// <summary>Shortcuts to the quick animation of a scene object. All except the getter throw if the component is missing.</summary>
 public static class QuickAnimExtenstions
 {
     public static void PlayQuickAnim(this SceneObject sceneObject, string name) => Require(sceneObject).Play(name);

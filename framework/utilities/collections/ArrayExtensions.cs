@@ -3,10 +3,10 @@ namespace Norvane;
 /// <summary>Random picks, searches and sorting for arrays and sequences.</summary>
 public static class ArrayExtensions
 {
-    /// <summary>Any element, or nothing where there is none.</summary>
+    /// <summary>Returns a random element, or the default for an empty or null array.</summary>
     public static T? GetRandom<T>(this T[]? array) => array is { Length: > 0 } ? array[Chance.Range(0, array.Length)] : default;
 
-    /// <summary>The position of the first match, or -1.</summary>
+    /// <summary>Returns the index of the first match, or -1.</summary>
     public static int FindIndex<T>(this IEnumerable<T> items, Func<T, bool> predicate)
     {
         var index = 0;

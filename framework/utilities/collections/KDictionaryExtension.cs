@@ -1,13 +1,13 @@
 namespace Norvane;
 
-/// <summary>Something that can describe itself as an entry of a dictionary.</summary>
+/// <summary>An object that can provide its own dictionary entry.</summary>
 public interface IDictionaryPairProvider<TKey, TValue>
 {
     TKey DictionaryKey { get; }
     TValue DictionaryValue { get; }
 }
 
-/// <summary>Operations on dictionaries, called as if the dictionary had them; above all, indexes from a key to many values.</summary>
+/// <summary>Extension methods for dictionaries, especially for those with several values per key.</summary>
 public static class KDictionaryExtension
 {
     public static void Add<TKey, TValue>(this IDictionary<TKey, TValue> dict, Pair<TKey, TValue> pair) => dict.Add(pair.Key, pair.Value);
@@ -39,7 +39,7 @@ public static class KDictionaryExtension
         else dict.Add(key, [value]);
     }
 
-    /// <summary>Takes one copy of the value from the key's list, and the key itself once its list is empty.</summary>
+    /// <summary>Removes one occurrence of the value from the key's list, and the key if its list is empty then.</summary>
     public static void DecreaseOrRemove<TKey, TValue>(this IDictionary<TKey, List<TValue>> dict, TKey key, TValue value)
     {
         if (!dict.TryGetValue(key, out var values)) return;
@@ -54,7 +54,7 @@ public static class KDictionaryExtension
         if (values.Count == 0) dict.Remove(key);
     }
 
-    /// <summary>Removes every entry whose value meets the test; the test must leave the dictionary alone.</summary>
+    /// <summary>Removes all entries whose value matches. The predicate must not change the dictionary.</summary>
     public static void RemoveWithValues<TKey, TValue>(this IDictionary<TKey, TValue> dict, Predicate<TValue> valuePredicate)
     {
         List<TKey> keys = [];
@@ -69,7 +69,7 @@ public static class KDictionaryExtension
             if (valuePredicate(value)) doAction?.Invoke(key, value);
     }
 
-    /// <summary>Adds the entries whose keys are new; the first provider of a key wins.</summary>
+    /// <summary>Adds the entries whose keys do not exist yet. For duplicate keys, the first one is used.</summary>
     public static void InsertListToDictionary<TKey, TValue, TProvider>(this Dictionary<TKey, TValue> dictionary, List<TProvider> concretePairProviders)
         where TKey : notnull where TProvider : IDictionaryPairProvider<TKey, TValue>
     {
@@ -85,14 +85,17 @@ public static class KDictionaryExtension
         return true;
     }
 
-    /// <summary>Removes the provider's key, whatever value is stored under it.</summary>
+    /// <summary>Removes the provider's key, whatever its value is.</summary>
     public static bool TryRemovePair<TKey, TValue>(this Dictionary<TKey, TValue> dictionary, IDictionaryPairProvider<TKey, TValue> pairProvider)
         where TKey : notnull => dictionary.Remove(pairProvider.DictionaryKey);
 }
 
 public static class TempListExtension
 {
-    /// <summary>The list itself if there is one, else the other list's elements, with empty entries for those of another type.</summary>
+    /// <summary>
+    /// Returns the list if it is not null. Otherwise returns a new list with the other list's elements, with null for those of another
+    /// type.
+    /// </summary>
     public static List<TTo> GetOrAssignIfNullFrom<TTo, TFrom>(this List<TTo>? toList, List<TFrom> fromList) where TTo : class =>
         toList ?? [.. fromList.Select(element => (element as TTo)!)];
 }

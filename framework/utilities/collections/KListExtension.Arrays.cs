@@ -1,6 +1,6 @@
 namespace Norvane;
 
-// Arrays edited like lists: each change gives a new array, and the old one stays as it is.
+// List operations for arrays. Each returns a new array and does not change the old one.
 public static partial class KListExtension
 {
     public static T[] ArrayAdd<T>(this T[] target, T item) => [.. target, item];
@@ -11,14 +11,14 @@ public static partial class KListExtension
 
     public static T[] ArrayRemoveAt<T>(this T[] source, int index) => [.. source[..index], .. source[(index + 1)..]];
 
-    /// <summary>The array without the matching elements; the very same array when nothing matches.</summary>
+    /// <summary>Returns the same array if nothing matches.</summary>
     public static T[] ArrayRemoveIf<T>(this T[] givenArray, Predicate<T> predicate)
     {
         var rest = Array.FindAll(givenArray, item => !predicate(item));
         return rest.Length == givenArray.Length ? givenArray : rest;
     }
 
-    /// <summary>The array without the last element equal to the item.</summary>
+    /// <summary>Removes the last element that equals the item.</summary>
     public static T[] ArrayRemoveSingle<T>(this T[] target, T item)
     {
         var index = Array.LastIndexOf(target, item);

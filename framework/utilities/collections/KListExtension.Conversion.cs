@@ -1,9 +1,9 @@
 namespace Norvane;
 
-/// <summary>A step of a walk that may change where the walk goes on.</summary>
+/// <summary>An action that can change the index of the loop.</summary>
 public delegate void ForAction<T1>(T1 element, ref int index);
 
-// New collections from old ones, walks in fixed shapes, and the way back into the scratch pools.
+// Conversions between collections, loops with different parameters, and returning collections to their pools.
 public static partial class KListExtension
 {
     public static HashSet<T> CreateSet<T>(this ICollection<T> collection) => [.. collection];
@@ -12,14 +12,14 @@ public static partial class KListExtension
 
     public static T[] CreateArray<T>(this ISet<T> set) => [.. set];
 
-    /// <summary>Every element as the narrower type; those of another type leave empty entries.</summary>
+    /// <summary>Casts every element. Those of another type become null.</summary>
     public static TTo?[] CastToArray<TFrom, TTo>(this ICollection<TFrom> collection) where TFrom : class? where TTo : class, TFrom =>
         [.. collection.Select(element => element as TTo)];
 
     public static ICollection<TTo?> CastToCollection<TFrom, TTo>(this ICollection<TFrom> collection) where TFrom : class? where TTo : class, TFrom =>
         collection.CastToArray<TFrom, TTo>();
 
-    /// <summary>Only the elements of the narrower type.</summary>
+    /// <summary>Returns only the elements of the derived type.</summary>
     public static List<TTo> ToListLower<TFrom, TTo>(this IList<TFrom> from) where TFrom : class? where TTo : class, TFrom =>
         [.. from.OfType<TTo>()];
 
@@ -75,7 +75,7 @@ public static partial class KListExtension
 
     public static void DoFor<T>(this T[] array, ForAction<T> action) => DoFor((IList<T>)array, action);
 
-    // The overloads below hand their parameters on to the action, so that a static lambda serves and nothing is allocated.
+    // The overloads below pass parameters to the action, so that a static lambda without allocations can be used.
 
     public static void ForEach<T>(this List<T>? list, Action<T, int> action)
     {
@@ -127,7 +127,7 @@ public static partial class KListExtension
         for (var i = 0; i < list?.Count; i++) action(selector(list[i]), param1, param2, param3);
     }
 
-    /// <summary>Pairs each element of the depend list with one of the loop list, going round the loop list as often as needed.</summary>
+    /// <summary>Pairs each element of the depend list with one of the loop list, which is repeated as often as needed.</summary>
     public static void DoDependentLoopAction<T1, T2>(this List<T1> loopList, List<T2> dependList, Action<T1, T2, int, int, List<T1>, List<T2>> loopAction)
     {
         var round = Math.Max(1, Math.Min(loopList.Count, dependList.Count));

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-// Questions, random picks, sorting and folding.
+// Queries, random selection, sorting and aggregation.
 public static partial class KListExtension
 {
     static Random rng => Chance.Generator;
@@ -23,7 +23,7 @@ public static partial class KListExtension
         return false;
     }
 
-    /// <summary>All matching elements, or null when there are none.</summary>
+    /// <summary>Returns all matching elements, or null if there are none.</summary>
     public static List<T>? FindAllWith<T>(this ICollection<T> collection, Predicate<T> condition)
     {
         List<T>? found = null;
@@ -32,7 +32,7 @@ public static partial class KListExtension
         return found;
     }
 
-    /// <summary>The first matching element; unlike the standard query, nothing when there is none or no list.</summary>
+    /// <summary>Returns the first matching element. Unlike LINQ, returns the default if there is none or the list is null.</summary>
     public static T? First<T>(this List<T>? list, Func<T, bool> func)
     {
         for (var i = 0; i < list?.Count; i++)
@@ -58,7 +58,7 @@ public static partial class KListExtension
         for (var n = list.Count - 1; n > 0; n--) Swap(list, rng.Next(n + 1), n);
     }
 
-    /// <summary>Swaps two random elements, so many times.</summary>
+    /// <summary>Swaps two random elements, the given number of times.</summary>
     public static void RandomizeListOrder<T>(this List<T> list, int iteration)
     {
         for (var i = 0; i < iteration; i++) Swap(list, Chance.Range(0, list.Count), Chance.Range(0, list.Count));
@@ -66,11 +66,11 @@ public static partial class KListExtension
 
     static void Swap<T>(IList<T> list, int a, int b) => (list[a], list[b]) = (list[b], list[a]);
 
-    /// <summary>Sorts in place; the comparison tells whether its first argument is to stand before the second.</summary>
+    /// <summary>Sorts in place. The comparison returns whether the first argument comes before the second.</summary>
     public static void QuickSort<T>(this List<T> list, Func<T, T, bool> comparison) => list.Sort((a, b) =>
         (comparison(a, b), comparison(b, a)) switch { (true, false) => -1, (false, true) => 1, _ => 0 });
 
-    /// <summary>Folds the list into one value, from the front, passing over the elements to skip.</summary>
+    /// <summary>Combines the list into one value, starting at the front, without the elements to skip.</summary>
     public static TResult Reduce<T, TResult>(this List<T>? list, Func<TResult, TResult, TResult> reducer, Func<T, TResult> getValue,
         TResult initialValue, Func<T, bool>? skip = null)
     {
@@ -80,7 +80,7 @@ public static partial class KListExtension
         return result;
     }
 
-    /// <summary>The same with an argument that is handed on to the reducer, which then needs no closure.</summary>
+    /// <summary>Passes an argument to the reducer, so that no closure is needed.</summary>
     public static TResult Reduce<T, TResult, TArg>(this List<T>? list, Func<TResult, TResult, TArg, TResult> reducer, Func<T, TResult> getValue,
         TResult initialValue, TArg reducerArg1, Func<T, bool>? skip = null)
     {

@@ -1,12 +1,12 @@
 namespace Norvane;
 
 /// <summary>
-/// Operations on lists, sets and arrays, called as if the collection had them. Walks that remove read the count anew at
-/// each step, so neighbours and newcomers are visited too.
+/// Extension methods for lists, sets and arrays. Loops that remove elements read the count again in each step, so the following and new
+/// elements are included.
 /// </summary>
 public static partial class KListExtension
 {
-    /// <summary>Appends the item unless the list holds it; tells whether it did.</summary>
+    /// <summary>Adds the item unless the list contains it. Returns whether it was added.</summary>
     public static bool AddIfNotExists<T>(this List<T> list, T item)
     {
         if (list.Contains(item)) return false;
@@ -14,7 +14,7 @@ public static partial class KListExtension
         return true;
     }
 
-    /// <summary>Puts the item behind all that are as important or more so.</summary>
+    /// <summary>Inserts the item after all items with the same or a higher priority.</summary>
     public static void AddToOrderedList<T>(this List<T> list, T item, Func<T, int> priorityOf)
     {
         var priority = priorityOf(item);
@@ -28,7 +28,7 @@ public static partial class KListExtension
         return list;
     }
 
-    /// <summary>Adds the component of the type that stands beside the given one, if there is one.</summary>
+    /// <summary>Adds the component of this type on the same object, if there is one.</summary>
     public static bool TryGetAndAdd<T>(this ICollection<T> collection, Component component) where T : Component =>
         collection.TryGetAndAdd(component.sceneObject);
 
@@ -39,7 +39,7 @@ public static partial class KListExtension
         return true;
     }
 
-    /// <summary>Appends a clone of the blueprint; an empty entry when the clone is of another type.</summary>
+    /// <summary>Adds a clone of the blueprint, or null if the clone has another type.</summary>
     public static T? InstantiateAndAdd<T>(this List<T> list, EngineObject blueprint, Vector3 position, Quaternion quaternion) where T : EngineObject
     {
         var clone = Objects.Clone(blueprint, position, quaternion) as T;
@@ -47,7 +47,7 @@ public static partial class KListExtension
         return clone;
     }
 
-    /// <summary>Moves the first element that meets the condition to the place, or clones the blueprint there.</summary>
+    /// <summary>Moves the first matching element to the position, or creates a clone there.</summary>
     public static T? GetOrInstantiate<T>(this List<T> list, EngineObject blueprint, Vector3 position, Quaternion quaternion, Func<T, bool> condition)
         where T : Component
     {
@@ -86,7 +86,7 @@ public static partial class KListExtension
         return list;
     }
 
-    /// <summary>Runs the action with each element that meets the condition, then removes it.</summary>
+    /// <summary>Calls the action for each matching element, then removes it.</summary>
     public static void RemoveIfAndDo<T>(this IList<T> list, Func<T, bool> condition, Action<T>? action)
     {
         for (var i = 0; i < list.Count; i++)
@@ -97,7 +97,7 @@ public static partial class KListExtension
         }
     }
 
-    /// <summary>Runs one action with every element, and another with those that are removed afterwards.</summary>
+    /// <summary>Calls one action for every element, and another one for those that are removed afterwards.</summary>
     public static void DoAndRemoveIf<T>(this IList<T> list, EngineAction<T> doAction, Predicate<T> removeCondition, EngineAction<T> removeAction)
     {
         for (var i = 0; i < list.Count; i++)
@@ -109,7 +109,7 @@ public static partial class KListExtension
         }
     }
 
-    /// <summary>Empties the list from the front, running the action with each element first.</summary>
+    /// <summary>Removes all elements from the front, and calls the action for each before that.</summary>
     public static void DoAndRemove<T>(this IList<T> list, EngineAction<T> action)
     {
         while (list.Count > 0)
@@ -119,7 +119,7 @@ public static partial class KListExtension
         }
     }
 
-    /// <summary>Hands each matching element to an action that takes it out of the list itself; one left in is passed over.</summary>
+    /// <summary>Passes each matching element to an action that has to remove it from the list. If it does not, the element is skipped.</summary>
     public static IList<T> IterateRemovalDo<T>(this IList<T> list, Predicate<T> predicate, EngineAction<T>? action)
     {
         for (var i = 0; i < list.Count; i++)
@@ -134,6 +134,6 @@ public static partial class KListExtension
 
     public static void RemoveLatest<T>(this IList<T> list) => list.RemoveAt(list.Count - 1);
 
-    /// <summary>Shifts every element towards the end and leaves empty entries in front.</summary>
+    /// <summary>Shifts all elements towards the end and inserts default values at the front.</summary>
     public static void Move<T>(this List<T> list, int count) => list.InsertRange(0, Enumerable.Repeat(default(T)!, count));
 }

@@ -1,13 +1,13 @@
 namespace Norvane;
 
-/// <summary>Values that belong to a whole group of keys, whatever the order in which the keys are named.</summary>
+/// <summary>Values for a group of keys, independent of the order of the keys.</summary>
 public interface IKeySetPair<TKey, TValue>
 {
     HashSet<TKey> KeySet { get; set; }
     List<TValue> ValueList { get; set; }
 }
 
-/// <summary>The form for looking groups up.</summary>
+/// <summary>The form for lookups.</summary>
 public class KeySetPair<TKey, TValue> : IKeySetPair<TKey, TValue>
 {
     HashSet<TKey> _keySet = [];
@@ -15,7 +15,7 @@ public class KeySetPair<TKey, TValue> : IKeySetPair<TKey, TValue>
 
     public KeySetPair() { }
 
-    /// <summary>Takes over the group; the value list is shared with it unless it is to be copied.</summary>
+    /// <summary>Copies the keys. The list of values is shared, unless it is to be copied too.</summary>
     public KeySetPair(KeyListPair<TKey, TValue> listPair, bool copyList)
     {
         _keySet = listPair.KeyList.CreateSet();
@@ -26,7 +26,7 @@ public class KeySetPair<TKey, TValue> : IKeySetPair<TKey, TValue>
     public virtual List<TValue> ValueList { get => _valueList; set => _valueList = value; }
 }
 
-/// <summary>The form in which content names a group: two plain lists.</summary>
+/// <summary>The form for content files: two plain lists.</summary>
 public class KeyListPair<TKey, TValue>
 {
     public List<TKey> KeyList = [];
@@ -46,7 +46,7 @@ public static class KKeySetPairUtility
     public static List<KeySetPair<TKey, TValue>> ConvertToKeySetPairList<TKey, TValue>(this List<KeyListPair<TKey, TValue>> keyListPairList) =>
         [.. keyListPairList.Select(pair => new KeySetPair<TKey, TValue>(pair, copyList: true))];
 
-    /// <summary>The values of the first group that has exactly these keys: its own list, not a copy.</summary>
+    /// <summary>Returns the values of the first group with exactly these keys. This is the group's own list, not a copy.</summary>
     public static bool TryGetKeyGroupValues<TKey, TValue>(this List<KeySetPair<TKey, TValue>> setPairList, ICollection<TKey> collection,
         [NotNullWhen(true)] out List<TValue>? valueList)
     {

@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Norvane;
 
 /// <summary>
-/// A dictionary for generic classes with hundreds of instantiations. For each type of value, an ordinary dictionary makes the runtime
-/// load some fifteen types. Here it is one, since underneath all of them are dictionaries of objects.
+/// A dictionary for generic classes with hundreds of instantiations. For each type of value, the runtime loads about fifteen types for a
+/// normal dictionary. Here it only loads one, because the values are stored as objects.
 /// </summary>
 public sealed class LeanDictionary<TKey, TValue>(IEqualityComparer<TKey>? comparer = null) : Dictionary<TKey, object?>(comparer)
     where TKey : notnull where TValue : class
@@ -25,7 +25,7 @@ public sealed class LeanDictionary<TKey, TValue>(IEqualityComparer<TKey>? compar
     /// <summary>Returns null if there is no such key.</summary>
     public TValue? Find(TKey key) => TryGetValue(key, out var value) ? value : null;
 
-    /// <summary>An ordinary dictionary with the same entries.</summary>
+    /// <summary>Returns a normal dictionary with the same entries.</summary>
     public Dictionary<TKey, TValue> ToDictionary()
     {
         var copy = new Dictionary<TKey, TValue>(Comparer);

@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// A set that also keeps its items in order and by index. It tells of changes only where its owner's content switches that
-/// on. Before the first operation <see cref="List"/> may be filled freely, afterwards only through the set.
+/// A set that also keeps its items in order and by index. It only raises events if that is enabled in content. <see cref="List"/> can be
+/// filled directly before the first operation, and must only be changed through the set afterwards.
 /// </summary>
 public class ListHashSet<T> : ISet<T>, IList<T>
 {
@@ -18,7 +18,7 @@ public class ListHashSet<T> : ISet<T>, IList<T>
     public event Action<ListHashSetRemoveArgs<T>>? onRemove;
     public event Action<ListHashSetChangeArgs<T>>? onChanged;
 
-    /// <summary>Builds the set from the list when it is first needed.</summary>
+    /// <summary>Creates the set from the list on first use.</summary>
     public void EnsureSet() => _ = Items;
 
     HashSet<T> Items
@@ -67,7 +67,7 @@ public class ListHashSet<T> : ISet<T>, IList<T>
 
     void ICollection<T>.Add(T item) => Add(item);
 
-    /// <summary>Puts the item in without asking whether it is there already.</summary>
+    /// <summary>Inserts the item without checking whether the set already contains it.</summary>
     public void Insert(int index, T item)
     {
         EnsureSet();
@@ -95,7 +95,7 @@ public class ListHashSet<T> : ISet<T>, IList<T>
         RaiseRemove(item);
     }
 
-    /// <summary>Tells of each item while all of them are still there; handlers must leave the collection alone.</summary>
+    /// <summary>Raises the events while all items are still in the set. Handlers must not change it.</summary>
     public void Clear()
     {
         EnsureSet();
@@ -129,7 +129,7 @@ public class ListHashSet<T> : ISet<T>, IList<T>
     public bool Overlaps(IEnumerable<T> other) => Items.Overlaps(other);
     public bool SetEquals(IEnumerable<T> other) => Items.SetEquals(other);
 
-    // Set algebra is silent and leaves the list in the order of the set.
+    // Set operations raise no events, and leave the list in the order of the set.
 
     public void ExceptWith(IEnumerable<T> other)
     {

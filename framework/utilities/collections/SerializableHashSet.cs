@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// A set that its owner can mirror into stored fields and rebuild from them. The two agree only right after
-/// <see cref="Serialize"/> or <see cref="Deserialize"/>.
+/// A set that can be copied to serializable fields and back. The fields are only up to date right after <see cref="Serialize"/> or <see
+/// cref="Deserialize"/>.
 /// </summary>
 public class SerializableHashSet<T> : ISet<T>
 {

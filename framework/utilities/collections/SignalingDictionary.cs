@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// A dictionary that tells of additions, removals and changed values. The keyed operations take the authored entries in
-/// first; owners that read in other ways call <see cref="InitializeIfNot"/> themselves.
+/// A dictionary with events for added, removed and changed values. Operations with a key add the entries from the content first. Before
+/// other operations, call <see cref="InitializeIfNot"/>.
 /// </summary>
 public class SignalingDictionary<TKeyAbs, TValueAbs, TKeyCon, TValueCon> : IDictionary<TKeyAbs, TValueAbs>
     where TKeyAbs : notnull where TKeyCon : TKeyAbs where TValueCon : TValueAbs
@@ -12,9 +12,9 @@ public class SignalingDictionary<TKeyAbs, TValueAbs, TKeyCon, TValueCon> : IDict
     [Authored] List<Setup> _setups = [];
 
     public event Action<SignalingDictionary<TKeyAbs, TValueAbs, TKeyCon, TValueCon>, TKeyAbs, TValueAbs>? onAdd;
-    /// <summary>A key went, with the value it had.</summary>
+    /// <summary>Raised when a key was removed, with its value.</summary>
     public event Action<SignalingDictionary<TKeyAbs, TValueAbs, TKeyCon, TValueCon>, TKeyAbs, TValueAbs>? onRemove;
-    /// <summary>After both of the others, and alone when a key got another value.</summary>
+    /// <summary>Raised after both of the others, and also when the value of a key was changed.</summary>
     public event Action<SignalingDictionary<TKeyAbs, TValueAbs, TKeyCon, TValueCon>>? onChange;
 
     public ICollection<TKeyAbs> Keys => _dictionary.Keys;
@@ -22,7 +22,7 @@ public class SignalingDictionary<TKeyAbs, TValueAbs, TKeyCon, TValueCon> : IDict
     public int Count => _dictionary.Count;
     public bool IsReadOnly => false;
 
-    /// <summary>Takes the authored entries in, once and without events.</summary>
+    /// <summary>Adds the entries from the content, once and without events.</summary>
     public void InitializeIfNot()
     {
         if (_isInitialized) return;
@@ -68,7 +68,7 @@ public class SignalingDictionary<TKeyAbs, TValueAbs, TKeyCon, TValueCon> : IDict
     public bool ContainsKey(TKeyAbs key) => _dictionary.ContainsKey(key);
     public bool TryGetValue(TKeyAbs key, [MaybeNullWhen(false)] out TValueAbs value) => _dictionary.TryGetValue(key, out value);
 
-    // The forms that take pairs, and clearing, work on the entries in silence.
+    // The overloads with pairs, and Clear, raise no events.
     public void Add(KeyValuePair<TKeyAbs, TValueAbs> item) => _dictionary.Add(item.Key, item.Value);
     public bool Remove(KeyValuePair<TKeyAbs, TValueAbs> item) => _dictionary.Remove(item.Key);
     public bool Contains(KeyValuePair<TKeyAbs, TValueAbs> item) => _dictionary.ContainsKey(item.Key);
@@ -87,5 +87,5 @@ public class SignalingDictionary<TKeyAbs, TValueAbs, TKeyCon, TValueCon> : IDict
     }
 }
 
-/// <summary>The same where entries are authored as what they are used as.</summary>
+/// <summary>For entries whose types in the content are the same as those of the dictionary.</summary>
 public class SignalingDictionary<TKey, TValue> : SignalingDictionary<TKey, TValue, TKey, TValue> where TKey : notnull;

@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// A list that tells of every change, after it, with <see cref="onChange"/> last. If unique, it holds nothing twice, as the
-/// lists of objects that request something do.
+/// A list with events for every change. They are raised after the change, with <see cref="onChange"/> last. If <see cref="IsUnique"/> is
+/// set, the list contains no duplicates, which suits lists of requesters.
 /// </summary>
 public class SignalingList<TAbstract, TConcrete> : IList<TAbstract> where TConcrete : TAbstract
 {
@@ -15,19 +15,19 @@ public class SignalingList<TAbstract, TConcrete> : IList<TAbstract> where TConcr
     public event Action<SignalingList<TAbstract, TConcrete>, TAbstract>? onAdd;
     public event Action<SignalingList<TAbstract, TConcrete>, TAbstract>? onRemove;
     public event Action<SignalingList<TAbstract, TConcrete>>? onChange;
-    /// <summary>An item was replaced: index, old item, new item.</summary>
+    /// <summary>Raised when an item was replaced. Arguments: list, index, old item, new item.</summary>
     public event Action<SignalingList<TAbstract, TConcrete>, int, TAbstract, TAbstract>? onSetIndex;
 
-    /// <summary>Owners set it before the first item comes in.</summary>
+    /// <summary>Set it before the first item is added.</summary>
     public bool IsUnique { get => _unique; set => _unique = value; }
 
-    /// <summary>The items as a set; exact only while the list is unique.</summary>
+    /// <summary>The items as a set. Only correct if the list is unique.</summary>
     public HashSet<TAbstract> Set => _set;
     public bool IsInitialized => _isInitialized;
     public int Count => _list.Count;
     public bool IsReadOnly => false;
 
-    /// <summary>Takes the authored items in, once and without events.</summary>
+    /// <summary>Adds the items from the content, once and without events.</summary>
     public void InitializeIfNot()
     {
         if (_isInitialized) return;
@@ -78,7 +78,7 @@ public class SignalingList<TAbstract, TConcrete> : IList<TAbstract> where TConcr
         onChange?.Invoke(this);
     }
 
-    /// <summary>Empties the list with one change event and none for the items.</summary>
+    /// <summary>Raises one change event, and none for the individual items.</summary>
     public void Clear()
     {
         _set.Clear();
@@ -94,5 +94,5 @@ public class SignalingList<TAbstract, TConcrete> : IList<TAbstract> where TConcr
     System.Collections.IEnumerator System.Collections.IEnumerable.GetEnumerator() => _list.GetEnumerator();
 }
 
-/// <summary>The same where items are authored as what they are used as.</summary>
+/// <summary>For items whose type in the content is the same as that of the list.</summary>
 public class SignalingList<T> : SignalingList<T, T>;

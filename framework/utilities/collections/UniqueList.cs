@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>A small list that never holds an item twice and tells of its changes.</summary>
+/// <summary>A small list without duplicates that raises events for changes.</summary>
 public class UniqueList<T>
 {
     [Authored] List<T> _elements = [];
@@ -8,10 +8,10 @@ public class UniqueList<T>
 
     public event Action<UniqueList<T>, T>? onAdded;
     public event Action<UniqueList<T>, T>? onRemoved;
-    /// <summary>After each of the other two.</summary>
+    /// <summary>Raised after each of the other two.</summary>
     public event Action<UniqueList<T>>? onChanged;
 
-    /// <summary>The items in order, to be read only.</summary>
+    /// <summary>The items in order. Do not change this list.</summary>
     public List<T> Elements => _elements;
 
     public bool Contains(T item) => _set.Contains(item);
@@ -32,7 +32,7 @@ public class UniqueList<T>
         onChanged?.Invoke(this);
     }
 
-    /// <summary>Drops everything in silence and takes the given items in, with an event for each if asked for.</summary>
+    /// <summary>Replaces all items. Removed items raise no event, and added ones only if requested.</summary>
     public void CreateFrom(List<T> list, bool withEvents)
     {
         _elements.Clear();

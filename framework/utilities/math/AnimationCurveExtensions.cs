@@ -1,27 +1,30 @@
 namespace Norvane;
 
-/// <summary>Slopes and areas of curves.</summary>
+/// <summary>Derivatives and integrals of curves.</summary>
 public static class AnimationCurveExtensions
 {
-    // Any closer, and the rounding of the values would drown their difference.
+    // With a smaller distance, the rounding errors of the values would be larger than their difference.
     const float Nearby = 1e-3f;
 
     public static float Differentiate(this AnimationCurve curve, float x) => curve.Differentiate(x, curve[0].Time, curve[^1].Time);
 
-    /// <summary>The slope at a place; at the limits that of the inner side.</summary>
+    /// <summary>Returns the slope at a point; at the limits, that of the inner side.</summary>
     public static float Differentiate(this AnimationCurve curve, float x, float xMin, float xMax)
     {
         float before = MathF.Max(x - Nearby, xMin), after = MathF.Min(x + Nearby, xMax);
         return (curve.Evaluate(after) - curve.Evaluate(before)) / (after - before);
     }
 
-    /// <summary>The slopes at even places from 0 towards 1.</summary>
+    /// <summary>Returns the slopes at regular intervals from 0 towards 1.</summary>
     public static IEnumerable<float> GetPointSlopes(this AnimationCurve curve, int resolution)
     {
         for (var i = 0; i < resolution; i++) yield return curve.Differentiate(i / (float)resolution);
     }
 
-    /// <summary>The curve of the slopes; smoothing leaves points out that lie closer than that to the line through the others.</summary>
+    /// <summary>
+    /// Returns the derivative as a curve. Points that are closer to the line through the others than <paramref name="smoothing"/> are
+    /// removed.
+    /// </summary>
     public static AnimationCurve Derivative(this AnimationCurve curve, int resolution, float smoothing)
     {
         var points = curve.GetPointSlopes(resolution).Select((slope, i) => new Vector2(i / (float)resolution, slope)).ToList();
@@ -31,7 +34,8 @@ public static class AnimationCurveExtensions
         return derivative;
     }
 
-    // Keeps the point furthest from the straight line and looks at both sides of it; what lies all near the line goes.
+    // Keeps the point with the greatest distance from the straight line, and repeats this on both sides of it. If all points are close to
+    // the line, they are removed.
     static void Simplify(List<Vector2> points, int first, int last, float tolerance)
     {
         if (last - first < 2) return;
@@ -52,7 +56,7 @@ public static class AnimationCurveExtensions
         Simplify(points, first, furthest, tolerance);
     }
 
-    /// <summary>The area between two places, summed over so many slices.</summary>
+    /// <summary>Returns the area between two points, as the sum of the given number of slices.</summary>
     public static float Integrate(this AnimationCurve curve, float xStart, float xEnd, int sliceCount)
     {
         var width = (xEnd - xStart) / sliceCount;
@@ -63,7 +67,7 @@ public static class AnimationCurveExtensions
 
     public static float IntegrateNew(this AnimationCurve curve, float xStart, float xEnd, int sliceCount) => curve.Integrate(xStart, xEnd, sliceCount);
 
-    /// <summary>The exact area under the curve, stretched to a width and height.</summary>
+    /// <summary>Returns the exact area below the curve, scaled to a width and height.</summary>
     public static float AreaUnderCurve(this AnimationCurve curve, float w, float h)
     {
         var area = 0f;
@@ -71,13 +75,13 @@ public static class AnimationCurveExtensions
         {
             var (from, to) = (curve[i - 1], curve[i]);
             var length = to.Time - from.Time;
-            // The mean of the four points that span a cubic piece is the mean of the piece.
+            // The mean of a cubic segment is the mean of its four control points.
             area += length * w * h * (2 * from.Value + 2 * to.Value + (from.OutTangent - to.InTangent) * length / 3) / 4;
         }
         return area;
     }
 
-    /// <summary>Turns the curve into straight lines from key to key.</summary>
+    /// <summary>Makes the curve linear between its keys.</summary>
     public static void MakeLinear(this AnimationCurve curve)
     {
         var keys = curve.Keys;

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Orders lists by height, what is missing first.</summary>
+/// <summary>Sorts lists by height, with null first.</summary>
 public static class CompareExtensions
 {
     public static int CompareTransformsByYPosition(Transform? t1, Transform? t2) => CompareComponentsByYPosition(t1, t2);

@@ -1,11 +1,14 @@
 namespace Norvane;
 
-// Shots under a gravity that is negative downwards; distances are measured on the ground, with y up.
+// Ballistics with a gravity that is negative downwards. Distances are horizontal, and y is up.
 public static partial class HMath
 {
     const float AimPointDistance = 5, SearchStep = 0.35f, LongestSearch = 30;
 
-    /// <summary>The pitch in degrees, negative for upwards, at which a shot of this speed hits; false and -45 when it cannot reach.</summary>
+    /// <summary>
+    /// Calculates the pitch in degrees, negative for upwards, at which a shot with this speed hits. Returns false and -45 if the target is
+    /// out of reach.
+    /// </summary>
     public static bool CalculateTrajectory(Vector3 start, Vector3 end, float muzzleVelocity, float gravity, out float angle)
     {
         var speedSquared = muzzleVelocity * muzzleVelocity;
@@ -15,11 +18,11 @@ public static partial class HMath
         return root >= 0;
     }
 
-    /// <summary>Where to aim a straight shot at a moving target.</summary>
+    /// <summary>Returns the position to aim at for a straight shot at a moving target.</summary>
     public static Vector3 CalculateMovingTargetProjectileAimPosition(Vector3 projStartPos, Vector3 targetVelocity, Vector3 targetExactPos, float launchSpeed) =>
         Lead(projStartPos, targetVelocity, targetExactPos, launchSpeed);
 
-    /// <summary>A point a little way along the launch direction of a lobbed shot at a moving target.</summary>
+    /// <summary>Returns a point near the start of the trajectory of a lobbed shot at a moving target.</summary>
     public static Vector3 CalculateMovingTargetProjectileAimPosition(Vector3 projStartPos, Vector3 targetVelocity, Vector3 targetExactPos, float launchSpeed, float gravity)
     {
         CalculateTrajectory(projStartPos, targetExactPos, launchSpeed, gravity, out var firstAngle);
@@ -37,19 +40,19 @@ public static partial class HMath
         return target + targetVelocity * time;
     }
 
-    /// <summary>The seconds until a shot at this elevation, in radians, is back at its height.</summary>
+    /// <summary>Returns the seconds until a shot with this elevation, in radians, is back at its initial height.</summary>
     public static float GetTimeOfFlight(float vel, float angle, float height, float gravity) => 2 * vel * MathF.Sin(angle) / -gravity;
 
     public static float CalculateMaxTrajectoryRange(float muzzleVelocity, float gravity) => muzzleVelocity * muzzleVelocity / -gravity;
 
-    /// <summary>The places of a shot at even times, until it is back at its height or the time is up.</summary>
+    /// <summary>Returns the positions of a shot at regular intervals, until it is back at its initial height or the time is up.</summary>
     public static Vector3[] GetBallisticPath(Vector3 startPos, Vector3 forward, float velocity, float timeResolution, float gravity, float maxTime = float.PositiveInfinity)
     {
         var time = MathF.Min(maxTime, GetTimeOfFlight(velocity, HVectorMath.Angle(forward, Vector3.UnitY) * DegreesToRadians, startPos.Y, gravity));
         return Fly(startPos, forward * velocity, timeResolution, time);
     }
 
-    /// <summary>Where a shot meets the first collider; the zero vector when it meets none for half a minute.</summary>
+    /// <summary>Returns where a shot hits the first collider; zero if it hits none within half a minute.</summary>
     public static Vector3 GetHitPosition(Vector3 startPos, Vector3 forward, float velocity)
     {
         var path = Fly(startPos, forward * velocity, SearchStep, LongestSearch);

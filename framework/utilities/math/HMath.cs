@@ -1,38 +1,38 @@
 namespace Norvane;
 
-/// <summary>Dice, shares, ranges and turns.</summary>
+/// <summary>Random numbers, percentages, ranges and rotations.</summary>
 public static partial class HMath
 {
     public const float DegreesToRadians = 0.017453292f, RadiansToDegrees = 57.29578f;
 
-    /// <summary>Succeeds so often: 0.25 is one time in four.</summary>
+    /// <summary>Returns true with the given probability from 0 to 1.</summary>
     public static bool RollPercentageChance(float chance) => chance >= Chance.Value;
 
     public static bool RandomBool() => Chance.Range(0, 2) == 1;
 
     public static Vector3 RandomVector3(Bounds bounds, Transform? referencedTransform = null) => bounds.GetRandomPointInBounds();
 
-    /// <summary>A point with each part from its own range; local to the transform if there is one.</summary>
+    /// <summary>Returns a random point, with each coordinate from its own range. Relative to the transform, if there is one.</summary>
     public static Vector3 RandomVector3(Vector2 xRange, Vector2 yRange, Vector2 zRange, Transform? referencedTransform = null)
     {
         var point = new Vector3(xRange.GetRandomFloat(), yRange.GetRandomFloat(), zRange.GetRandomFloat());
         return referencedTransform.IsAlive() ? referencedTransform.TransformPoint(point) : point;
     }
 
-    /// <summary>Where the value lies between the two, also beyond them; 1 when there is nothing between them.</summary>
+    /// <summary>Returns the position of the value between the two, which can be below 0 or above 1. Returns 1 if both are equal.</summary>
     public static float GetPercentage(float min, float max, float value) => min == max ? 1 : (value - min) / (max - min);
 
     public static float MapTo(float startMin, float startMax, float targetMin, float targetMax, float value) =>
         targetMin + (targetMax - targetMin) * (startMin == startMax ? 0 : ((value - startMin) / (startMax - startMin)).Clamp01());
 
-    /// <summary>Both roots of ax² + bx + c; the place of the turning point, twice, where there are none.</summary>
+    /// <summary>Returns both roots of ax² + bx + c. If there are none, returns the x of the vertex twice.</summary>
     public static Vector2 Quadratic(float a, float b, float c) =>
         b * b - 4 * a * c > 0 ? new(QuadriaticPlus(a, b, c), QuadriaticNeg(a, b, c)) : new(-b / (2 * a));
 
     public static float QuadriaticPlus(float a, float b, float c) => (-b + MathF.Sqrt(b * b - 4 * a * c)) / (2 * a);
     public static float QuadriaticNeg(float a, float b, float c) => (-b - MathF.Sqrt(b * b - 4 * a * c)) / (2 * a);
 
-    /// <summary>1 + 2 + … up to the amount.</summary>
+    /// <summary>Returns the sum of 1 to the amount.</summary>
     public static int Sigma(int amount) => amount * (amount + 1) / 2;
 
     public static float ClampMin(float target, float minimum) => target > minimum ? target : minimum;
@@ -46,10 +46,10 @@ public static partial class HMath
 
     public static Quaternion PlaneRotation(Vector3 normal) => HVectorMath.AngleAxis(0, normal);
 
-    /// <summary>The matrix that turns forward into the direction.</summary>
+    /// <summary>Returns the matrix that rotates the forward axis to the direction.</summary>
     public static Matrix4x4 CreateDirectionTransformer(Vector3 worldDirection) => Matrix4x4.CreateFromQuaternion(Rotations.Look(worldDirection));
 
-    /// <summary>The forward direction after turning for a frame towards the target, at so many degrees a second for a full share.</summary>
+    /// <summary>Returns the forward direction after rotating towards the target for one frame, at the given degrees per second.</summary>
     public static Vector3 RotateTowards(Quaternion currentRotation, Vector3 targetDirection, Vector3 characterUp, Vector3 characterForward,
         float rotateRate, bool isPlanar)
     {

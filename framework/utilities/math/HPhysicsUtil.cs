@@ -1,12 +1,12 @@
 namespace Norvane;
 
-/// <summary>Velocities that bring a body where it should be, and the record of what an owner passes through.</summary>
+/// <summary>Calculates velocities that move a body to a target, and sets the colliders that an owner ignores.</summary>
 public static class HPhysicsUtil
 {
-    /// <summary>Of the turn still to go, so much is done in one physics step.</summary>
+    /// <summary>The share of the remaining rotation that is done per physics step.</summary>
     const float TurnShare = 0.95f;
 
-    /// <summary>Lets the owner pass through the new colliders and no longer through those it passed through before.</summary>
+    /// <summary>Makes the owner ignore the new colliders, and no longer the previous ones.</summary>
     public static void OwnerIgnoreCollision(List<Collider> ownerCurrentlyIgnored, List<Collider> ownerColliders, List<Collider> newIgnoredColliders)
     {
         ClearOwnerIgnoreCollision(ownerCurrentlyIgnored, ownerColliders);
@@ -26,8 +26,8 @@ public static class HPhysicsUtil
     }
 
     /// <summary>
-    /// Holds a velocity to a speed. One that leaves the forward direction can also be bent back into a cone about it, which
-    /// widens as the slow-down grows, and loses speed the further it points away.
+    /// Limits the speed. A velocity that is not in the forward direction can also be bent back into a cone around it. The cone becomes
+    /// wider with the slow-down factor, and the speed is reduced with the angle.
     /// </summary>
     public static Vector2 ClampVelocity(Vector2 velocity, float maxSpeed, float slowdownFactor, bool slowWhenNotFacingTarget, Vector2 forward)
     {
@@ -44,14 +44,14 @@ public static class HPhysicsUtil
             * MathF.Min(speed, limit * (facing + 0.707f).Clamp(0.2f, 1));
     }
 
-    /// <summary>The velocity towards a place, faster the further it is.</summary>
+    /// <summary>Returns the velocity towards a position, which is higher for greater distances.</summary>
     public static Vector3 CalculateDeltaPlacementVelocity(Vector3 oldPosition, Vector3 newPosition, float maxDistance, float speedPower, float maxSpeed)
     {
         var direction = HVectorMath.Normalize(newPosition - oldPosition, out var distance);
         return direction * ((distance / maxDistance).Clamp01() * speedPower).Clamp(0, maxSpeed);
     }
 
-    /// <summary>The angular velocity that all but completes the shorter turn within a physics step, in radians a second.</summary>
+    /// <summary>Returns the angular velocity, in radians per second, that almost completes the shorter rotation within one physics step.</summary>
     public static Vector3 CalculateDeltaPlacementAngularVelocity(Quaternion oldRotation, Quaternion newRotation)
     {
         var turn = HMath.QuaternionDifference(newRotation, oldRotation);
@@ -61,7 +61,7 @@ public static class HPhysicsUtil
         return axis * (angle * TurnShare / Clock.FixedStep);
     }
 
-    /// <summary>The start velocity that arrives after the given time.</summary>
+    /// <summary>Returns the initial velocity with which a projectile arrives after the given time.</summary>
     public static Vector3 CalculateArcStartForce(Vector3 target, Vector3 origin, float time)
     {
         var way = target - origin;
@@ -69,7 +69,7 @@ public static class HPhysicsUtil
         return (way / time).AddY(MathF.Abs(Physics.Gravity.Y) * 0.5f * time);
     }
 
-    /// <summary>The same in the world, and as seen by a launcher that faces the target.</summary>
+    /// <summary>Returns it in world space, and relative to a launcher that faces the target.</summary>
     public static void GetProjectileLaunchVelocity(Vector3 initialPositionWorld, Vector3 targetPositionWorld, float time, out Vector3 globalVelocity, out Vector3 localVelocity)
     {
         Vector3 start = initialPositionWorld.WithY(0), target = targetPositionWorld.WithY(0);
@@ -78,19 +78,21 @@ public static class HPhysicsUtil
         globalVelocity = Vector3.Transform(localVelocity, Rotations.Look(start.DirectionTo(target)));
     }
 
-    // Shots under a gravity of any direction.
+    // Ballistics with a gravity in any direction.
 
-    /// <summary>The part of the way across gravity.</summary>
+    /// <summary>Returns the part of the vector perpendicular to gravity.</summary>
     public static Vector3 GetHorizontalVector(Vector3 AtoB, Vector3 gravityBase) =>
         Project(AtoB, Vector3.Cross(gravityBase, Vector3.Cross(AtoB, gravityBase)));
 
-    /// <summary>The part of the way along gravity.</summary>
+    /// <summary>Returns the part of the vector parallel to gravity.</summary>
     public static Vector3 GetVerticalVector(Vector3 AtoB, Vector3 gravityBase) => Project(AtoB, gravityBase);
 
     static Vector3 Project(Vector3 vector, Vector3 onto) =>
         onto.LengthSquared() < float.Epsilon ? Vector3.Zero : onto * (Vector3.Dot(vector, onto) / onto.LengthSquared());
 
-    /// <summary>The launch velocities of the low and the high arc; twice the one at 45 degrees when the shot falls short.</summary>
+    /// <summary>
+    /// Returns the launch velocities of the low and the high arc. If the target is out of reach, returns the one for 45 degrees twice.
+    /// </summary>
     public static Vector3[] HitTargetBySpeed(Vector3 startPosition, Vector3 targetPosition, Vector3 gravityBase, float launchSpeed)
     {
         var shot = new Shot(startPosition, targetPosition, gravityBase);
@@ -104,7 +106,7 @@ public static class HPhysicsUtil
         ];
     }
 
-    /// <summary>The launch velocity at an elevation in degrees; zero when no speed hits.</summary>
+    /// <summary>Returns the launch velocity at an elevation in degrees; zero if no speed is sufficient.</summary>
     public static Vector3 HitTargetByAngle(Vector3 startPosition, Vector3 targetPosition, Vector3 gravityBase, float limitAngle)
     {
         if (limitAngle is 90 or -90) return default;
@@ -116,7 +118,7 @@ public static class HPhysicsUtil
         return shot.Launch(elevation, speed);
     }
 
-    /// <summary>The launch velocity that arrives after the given time.</summary>
+    /// <summary>Returns the launch velocity with which the shot arrives after the given time.</summary>
     public static Vector3 HitTargetAtTime(Vector3 startPosition, Vector3 targetPosition, Vector3 gravityBase, float timeToTarget)
     {
         var shot = new Shot(startPosition, targetPosition, gravityBase);
@@ -124,7 +126,7 @@ public static class HPhysicsUtil
             - shot.Down * ((0.5f * shot.Gravity * timeToTarget * timeToTarget + shot.Height) / timeToTarget);
     }
 
-    /// <summary>A way split into the stretch across gravity and the height against it.</summary>
+    /// <summary>The distance to the target, split into the parts perpendicular and parallel to gravity.</summary>
     readonly struct Shot
     {
         public readonly Vector3 Level, Down;

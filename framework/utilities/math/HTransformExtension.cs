@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// Walks through the tree of transforms and edits of single values. Walks go in the order of the children, a node before
-/// those below it, and the first match wins.
+/// Iterates over the hierarchy of transforms, and changes single coordinates. Iterations go in the order of the children, parents before
+/// their children, and searches return the first match.
 /// </summary>
 public static class HTransformExtension
 {
@@ -16,7 +16,7 @@ public static class HTransformExtension
         for (var i = 0; i < transform.ChildCount; i++) action(transform.GetChild(i), i);
     }
 
-    // Parameters are handed on to the action, which then needs no closure.
+    // Parameters are passed to the action, so that no closure is needed.
 
     public static void ForEachChild<P1>(this Transform transform, Action<Transform, P1> action, P1 p1)
     {
@@ -50,14 +50,14 @@ public static class HTransformExtension
 
     public static void DoForeachChild(this Transform transform, Action<Transform> action) => transform.ForEachChild(action);
 
-    /// <summary>Runs the action with the transform and all below it.</summary>
+    /// <summary>Calls the action for the transform and all its descendants.</summary>
     public static void TraverseAndExecute(this Transform current, Action<Transform> action)
     {
         action(current);
         for (var i = 0; i < current.ChildCount; i++) current.GetChild(i).TraverseAndExecute(action);
     }
 
-    /// <summary>Asks the transform and all below it, also after a no; true when all said yes.</summary>
+    /// <summary>Calls the function for the transform and all its descendants, even after a false. Returns whether all were true.</summary>
     public static bool TraverseExecuteAndCheck(this Transform current, Func<Transform, bool> func)
     {
         var isTrue = func(current);
@@ -65,7 +65,7 @@ public static class HTransformExtension
         return isTrue;
     }
 
-    /// <summary>The first of that name, the transform itself included.</summary>
+    /// <summary>Returns the first transform with this name, which can be the transform itself.</summary>
     public static Transform? FindNamedTransformInChildren(this Transform trans, string name) => Find(trans, name, static (at, name) => at.name == name);
 
     public static Transform? FindTransformContainsStringInChildren(this Transform trans, string containedString) =>
@@ -79,7 +79,7 @@ public static class HTransformExtension
         return null;
     }
 
-    /// <summary>A child of that name or path, before any that lies deeper.</summary>
+    /// <summary>Returns a child with this name or path. Direct children come before deeper ones.</summary>
     public static Transform? FindDeepChild(this Transform parent, string name)
     {
         if (parent.Find(name) is { } near) return near;
@@ -90,7 +90,7 @@ public static class HTransformExtension
 
     public static List<Transform> GetFirstChildren(this Transform transform) => [.. transform.Children];
 
-    /// <summary>All below the transform that bear the tag, or all if none is named; each after those below it.</summary>
+    /// <summary>Returns all descendants with the tag, or all if there is none. Children come before their parents.</summary>
     public static List<Transform> GetAllChildrenWithTag(this Transform transform, string? requiredTag = null)
     {
         var found = new List<Transform>();
@@ -127,7 +127,7 @@ public static class HTransformExtension
         return transform;
     }
 
-    /// <summary>Gives the transform this size in the world, whatever its parents' scales.</summary>
+    /// <summary>Sets the world scale, whatever the scales of the parents are.</summary>
     public static void SetGlobalScale(this Transform transform, Vector3 scale)
     {
         var above = transform.Parent?.WorldScale ?? Vector3.One;
@@ -160,7 +160,7 @@ public static class HTransformExtension
 
     public static void SetPositionWith(this Transform transform, float? x = null, float? y = null, float? z = null) =>
         transform.Position = transform.Position.With(x, y, z);
-    /// <summary>The form for the picture plane: z becomes 0.</summary>
+    /// <summary>For 2D: sets z to 0.</summary>
     public static void SetPositionWith(this Transform transform, float? x, float? y) => transform.Position = transform.Position.With(x, y, 0);
 
     public static void SetPositionX(this Transform transform, float x) => transform.Position = transform.Position with { X = x };

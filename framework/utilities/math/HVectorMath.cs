@@ -1,11 +1,11 @@
 namespace Norvane;
 
-/// <summary>Lengths, angles, lines and middles.</summary>
+/// <summary>Lengths, angles, rotations and centres of vectors.</summary>
 public static class HVectorMath
 {
     const float SmallestLength = 1e-5f;
 
-    /// <summary>The direction and length of a vector; one that is all but nothing has no direction.</summary>
+    /// <summary>Returns the direction and length. For a length of almost 0, the direction is zero.</summary>
     public static Vector2 Normalize(Vector2 v, out float magnitude)
     {
         magnitude = v.Length();
@@ -18,14 +18,14 @@ public static class HVectorMath
         return magnitude > SmallestLength ? v / magnitude : Vector3.Zero;
     }
 
-    /// <summary>The turn by so many degrees about the axis; none about no axis.</summary>
+    /// <summary>Returns the rotation about the axis. For a zero axis, returns the identity.</summary>
     internal static Quaternion AngleAxis(float degrees, Vector3 axis)
     {
         var direction = Normalize(axis, out _);
         return direction == Vector3.Zero ? Quaternion.Identity : Quaternion.CreateFromAxisAngle(direction, degrees * HMath.DegreesToRadians);
     }
 
-    /// <summary>The shortest turn from one direction to another.</summary>
+    /// <summary>Returns the shortest rotation from one direction to another.</summary>
     internal static Quaternion FromTo(Vector3 from, Vector3 to)
     {
         (from, to) = (Normalize(from, out _), Normalize(to, out _));
@@ -34,7 +34,7 @@ public static class HVectorMath
         var dot = Vector3.Dot(from, to);
         if (dot > -0.99999f) return Quaternion.Normalize(new(Vector3.Cross(from, to), 1 + dot));
 
-        // Straight back: any axis across will do.
+        // For opposite directions, any perpendicular axis is suitable.
         var across = Vector3.Cross(from, MathF.Abs(from.X) < 0.9f ? Vector3.UnitX : Vector3.UnitY);
         return AngleAxis(180, across);
     }
@@ -42,7 +42,7 @@ public static class HVectorMath
     public static float GetMinOrMaxValue(MinMaxValueType type, Vector3 v) =>
         type == MinMaxValueType.Max ? MathF.Max(v.X, MathF.Max(v.Y, v.Z)) : MathF.Min(v.X, MathF.Min(v.Y, v.Z));
 
-    /// <summary>Random parts on the named axes, nothing on the others.</summary>
+    /// <summary>Returns random coordinates for the given axes, and 0 for the others.</summary>
     public static Vector3 CreateRandomVector(V3AxisCombination v3Axis, float minValue, float maxValue) => new(
         v3Axis is V3AxisCombination.XY or V3AxisCombination.XZ or V3AxisCombination.XYZ ? Chance.Range(minValue, maxValue) : 0,
         v3Axis is V3AxisCombination.XY or V3AxisCombination.YZ or V3AxisCombination.XYZ ? Chance.Range(minValue, maxValue) : 0,
@@ -58,20 +58,20 @@ public static class HVectorMath
 
     public static Vector3 GetMidPoint(Vector3[] points) => points.Aggregate(Vector3.Zero, (sum, point) => sum + point) / points.Length;
 
-    /// <summary>The middle of those that are there.</summary>
+    /// <summary>Returns the centre of those that exist.</summary>
     public static Vector3 GetMidPoint(Component?[] components) =>
         GetMidPoint([.. components.Where(component => component.IsAlive()).Select(component => component!.Pos())]);
 
     public static Vector3 GetMidPoint(SceneObject[] sceneObjects) => GetMidPoint([.. sceneObjects.Select(item => item.transform.Position)]);
 
-    /// <summary>The degrees that the transform has to turn about the up axis to face the direction.</summary>
+    /// <summary>Returns the angle, in degrees about the up axis, by which the transform must rotate to face the direction.</summary>
     public static float CalculateSignedAngleTowards(Transform transform, Vector3 desiredForward, Vector3? customForwardVector = null, Vector3? customUpVector = null)
     {
         var forward = IsGiven(customForwardVector) ? transform.TransformDirection(customForwardVector!.Value) : transform.Forward;
         return -SignedAngle(desiredForward, forward, IsGiven(customUpVector) ? customUpVector!.Value : Vector3.UnitY);
     }
 
-    /// <summary>The same as an angular velocity about the up axis.</summary>
+    /// <summary>Returns it as an angular velocity about the up axis.</summary>
     public static Vector3 CalculateAngularVectorToward(Transform transform, Vector3 desiredForward, Vector3? customForwardVector = null, Vector3? customUpVector = null)
     {
         var up = IsGiven(customUpVector) ? customUpVector!.Value : Vector3.UnitY;
@@ -80,7 +80,7 @@ public static class HVectorMath
 
     static bool IsGiven(Vector3? vector) => vector is { } given && given.LengthSquared() >= 9.9999994e-11f;
 
-    /// <summary>The angle between two directions in degrees, 0 where one of them is nothing.</summary>
+    /// <summary>Returns the angle in degrees; 0 if one of the vectors is zero.</summary>
     internal static float Angle(Vector3 from, Vector3 to)
     {
         var lengths = MathF.Sqrt(from.LengthSquared() * to.LengthSquared());

@@ -6,7 +6,7 @@ public static class KBoundsExtension
     public static Vector3 GetRandomPointInBounds(this Bounds bounds) => new(
         Chance.Range(bounds.Min.X, bounds.Max.X), Chance.Range(bounds.Min.Y, bounds.Max.Y), Chance.Range(bounds.Min.Z, bounds.Max.Z));
 
-    /// <summary>A point outside on every axis, no further than the outer limits.</summary>
+    /// <summary>Returns a point outside the box on every axis, but within the outer limits.</summary>
     public static Vector3 GetRandomPointOutOfBounds(this Bounds bounds, float minimumX, float maximumX, float minimumY, float maximumY, float minimumZ, float maximumZ) => new(
         OutOf(bounds.Min.X, bounds.Max.X, minimumX, maximumX),
         OutOf(bounds.Min.Y, bounds.Max.Y, minimumY, maximumY),

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Matrices of position, rotation and scale, taken apart and put together anew.</summary>
+/// <summary>Reads and creates matrices of position, rotation and scale.</summary>
 public static class KMatrixExtensions
 {
     public static Matrix4x4 GetTransformMatrix(this Transform transform) => Build(transform.Position, transform.Rotation, transform.WorldScale);

@@ -1,13 +1,13 @@
 namespace Norvane;
 
-/// <summary>Small corrections of a body's movement.</summary>
+/// <summary>Corrects the movement of bodies.</summary>
 public static class KPhysicsExtension
 {
     const float AxisSpeed = 0.1f, AxisTurn = 10;
 
     public static void MoveByVector(this Body body, Vector3 vector) => body.MovePosition(body.Position + vector.XY());
 
-    /// <summary>Holds the speed between two limits; a body at rest stays at rest.</summary>
+    /// <summary>Limits the speed to the range. A body at rest does not move.</summary>
     public static void ClampVelocity2D(this Body body, float maxSpeed, float minSpeed)
     {
         var direction = HVectorMath.Normalize(body.Velocity, out var speed);
@@ -15,7 +15,7 @@ public static class KPhysicsExtension
         if (speed > maxSpeed) body.Velocity = direction * maxSpeed;
     }
 
-    /// <summary>Turns a movement along one of the world's axes a little aside, so that it does not go to and fro for ever.</summary>
+    /// <summary>Rotates a velocity along one of the world's axes slightly, so that the body does not bounce back and forth forever.</summary>
     public static void ChangeDirectionIfWorldAxis(this Body body)
     {
         if (MathF.Abs(body.Velocity.X) < AxisSpeed) body.Velocity = body.Velocity.Rotate(AxisTurn);
@@ -23,10 +23,10 @@ public static class KPhysicsExtension
     }
 }
 
-/// <summary>Bodies that turn and fly towards something, their right side first.</summary>
+/// <summary>Makes bodies rotate and fly towards a target, with their right side in front.</summary>
 public static class KMechanicalExtension
 {
-    /// <summary>Turns towards the point, faster the more is missing.</summary>
+    /// <summary>Rotates towards the point, faster for greater angles.</summary>
     public static void AimAtTarget(this Body rb, Vector2 target, float aimSpeed)
     {
         var way = target - rb.Position;
@@ -40,7 +40,7 @@ public static class KMechanicalExtension
         rb.AngularVelocity = difference * Clock.Delta * aimSpeed * 100;
     }
 
-    /// <summary>One frame of a flight that bends towards the target and gains speed.</summary>
+    /// <summary>One frame of a flight that turns towards the target and accelerates.</summary>
     public static void HomingMovement(this Body rb, float selfSpeed, float speedUp, float directingSpeed, float speedFactor, ref float gainedSpeed, Transform? target)
     {
         if (!target.IsAlive()) return;

@@ -2,13 +2,13 @@ namespace Norvane;
 
 public static class KRendererExtensions
 {
-    /// <summary>Whether any part of it may be in the camera's view.</summary>
+    /// <summary>Returns whether any part of it can be in the camera's view.</summary>
     public static bool IsVisibleFrom(this Renderer renderer, Camera camera) => camera.CanSee(renderer.Bounds);
 }
 
 public static class SpriteRenderersExtension
 {
-    /// <summary>Scales the object so that its sprite gets this size.</summary>
+    /// <summary>Scales the object so that its sprite has this size.</summary>
     public static void SetSizeConsideringSprite(this SpriteRenderer spriteRenderer, Vector2 size, bool isWorldSize)
     {
         if (spriteRenderer.Sprite is not { } sprite) return;
@@ -16,7 +16,7 @@ public static class SpriteRenderersExtension
         spriteRenderer.transform.LocalScale = (size / own).XYZ(1);
     }
 
-    /// <summary>The same by the width alone, in the sprite's shape.</summary>
+    /// <summary>Sets the width; the height follows from the sprite's shape.</summary>
     public static void SetSizeConsideringSprite(this SpriteRenderer spriteRenderer, float size, bool isWorldSize)
     {
         if (spriteRenderer.Sprite is { } sprite)
@@ -32,19 +32,19 @@ public static class KLineRendererExtension
         line.SetPoints(startPosition, endPosition);
     }
 
-    /// <summary>As long as the direction is; the length asked for plays no part.</summary>
+    /// <summary>Draws a line with the length of the direction. The parameter <paramref name="length"/> is ignored.</summary>
     public static void SetDirectionLine(this LineRenderer line, Vector3 startPosition, Vector3 direction, float length) =>
         line.SetTwoPointLine(startPosition, startPosition + direction);
 }
 
-/// <summary>The size of what a camera without perspective shows.</summary>
+/// <summary>The size of the area that an orthographic camera shows.</summary>
 public static class CameraExtensions
 {
     public static float GetOrthographicWorldScreenHeight(this Camera camera) => 2 * camera.HalfHeight;
     public static float GetOrthographicWorldScreenWidth(this Camera camera) => 2 * camera.HalfHeight * Screen.Aspect;
 }
 
-/// <summary>Sounds that are played if there is something to play and something to play them.</summary>
+/// <summary>Plays sounds. Does nothing if the clip or the source is missing.</summary>
 public static class AudioExtension
 {
     public static void SafePlayOneShot(this AudioSource? source, AudioClip? clip, float volumeScale = 1)

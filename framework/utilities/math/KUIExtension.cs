@@ -1,11 +1,11 @@
 namespace Norvane;
 
-/// <summary>Places and sizes on a canvas.</summary>
+/// <summary>Positions and sizes on a canvas.</summary>
 public static class KUIExtension
 {
     /// <summary>
-    /// Makes the image as large as its picture can be within the parent, less the padding as a share of it. An image turned
-    /// on its side is measured so.
+    /// Makes the image as large as possible within the parent, keeping its proportions. The padding is a share of the size. Supports images
+    /// that are rotated by 90 degrees.
     /// </summary>
     public static Vector2 SizeToParent(this Image image, RectTransform? parentRect, RectTransform imageRect, float padding = 0)
     {
@@ -22,7 +22,7 @@ public static class KUIExtension
         return imageRect.SizeDelta;
     }
 
-    /// <summary>The place on the canvas, from its pivot, that covers a point of the world.</summary>
+    /// <summary>Returns the canvas position, relative to its pivot, that covers a world position.</summary>
     public static Vector3 GetWorldToCanvasPoint(this Canvas canvas, Camera camera, Vector3 worldPosition) =>
         ((camera.WorldToViewportPoint(worldPosition).XY() - canvas.Rect.Pivot) * canvas.Rect.Size).XYZ();
 

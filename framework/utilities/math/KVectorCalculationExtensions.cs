@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// Distances, directions and offsets between points, where any component stands for its position, and turns held between
-/// two limits. Directions between points that all but touch are zero.
+/// Distances, directions and offsets between points, and limited rotations. A component stands for its position. The direction between
+/// almost equal points is zero.
 /// </summary>
 public static class KVectorCalculationExtensions
 {
@@ -17,14 +17,14 @@ public static class KVectorCalculationExtensions
     public static float DistanceTo(this Component source, Vector3 destination) => source.Pos().DistanceTo(destination);
     public static float DistanceTo(this Component source, Component destination) => source.Pos().DistanceTo(destination.Pos());
 
-    /// <summary>How far apart the two are along each axis.</summary>
+    /// <summary>Returns the absolute distance on each axis.</summary>
     public static Vector3 VectorDistanceTo(this Vector3 source, Component destination) => (destination.Pos() - source).Absolute();
     public static Vector3 VectorDistanceTo(this Component source, Vector3 destination) => (destination - source.Pos()).Absolute();
     public static Vector3 VectorDistanceTo(this Component source, Component destination) => (destination.Pos() - source.Pos()).Absolute();
 
     public static Vector3 VectorTo(this Vector3 from, Vector3 destination) => destination - from;
 
-    /// <summary>The velocity that arrives in a second.</summary>
+    /// <summary>Returns the velocity with which it arrives after one second.</summary>
     public static Vector3 VelocityTo(this Vector3 source, Vector3 destination) => destination - source;
     public static Vector3 VelocityTo(this Vector3 source, Component destination) => destination.Pos() - source;
     public static Vector3 VelocityTo(this Component source, Vector3 destination) => destination - source.Pos();
@@ -39,11 +39,11 @@ public static class KVectorCalculationExtensions
     public static float Dot(this Vector3 a, Vector3 b) => Vector3.Dot(a, b);
     public static Vector3 Rotate(this Vector3 vector, Vector3 normal, float angle) => Vector3.Transform(vector, HVectorMath.AngleAxis(angle, normal));
 
-    /// <summary>Turns the vector as the one normal has to turn to become the other.</summary>
+    /// <summary>Applies the rotation from one normal to the other to the vector.</summary>
     public static Vector3 RotateToNewNormal(this Vector3 vector, Vector3 currentNormal, Vector3 targetNormal) =>
         Vector3.Transform(vector, HVectorMath.FromTo(currentNormal, targetNormal));
 
-    // Angles from one direction round to another, from 0 up to a full turn. The signs are placed so that equal directions give 0.
+    // Angles from one direction to another, from 0 to a full circle. The signs are chosen so that equal directions give 0.
 
     public static float ClockwiseRadians2D(this Vector2 from, Vector2 to) =>
         MathF.Atan2(-(from.Y * to.X - from.X * to.Y), -(from.X * to.X + from.Y * to.Y)) + MathF.PI;
@@ -63,7 +63,7 @@ public static class KVectorCalculationExtensions
         return MathF.Atan2(-(a.X * b.Z - a.Z * b.X), -(a.X * b.X + a.Z * b.Z)) + MathF.PI;
     }
 
-    // Both laid into the horizontal plane, seen from the normal's side.
+    // Projects both onto the horizontal plane, as seen from the normal's side.
     static (Vector3 From, Vector3 To) OnPlane(Vector3 from, Vector3 to, Vector3 normal)
     {
         var axis = Vector3.Cross(from, to);
@@ -72,8 +72,8 @@ public static class KVectorCalculationExtensions
     }
 
     /// <summary>
-    /// The part of the wanted turn, in degrees and positive clockwise about the axis, that stays on the arc which runs
-    /// clockwise from the start to the end direction. It ends a hair's breadth before the limit.
+    /// Limits a rotation, in degrees and positive clockwise about the axis, to the arc that runs clockwise from the start to the end
+    /// direction. The result stays slightly inside the limit.
     /// </summary>
     public static float GetClampedRotationAngle(this Vector3 current, float desiredRotationAngle, Vector3 clockwiseStartDirection,
         Vector3 clockwiseEndDirection, Vector3 axis)

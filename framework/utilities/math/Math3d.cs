@@ -1,11 +1,11 @@
 namespace Norvane;
 
-/// <summary>Lines and planes in space.</summary>
+/// <summary>Intersections of lines and planes in 3D.</summary>
 public static class Math3d
 {
     const float Flat = 1e-5f;
 
-    /// <summary>Where the line meets the plane; false when it runs along it.</summary>
+    /// <summary>Finds the point where the line intersects the plane. Returns false if they are parallel.</summary>
     public static bool LinePlaneIntersection(out Vector3 intersection, Vector3 linePoint, Vector3 lineVec, Vector3 planeNormal, Vector3 planePoint)
     {
         intersection = default;
@@ -17,7 +17,7 @@ public static class Math3d
 
     public static Vector3 SetVectorLength(Vector3 vector, float size) => HVectorMath.Normalize(vector, out _) * size;
 
-    /// <summary>Where the first stretch, as long as its vector, meets the second line.</summary>
+    /// <summary>Finds the point where the first line segment, from its point to the end of its vector, intersects the second line.</summary>
     public static bool LineLineIntersection(out Vector3 intersection, Vector3 linePoint1, Vector3 lineVec1, Vector3 linePoint2, Vector3 lineVec2)
     {
         intersection = default;
@@ -31,7 +31,7 @@ public static class Math3d
         return true;
     }
 
-    /// <summary>The foot of the point on a line whose vector has length 1.</summary>
+    /// <summary>Returns the nearest point on a line. The line's vector must have length 1.</summary>
     public static Vector3 ProjectPointOnLine(Vector3 linePoint, Vector3 lineVec, Vector3 point) =>
         linePoint + lineVec * Vector3.Dot(point - linePoint, lineVec);
 }

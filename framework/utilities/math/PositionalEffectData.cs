@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Where an effect comes from and where it lands.</summary>
+/// <summary>The source and the target position of an effect.</summary>
 public record struct PositionalEffectData
 {
     public Vector3 SourcePoint { get; set; }

@@ -1,9 +1,11 @@
 namespace Norvane;
 
-/// <summary>Directions and speeds that reach a target, under a gravity that is negative downwards.</summary>
+/// <summary>Calculates directions and speeds for hitting a target, with a gravity that is negative downwards.</summary>
 public static class ProjectileHelper
 {
-    /// <summary>The steep and the flat direction in which a shot of this speed hits; false when it falls short.</summary>
+    /// <summary>
+    /// Calculates the steep and the flat direction in which a shot with this speed hits. Returns false if the target is out of reach.
+    /// </summary>
     public static bool ComputeDirectionToHitTargetWithSpeed(Vector3 startPosition, Vector3 targetPosition, float gravity_negative, float speed,
         out Vector3 direction1, out Vector3 direction2)
     {
@@ -22,7 +24,7 @@ public static class ProjectileHelper
             : level.Rotate(axis, MathF.Atan(rise / (distance * -gravity_negative)) * HMath.RadiansToDegrees);
     }
 
-    /// <summary>The speed at which a shot of this elevation hits; false when the target lies above the launch line.</summary>
+    /// <summary>Calculates the speed at which a shot with this elevation hits. Returns false if the target is above the launch line.</summary>
     public static bool ComputeSpeedToReachTargetWithElevation(Vector3 startPosition, Vector3 targetPosition, float elevationRadians, float gravity_negative,
         out float outSpeed)
     {

@@ -1,11 +1,11 @@
 namespace Norvane;
 
-/// <summary>Foresees the flight of what is launched, under a gravity given as a positive number, and draws it as a line.</summary>
+/// <summary>Predicts the trajectory of a projectile, with gravity as a positive number, and draws it as a line.</summary>
 public class ProjectileMotion : Component
 {
     const int LinePoints = 11;
 
-    /// <summary>The first one that was made.</summary>
+    /// <summary>The first instance that was created.</summary>
     public static ProjectileMotion? Instance { get; private set; }
 
     [Authored] SceneObject? _lineRenderer;
@@ -18,7 +18,7 @@ public class ProjectileMotion : Component
         if (!Instance.IsAlive()) Instance = this;
     }
 
-    /// <summary>The height of the flight over a place on the ground.</summary>
+    /// <summary>Returns the position with the height that the projectile has above or below the target.</summary>
     public Vector3 PredictHitPosition(Vector3 initialPosition, Vector3 velocity, float gravity, Vector3 targetPos)
     {
         var way = (targetPos - initialPosition).Absolute();
@@ -26,11 +26,11 @@ public class ProjectileMotion : Component
         return new(initialPosition.X + velocity.X * time, initialPosition.Y + velocity.Y * time - 0.5f * gravity * time * time, targetPos.Z);
     }
 
-    /// <summary>Where the flight is back at its height.</summary>
+    /// <summary>Returns where the projectile is back at its starting height.</summary>
     public Vector3 PredictDropPosition(Vector3 initialPosition, Vector3 velocity, float gravity) =>
         initialPosition + velocity.WithY(0) * (2 * velocity.Y / gravity);
 
-    /// <summary>Where the flight comes down to height 0, told at another height.</summary>
+    /// <summary>Returns where the projectile reaches height 0, with Y replaced by the given value.</summary>
     public Vector3 PredictDropPositionX(Vector3 initialPosition, Vector3 velocity, float gravity, float yPosition) =>
         (initialPosition + velocity * FallTime(velocity.Y, initialPosition.Y, gravity)).WithY(yPosition);
 
@@ -45,13 +45,13 @@ public class ProjectileMotion : Component
         _lineRenderer.OrNull()?.GetComponent<LineRenderer>()?.SetPoints(_linePositions);
     }
 
-    /// <summary>Launches the object's body at an angle, and tells with which velocity.</summary>
+    /// <summary>Launches the object's body at the given angle and returns its velocity.</summary>
     public Vector3 LaunchToPositionWithDegree(SceneObject objectToLaunch, float Degree, Vector3 launchPos, Vector3 targetPos, float gravity)
     {
         var way = targetPos - launchPos;
         var (sin, cos) = MathF.SinCos(Degree * HMath.DegreesToRadians);
         var speed = MathF.Sqrt(MathF.Abs(way.X * way.X * gravity / (2 * cos * cos * (way.X * sin / cos - way.Y))));
-        // In the picture plane there is no depth to measure the way to the side by.
+        // Without depth, the horizontal direction is just the sign of X.
         var velocity = way.Z == 0
             ? new Vector3(cos * speed * MathF.Sign(way.X), sin * speed, 0)
             : new Vector3(cos * way.X * speed / way.Z, sin * speed, cos * speed);
@@ -59,7 +59,7 @@ public class ProjectileMotion : Component
         return velocity;
     }
 
-    /// <summary>The flat angle in degrees at which a shot of this speed hits; 45 when it cannot.</summary>
+    /// <summary>Returns the flat launch angle in degrees that hits the target, or 45 if the target is out of reach.</summary>
     public float CalcAngleOfElevation(Vector3 from, Vector3 to, float velocity, float gravity)
     {
         var isPossible = TryGetElevation(from, to, velocity, gravity, out var angle, out var root);
@@ -67,7 +67,7 @@ public class ProjectileMotion : Component
         return angle;
     }
 
-    /// <summary>The same, and whether the shot comes down to height 0 within a range of the target.</summary>
+    /// <summary>Also returns whether the projectile reaches height 0 within the given range of the target.</summary>
     public float CalcAngleOfElevation(Vector3 from, Vector3 to, float velocity, float gravity, float range, out bool dropsInRange)
     {
         dropsInRange = false;

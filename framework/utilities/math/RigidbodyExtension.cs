@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// Settings for all bodies on an object and its active children at once, and turns given as degrees a second about each
-/// axis, of which bodies follow z. Those that bear the name of the given body count as that one.
+/// Changes all bodies on an object and its active children at once. Rotations are given in degrees per second around each axis; 2D bodies
+/// only use z. Bodies on objects with the same name as the given body's count as one.
 /// </summary>
 public static class RigidbodyExtension
 {
@@ -30,7 +30,7 @@ public static class RigidbodyExtension
             else body.AddTorque(vel.Z, ForceMode.VelocityChange);
     }
 
-    /// <summary>Units a second, or radians a second.</summary>
+    /// <summary>In units per second, or radians per second.</summary>
     public static void SetRigidbodyVelocities(this Body original, Vector3 vel, VelocityMode velocityMode)
     {
         foreach (var body in original.GetComponentsInChildren<Body>())
@@ -52,14 +52,14 @@ public static class RigidbodyExtension
         foreach (var body in original.GetComponentsInChildren<Body>()) body.AddTorque(rot.Z, mode);
     }
 
-    // A body turns at half the rate it is given here.
+    // The body gets half the given rate.
 
     public static void ApplyAngularVelocity(this Body original, Vector3 rotationPerSecond) => original.AngularVelocity = rotationPerSecond.Z * 0.5f;
 
     public static void AddAngularVelocity(this Body original, Vector3 rotationPerSecond, ForceMode mode) =>
         original.AddTorque(rotationPerSecond.Z * HMath.DegreesToRadians * 0.5f, mode);
 
-    /// <summary>Pushes towards the wanted rate, harder the more is missing.</summary>
+    /// <summary>Applies a force towards the desired rate, proportional to the difference.</summary>
     public static void AddAngularVelocity(this Body original, Vector3 desiredRotationPerSecond, float addedForce, ForceMode mode) =>
         original.AddAngularVelocity((desiredRotationPerSecond - new Vector3(0, 0, original.AngularVelocity * 2)) * addedForce, mode);
 

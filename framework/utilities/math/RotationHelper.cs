@@ -1,11 +1,11 @@
 namespace Norvane;
 
-/// <summary>Turns an object's forward axis to a point, along a direction, or the way it moves.</summary>
+/// <summary>Rotates an object to face a point, a direction or its movement.</summary>
 public static class RotationHelper
 {
     public enum Type { UseRigidbody, LookAtVector, SetDirection }
 
-    /// <summary>Turns at once, or by a share of the way if smooth; frozen in y, forward stays level.</summary>
+    /// <summary>Rotates at once, or gradually if smooth. With <c>FreezeY</c>, the forward direction stays horizontal.</summary>
     public static void SetRotation(SceneObject sceneObject, Type TurnType, Vector3 Vector, bool SmoothLookAt, float TurnSpeed, bool FreezeY)
     {
         var transform = sceneObject.transform;

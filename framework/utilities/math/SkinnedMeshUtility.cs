@@ -1,9 +1,9 @@
 namespace Norvane;
 
-/// <summary>Puts the parts of one figure on another: their bones are found again there by name.</summary>
+/// <summary>Copies the skinned parts of one figure to another, and finds their bones there by name.</summary>
 public static class SkinnedMeshUtility
 {
-    /// <summary>Copies all parts of a figure to the other; an empty entry for each that failed.</summary>
+    /// <summary>Copies all parts of a figure to the other one. The result has a null entry for each part that failed.</summary>
     public static SceneObject?[] CreateSkinnedMeshFromMeshObject(SceneObject meshObject, Transform? rootBoneTransform, SceneObject targetRig) =>
         [.. meshObject.GetComponentsInChildren<SkinnedMeshRenderer>().Select(part => ProcessSkinnedMesh(part, rootBoneTransform, targetRig))];
 
@@ -23,8 +23,8 @@ public static class SkinnedMeshUtility
     }
 
     /// <summary>
-    /// Hangs a part on the bones of a figure. Their names come from its twin in the figure it was made for, which is called
-    /// like the part's picture; a bone that is missing leaves its place empty.
+    /// Binds a part to the bones of a figure. The bone names come from the part with the same sprite name in the original figure. A missing
+    /// bone leaves a null entry.
     /// </summary>
     public static void TakeBonesOf(this SkinnedMeshRenderer part, SceneObject madeFor, Transform figure)
     {

@@ -4,7 +4,7 @@ public enum V3AxisCombination { XY, XZ, YZ, XYZ }
 
 public enum MinMaxValueType { Min, Max }
 
-/// <summary>Vectors edited and read part by part.</summary>
+/// <summary>Changes and reads vectors by component.</summary>
 public static class VectorExtensions
 {
     public static Vector3 With(this Vector3 v, float? x = null, float? y = null, float? z = null) => new(x ?? v.X, y ?? v.Y, z ?? v.Z);
@@ -45,7 +45,7 @@ public static class VectorExtensions
     public static Vector3 ToVector3OnZX(this Vector2 v) => new(v.Y, 0, v.X);
     public static Vector3 ToVector3OnZY(this Vector2 v) => new(0, v.Y, v.X);
 
-    /// <summary>Takes the named parts from the new value.</summary>
+    /// <summary>Copies the selected components from the new value.</summary>
     public static Vector3 Set(this Vector3 original, Vector3 newValue, V3AxisCombination v3Axis) => v3Axis switch
     {
         V3AxisCombination.XY => newValue with { Z = original.Z },
@@ -65,19 +65,22 @@ public static class VectorExtensions
         _ => Vector3.DistanceSquared(original, other),
     };
 
-    /// <summary>Raises the size of each part to the power and keeps its sign.</summary>
+    /// <summary>Raises the absolute value of each component to the power and keeps its sign.</summary>
     public static Vector3 GetSignedPower(this Vector3 v, float power) => v.GetSignedPower(power, power, power);
     public static Vector3 GetSignedPower(this Vector3 v, float xPower, float yPower, float zPower) =>
         new(SignedPower(v.X, xPower), SignedPower(v.Y, yPower), SignedPower(v.Z, zPower));
     static float SignedPower(float value, float power) => (value < 0 ? -1 : 1) * MathF.Pow(MathF.Abs(value), power);
 
-    /// <summary>Keeps each part that has a limit within it, to both sides of 0.</summary>
+    /// <summary>Clamps each component that has a limit to between -limit and +limit.</summary>
     public static Vector3 GetClamped(this Vector3 v, float? x = null, float? y = null, float? z = null) => new(
         x is { } limitX ? v.X.Clamp(-limitX, limitX) : v.X,
         y is { } limitY ? v.Y.Clamp(-limitY, limitY) : v.Y,
         z is { } limitZ ? v.Z.Clamp(-limitZ, limitZ) : v.Z);
 
-    /// <summary>Multiplies all parts, or those that are named with whatever value, by random factors of their own.</summary>
+    /// <summary>
+    /// Multiplies each selected component by its own random factor. A component is selected if its argument is not null, whatever the
+    /// value.
+    /// </summary>
     public static Vector3 WithRandom(this Vector3 v, float minValue, float maxValue, bool? xyz = null, bool? x = null, bool? y = null, bool? z = null) => new(
         (xyz ?? x) is null ? v.X : v.X * Chance.Range(minValue, maxValue),
         (xyz ?? y) is null ? v.Y : v.Y * Chance.Range(minValue, maxValue),
@@ -85,17 +88,17 @@ public static class VectorExtensions
 
     public static float GetRandomFloat(this Vector2 range) => Chance.Range(range.X, range.Y);
 
-    /// <summary>A step of the full length towards the target, also past it.</summary>
+    /// <summary>Moves the full distance towards the target, even past it.</summary>
     public static Vector2 TowardsTarget(this Vector2 v, Vector2 target, float maxDistance) => v + v.DirectionTo(target) * maxDistance;
     public static Vector3 TowardsTarget(this Vector3 v, Vector3 target, float maxDistance) => v + v.DirectionTo(target) * maxDistance;
 
     public static Quaternion ToQuaternion(this Vector3 euler) => Rotations.FromEuler(euler);
 
-    /// <summary>Angles above 180 as the turn the other way.</summary>
+    /// <summary>Converts angles above 180 to negative ones.</summary>
     public static Vector3 ConvertSignedAngles(this Vector3 euler) => new(Signed(euler.X), Signed(euler.Y), Signed(euler.Z));
     static float Signed(float angle) => angle > 180 ? angle - 360 : angle;
 
-    /// <summary>The lower end belongs to a whole range; a range of fractions has neither.</summary>
+    /// <summary>The minimum is inclusive for integer ranges; for float ranges, both ends are exclusive.</summary>
     public static bool ContainsInBetween(this Vector2Int range, int value) => range.X <= value && value < range.Y;
     public static bool ContainsInBetween(this Vector2 range, int value) => range.X < value && value < range.Y;
 
@@ -104,13 +107,13 @@ public static class VectorExtensions
     public static bool IsZero(this Vector3 v) => v == Vector3.Zero;
     public static bool ValidAndNotZero(this Vector3 v) => !float.IsNaN(v.X) && !float.IsNaN(v.Y) && !float.IsNaN(v.Z) && v.Length() != 0;
 
-    /// <summary>Turned counter-clockwise.</summary>
+    /// <summary>Rotates counter-clockwise.</summary>
     public static Vector2 Rotate(this Vector2 v, float angleInDegrees)
     {
         var (sin, cos) = MathF.SinCos(angleInDegrees * HMath.DegreesToRadians);
         return new(v.X * cos - v.Y * sin, v.X * sin + v.Y * cos);
     }
 
-    /// <summary>The place of a screen point at the main camera's own distance.</summary>
+    /// <summary>Converts a screen point to a world position at the main camera's depth.</summary>
     public static Vector3 ToWorldPos(this Vector2 screenPoint) => Camera.Main?.ScreenToWorldPoint(screenPoint.XYZ()) ?? default;
 }

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Texts by key out of the tables that the asset names, with columns of its own choice.</summary>
+/// <summary>Texts by key from the listed tables, with its own choice of columns.</summary>
 public class ColumnRowDictionary : DataAsset
 {
     [Authored] List<TextAsset> _textAssets = [];
@@ -14,14 +14,14 @@ public class ColumnRowDictionary : DataAsset
 
     public bool ContainsKey(string key) => _dictionary.ContainsKey(key);
 
-    /// <summary>Adds the pairs of the tables to those the asset already holds.</summary>
+    /// <summary>Adds the texts of the tables to those in the asset.</summary>
     public void ReadFromTextAssets()
     {
         _readData = Table.ReadColumns(_textAssets);
         _keyToValueList.AddRange(Table.PairsOf(_readData, _keyColumn, _valueColumn));
     }
 
-    /// <summary>Makes the texts ready for look-ups, reading the tables if that was not done; the first text of a key counts.</summary>
+    /// <summary>Prepares the lookup, and reads the tables if that has not been done yet. For duplicate keys, the first text is used.</summary>
     public void Initialize()
     {
         if (_keyToValueList.Count == 0) ReadFromTextAssets();

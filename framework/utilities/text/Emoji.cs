@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Norvane;
 
-/// <summary>A picture sign given by its code points, as text.</summary>
+/// <summary>An emoji, defined by its code points.</summary>
 public class Emoji(int[]? codes)
 {
     public int[]? codes = codes;

@@ -4,14 +4,14 @@ public static class KStringExtension
 {
     public static bool IsNullOrEmpty([NotNullWhen(false)] this string? str) => string.IsNullOrEmpty(str);
 
-    /// <summary>Drops what stands before the last occurrence of a text, wherever else it occurs too.</summary>
+    /// <summary>Removes everything before the last occurrence of a text.</summary>
     public static string RemoveUntilString(this string input, string untilString)
     {
         var index = input.LastIndexOf(untilString, StringComparison.Ordinal);
         return index <= 0 ? input : input.Replace(input[..index], "");
     }
 
-    /// <summary>The word with a capital first and small letters after it.</summary>
+    /// <summary>Returns the word with a capital first letter and the rest in lower case.</summary>
     public static string GetFriendlyWord(this string input)
     {
         ArgumentNullException.ThrowIfNull(input);

@@ -1,13 +1,13 @@
 namespace Norvane;
 
-/// <summary>The language of the game and what it asks of its texts.</summary>
+/// <summary>The language of the game, and its requirements for texts.</summary>
 public interface ILocalizationSingleton
 {
     string ActiveLanguage { get; }
     bool IsMultiLanguageEnabled { get; }
-    /// <summary>For scripts that bold type makes hard to read.</summary>
+    /// <summary>True for scripts that are hard to read in bold type.</summary>
     bool ForbidBoldText { get; }
-    /// <summary>The text of that key, with the arguments in its places; a text that is no key stands for itself.</summary>
+    /// <summary>Returns the text with this key, with the arguments inserted. A text that is not a key is returned as it is.</summary>
     string GetTranslation(string text, params object[] arguments);
 }
 

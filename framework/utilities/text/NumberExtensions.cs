@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Norvane;
 
-/// <summary>Numbers as the player reads them: 1.23K where there is little room, 1.234.567 where the score counts.</summary>
+/// <summary>Formats numbers for players: 1.23K if there is little room, 1.234.567 for scores.</summary>
 public static class NumberExtensions
 {
-    /// <summary>Each stands for a thousand times the one before.</summary>
+    /// <summary>Each suffix stands for a thousand times the previous one.</summary>
     enum NumberSuffix { P = 0, K = 1, M = 2, B = 3, T = 4, Q = 5 }
 
     static readonly NumberFormatInfo ScoreNumberFormat = new() { NumberGroupSeparator = ".", NumberDecimalDigits = 0 };
@@ -20,12 +20,12 @@ public static class NumberExtensions
         for (; suffix < NumberSuffix.Q && size * 1000 <= numberToFormat; suffix++) size *= 1000;
 
         var shown = Math.Round(numberToFormat / size, decimalPlaces);
-        // 999,999 rounds up to a thousand thousands, which is a million.
+        // 999,999 would be rounded to 1000K, which is 1M.
         if (shown >= 1000 && suffix < NumberSuffix.Q) (shown, suffix) = (shown / 1000, suffix + 1);
         return $"{shown}{suffix}";
     }
 
-    /// <summary>Short if there is little room, else with all its digits: 1 234 567.</summary>
+    /// <summary>Returns a short form, or all digits as in 1 234 567.</summary>
     public static string FormatNumber(this int number, bool isShort, int decimalPlaces) =>
         isShort ? ((long)number).FormatNumber(decimalPlaces) : number.ToString("N0", SpacedFormat);
 

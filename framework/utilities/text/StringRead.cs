@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Norvane;
 
 /// <summary>
-/// Packs flags and named values into one line: entries between bars, such as <c>flag*Boss|f*speed=2.5|s*title=Deep</c>.
-/// The letter before the star tells the type: f, i, b or s.
+/// Reads flags and named values from one line. The entries are separated by bars, as in <c>flag*Boss|f*speed=2.5|s*title=Deep</c>. The
+/// letter before the star is the type: f, i, b or s.
 /// </summary>
 public static class StringRead
 {
@@ -15,14 +15,14 @@ public static class StringRead
 
     public static bool ContainsFlag(string original, string checkedFlag) => GetFlags(original).ConditionExists(flag => flag == checkedFlag);
 
-    // The name is given with its prefix. Of several entries with one name the last counts.
+    // The name must include its prefix. For duplicate names, the last entry is used.
 
     public static bool GetFloat(string original, string name, out float value) => TryGet(original, Float, name, ParseFloat, 0, out value);
     public static bool GetInt(string original, string name, out int value) => TryGet(original, Int, name, ParseInt, 0, out value);
     public static bool GetBool(string original, string name, out bool value) => TryGet(original, Bool, name, bool.Parse, false, out value);
     public static bool GetString(string original, string name, out string value) => TryGet(original, Text, name, ParseText, "", out value);
 
-    // All entries of one type, in order and without their prefix.
+    // These return all entries of one type, in order and without their prefix.
 
     public static void GetAllFloats(string original, out string[] names, out float[] values) => GetAll(original, Float, ParseFloat, out names, out values);
     public static void GetAllInts(string original, out string[] names, out int[] values) => GetAll(original, Int, ParseInt, out names, out values);
@@ -34,7 +34,7 @@ public static class StringRead
     public static Dictionary<string, bool> GetAllBools(string original) => ToDictionary(original, Bool, bool.Parse);
     public static Dictionary<string, string> GetAllStrings(string original) => ToDictionary(original, Text, ParseText);
 
-    /// <summary>Every entry that has a value, of whatever type, with its prefix and its value as text.</summary>
+    /// <summary>Returns all entries with a value, including their prefix, with the values as text.</summary>
     public static void GetAllTyped(string original, out string[] names, out string[] values) => GetAll(original, "", ParseText, out names, out values);
     public static Dictionary<string, string> GetAllTyped(string original) => ToDictionary(original, "", ParseText);
 
@@ -43,7 +43,7 @@ public static class StringRead
     public static string ConstructBool(string boolName, bool value) => $"{Bool}{boolName}={value}";
     public static string ConstructString(string stringName, string value) => $"{Text}{stringName}={value}";
 
-    // Read the same on every machine: a comma for the decimal point would turn 2.5 into 25.
+    // Use the invariant culture: with a decimal comma, 2.5 would be read as 25.
     static float ParseFloat(string text) => float.Parse(text, CultureInfo.InvariantCulture);
     static int ParseInt(string text) => int.Parse(text, CultureInfo.InvariantCulture);
     static string ParseText(string text) => text;
@@ -70,7 +70,7 @@ public static class StringRead
         return dictionary;
     }
 
-    // An entry without "=" has no value and is passed over; what follows a second "=" is dropped.
+    // Skips entries without "=", and ignores everything after a second "=".
     static IEnumerable<(string Name, string Value)> Entries(string original, string prefix) =>
         from entry in original.Split('|')
         let parts = entry.Split('=')

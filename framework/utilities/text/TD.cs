@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The game's texts by key, out of all tables in the content folder "TextDictionary".</summary>
+/// <summary>The game's texts by key, from all tables in the content folder "TextDictionary".</summary>
 public static class TD
 {
     const string _keyColumn = "Keys", _valueColumn = "Values";
@@ -14,7 +14,7 @@ public static class TD
         _isInstalled = false;
     });
 
-    /// <summary>Reads the tables anew. It need not be called: the first look-up does.</summary>
+    /// <summary>Reads the tables again. Optional, because the first lookup does this too.</summary>
     public static void InstallLocalization()
     {
         _isInstalled = true;
@@ -43,7 +43,7 @@ public static class TD
     }
 }
 
-/// <summary>Texts with a fixed key.</summary>
+/// <summary>Texts with fixed keys.</summary>
 public static class TDS
 {
     public static string Level => TD.Get("LEVEL");

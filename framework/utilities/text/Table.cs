@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// The cells of one comma-separated text by row and column. The first row names the columns; a comma always parts two
-/// cells, and blanks around a cell do not count.
+/// The cells of a comma-separated text by row and column. The first row contains the column names. Every comma separates two cells, and
+/// spaces around a cell are removed.
 /// </summary>
 public class Table(int columnCount, int maxRowCount)
 {
@@ -22,7 +22,10 @@ public class Table(int columnCount, int maxRowCount)
         return table;
     }
 
-    /// <summary>The columns of several tables, those of one name joined. A missing cell is an empty one, so that rows stay together.</summary>
+    /// <summary>
+    /// Returns the columns of several tables. Columns with the same name are combined. A missing cell becomes an empty one, so that rows
+    /// stay aligned.
+    /// </summary>
     public static List<ColumnToValuesInfo> ReadColumns(IEnumerable<TextAsset> textAssets)
     {
         var columns = new List<ColumnToValuesInfo>();
@@ -45,7 +48,7 @@ public class Table(int columnCount, int maxRowCount)
         return columns;
     }
 
-    /// <summary>Key and value of each row that has a key.</summary>
+    /// <summary>Returns key and value of each row that has a key.</summary>
     public static IEnumerable<StringStringPair> PairsOf(List<ColumnToValuesInfo> columns, string keyColumn, string valueColumn)
     {
         var keys = columns.Find(column => column.ColumnName == keyColumn)?.ColumnData ?? [];
@@ -55,7 +58,7 @@ public class Table(int columnCount, int maxRowCount)
     }
 }
 
-/// <summary>The cells of one column in order.</summary>
+/// <summary>The cells of one column, in order.</summary>
 public class ColumnToValuesInfo
 {
     public string ColumnName = "";

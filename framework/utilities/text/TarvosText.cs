@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// What panels and floating texts write to: it passes the text on to the label beside it, tells of changes, and fits the
-/// label to the language settings.
+/// A text for panels and floating texts. Sets the label on the same object, raises an event for changes, and applies the language settings
+/// to the label.
 /// </summary>
 public class TarvosText : Component
 {
@@ -10,7 +10,7 @@ public class TarvosText : Component
     [Authored] bool _wordByWord;
     string? _text;
 
-    /// <summary>The text is another one: old and new.</summary>
+    /// <summary>Raised when the text changes, with the old and the new text.</summary>
     public event Action<TarvosText, string?, string?>? onTextChanged;
 
     public bool WordByWord { get => _wordByWord; set => _wordByWord = value; }

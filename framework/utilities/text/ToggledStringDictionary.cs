@@ -1,22 +1,22 @@
 namespace Norvane;
 
-/// <summary>A text under a key that can be switched off.</summary>
+/// <summary>A text with a key that can be disabled.</summary>
 public struct StringSetup
 {
     public bool IsEnabled;
     public string Key;
     public string Value;
 
-    /// <summary>How the entry is tinted in lists.</summary>
+    /// <summary>The colour of the entry in lists.</summary>
     public readonly Color DefineColor() => IsEnabled ? new(0, 1, 0, 1) : new(1, 1, 1, 1);
 }
 
-/// <summary>Texts by key, each with a switch.</summary>
+/// <summary>Texts by key, each of which can be disabled.</summary>
 public class ToggledStringDictionary : DataAsset
 {
     [Authored] List<StringSetup> _stringSetups = [];
 
-    /// <summary>The entries that are switched on.</summary>
+    /// <summary>Returns the enabled entries.</summary>
     public Dictionary<string, string> GetDictionary() =>
         _stringSetups.Where(setup => setup.IsEnabled).ToDictionary(setup => setup.Key, setup => setup.Value);
 }

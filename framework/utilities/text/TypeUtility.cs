@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Norvane;
 
-/// <summary>Sorts value types into kinds and compares values whose type is known only at run time.</summary>
+/// <summary>Classifies value types, and compares values whose type is only known at run time.</summary>
 public static class TypeUtility
 {
     const float SmallestSquaredDistance = 9.9999994e-11f;
@@ -21,25 +21,25 @@ public static class TypeUtility
     public static bool IsSingleCalculationType(Type type) => SingleCalculationTypes.Contains(type);
     public static bool IsVectorType(Type type) => VectorTypes.Contains(type);
 
-    /// <summary>Exact equality of two whole numbers, fractions or booleans; false for every other type.</summary>
+    /// <summary>Compares two numbers or booleans exactly. Returns false for all other types.</summary>
     public static bool EvaluateNumberEqualityKnownType(object value1, object value2, Type type) =>
         type == typeof(int) ? (int)value1 == (int)value2
         : type == typeof(float) ? (float)value1 == (float)value2
         : type == typeof(bool) ? (bool)value1 == (bool)value2
         : type == typeof(double) && (double)value1 == (double)value2;
 
-    /// <summary>Equality of two vectors or rotations within a hair's breadth; false for every other type.</summary>
+    /// <summary>Compares two vectors or rotations with a small tolerance. Returns false for all other types.</summary>
     public static bool EvaluateVectorEqualityKnownType(object value1, object value2, Type type) =>
         type == typeof(Vector3) ? Vector3.DistanceSquared((Vector3)value1, (Vector3)value2) < SmallestSquaredDistance
         : type == typeof(Vector2) ? Vector2.DistanceSquared((Vector2)value1, (Vector2)value2) < SmallestSquaredDistance
         : type == typeof(Quaternion) ? Quaternion.Dot((Quaternion)value1, (Quaternion)value2) > SmallestRotationDot
         : type == typeof(Vector4) && Vector4.DistanceSquared((Vector4)value1, (Vector4)value2) < SmallestSquaredDistance;
 
-    /// <summary>Every loaded type that can stand for a T, T itself included.</summary>
+    /// <summary>Returns all loaded types that are assignable to T, including T.</summary>
     public static List<Type> GetAllTypesFromBaseType<T>() =>
         [.. AppDomain.CurrentDomain.GetAssemblies().SelectMany(LoadedTypes).Where(typeof(T).IsAssignableFrom)];
 
-    // An assembly may name types of another one that is not there; its other types still count.
+    // If an assembly refers to types of a missing one, its other types can still be used.
     static IEnumerable<Type> LoadedTypes(Assembly assembly)
     {
         try { return assembly.GetTypes(); }
@@ -49,12 +49,12 @@ public static class TypeUtility
 
 public static class ReflectiveEnumerator
 {
-    /// <summary>The concrete classes below T in T's own assembly.</summary>
+    /// <summary>Creates an instance of each concrete class that derives from T, in T's own assembly.</summary>
     public static IEnumerable<Type> GetEnumerableOfType<T>(params object[] constructorArgs) =>
         [.. typeof(T).Assembly.GetTypes().Where(type => type is { IsClass: true, IsAbstract: false } && type.IsSubclassOf(typeof(T)))];
 }
 
-/// <summary>The members of a type followed by those of its bases, hidden ones included.</summary>
+/// <summary>Returns the members of a type and its base types, including hidden ones.</summary>
 public static class ReflectionUtils
 {
     const BindingFlags Declared =
@@ -76,7 +76,7 @@ public interface IPrimitiveValueConverter<T>
     T FromValue(T value);
 }
 
-/// <summary>The converter for single values, which need no conversion.</summary>
+/// <summary>The converter for single values, which returns them unchanged.</summary>
 public class PrimitiveValueConverter : IPrimitiveValueConverter<float>, IPrimitiveValueConverter<int>, IPrimitiveValueConverter<bool>
 {
     public float FromValue(float value) => value;

@@ -1,9 +1,9 @@
 namespace Norvane;
 
-/// <summary>Starts and stops routines through a handle that their owner keeps.</summary>
+/// <summary>Starts and stops routines with a handle that their owner stores.</summary>
 public static class BehaviourExtensions
 {
-    /// <summary>Starts the routine in place of the one the handle holds.</summary>
+    /// <summary>Stops the routine in the handle and starts a new one.</summary>
     public static void StartCleanRoutine(this Component? behaviour, IEnumerator body, ref Routine? handle)
     {
         if (!behaviour.IsAlive()) return;
@@ -16,7 +16,7 @@ public static class BehaviourExtensions
         if (behaviour.IsAlive()) behaviour.StopRoutine(handle);
     }
 
-    /// <summary>Calls back each frame, and ticks the timer after it, until the timer is finished.</summary>
+    /// <summary>Calls back each frame and then updates the timer, until the timer has finished.</summary>
     public static Routine DoWhileTimerTicking(this Component behaviour, Timer timer, Action<Timer> action)
     {
         return behaviour.StartRoutine(Body());
@@ -32,7 +32,7 @@ public static class BehaviourExtensions
         }
     }
 
-    /// <summary>Calls back once after some game seconds.</summary>
+    /// <summary>Calls back once after a delay in game time.</summary>
     public static Routine SetTimeout(this Component behaviour, Action action, float delay) => behaviour.StartRoutine(SetTimeout(action, delay));
 
     static IEnumerator SetTimeout(Action action, float delay)
@@ -41,7 +41,7 @@ public static class BehaviourExtensions
         action();
     }
 
-    /// <summary>Calls back every so many game seconds, the first time after one such span.</summary>
+    /// <summary>Calls back at regular intervals in game time, starting after the first interval.</summary>
     public static Routine SetInterval(this Component behaviour, Action? action, float delay) => behaviour.StartRoutine(SetInterval(action, delay));
 
     static IEnumerator SetInterval(Action? action, float delay)
@@ -59,17 +59,17 @@ public static class BehaviourExtensions
         behaviour.TryGetComponent<T>(out var found) ? found : behaviour.sceneObject.AddComponent<T>();
 }
 
-/// <summary>Ends awaited work through the cancellation source that its owner keeps.</summary>
+/// <summary>Cancels tasks with the cancellation source that their owner stores.</summary>
 public static class AsyncExtension
 {
-    /// <summary>Ends what runs on the old source and gives a fresh one.</summary>
+    /// <summary>Cancels the old source and returns a new one.</summary>
     public static CancellationTokenSource RefreshToken(this CancellationTokenSource? source)
     {
         if (source is { IsCancellationRequested: false }) source.CancelAndDispose();
         return new();
     }
 
-    /// <summary>Ends what runs on the source; gives null, for the owner's field.</summary>
+    /// <summary>Cancels the source and returns null, for the owner's field.</summary>
     public static CancellationTokenSource? CancelAndDispose(this CancellationTokenSource? source)
     {
         source?.Cancel();

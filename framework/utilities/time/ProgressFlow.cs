@@ -4,10 +4,7 @@ public enum ProgressFlowState { Operating, Stopped }
 
 public enum ProgressFlowType { Advancing, Hindering }
 
-/// <summary>
-/// A value that its owner lets fill and empty along curves. Turned round on the way, it goes back in the time it took to
-/// get there.
-/// </summary>
+/// <summary>A value that rises and falls along curves. If the direction changes halfway, the way back takes as long as the way there.</summary>
 public class ProgressFlow
 {
     [Authored] AnimationCurve _advancingCurve = AnimationCurve.EaseInOut(0, 0, 1, 1);
@@ -32,13 +29,13 @@ public class ProgressFlow
     public bool IsFinished => _isFinished;
     public bool IsFull => _isFull;
     public bool IsEmpty => _isEmpty;
-    /// <summary>How long the current run takes.</summary>
+    /// <summary>The duration of the current run.</summary>
     public float DynamicDuration => _dynamicDuration;
     public float ElapsedTime => _elapsedTime;
     public bool IsAdvancing => _state == ProgressFlowState.Operating && _type == ProgressFlowType.Advancing;
     public bool IsHindering => _state == ProgressFlowState.Operating && _type == ProgressFlowType.Hindering;
 
-    /// <summary>Puts the flow where it starts; it rests there until it is given a new direction.</summary>
+    /// <summary>Resets it to its start value, where it stays until it gets a direction.</summary>
     public void Initialize()
     {
         _dynamicDuration = _duration;
@@ -74,7 +71,7 @@ public class ProgressFlow
     public void Pause() => _state = ProgressFlowState.Stopped;
     public void Continue() => _state = ProgressFlowState.Operating;
 
-    /// <summary>Runs on by a frame.</summary>
+    /// <summary>Advances it by one frame.</summary>
     public void Update()
     {
         if (_isFinished || _state == ProgressFlowState.Stopped) return;

@@ -1,19 +1,19 @@
 namespace Norvane;
 
 /// <summary>
-/// A shown number that glides to its goal, as the fill of a health, energy or cargo bar does. Its targets render the value,
-/// each in its own way. It glides in real time, also while the game stands still.
+/// A displayed value that moves smoothly to its target, such as that of a health, energy or cargo bar. Its targets display the value in
+/// different ways. It runs in real time, so also while the game is paused.
 /// </summary>
 public class Progressor : Component
 {
     [Authored] ProgressorTarget?[] _progressorTargets = [];
     [Authored] bool _isAnimated = true;
     [Authored] bool _useFixedDuration = true;
-    /// <summary>Units a second, where the duration is not fixed.</summary>
+    /// <summary>In units per second, if the duration is not fixed.</summary>
     [Authored] float _speed;
     [Authored] float _duration;
     [Authored] float _playDelay;
-    /// <summary>Plays the last stretch again whenever the bar comes into sight.</summary>
+    /// <summary>If true, repeats the last part of the animation whenever the bar becomes visible.</summary>
     [Authored] bool _reanimateOnEnable;
     [Authored] float _reanimateStartSubstraction = 0.25f;
 
@@ -22,7 +22,7 @@ public class Progressor : Component
     float _currentVal;
     bool _isAnimating;
 
-    /// <summary>The glide came to its goal, with the value.</summary>
+    /// <summary>Called with the value when it has reached its target.</summary>
     public Action<float>? OnReachedTargetValue;
     public Action<bool>? onIsAnimatingChanged;
 
@@ -67,8 +67,8 @@ public class Progressor : Component
         }
 
         var seconds = _useFixedDuration ? _duration : _speed > 0 ? MathF.Abs(value - _currentVal) / _speed : 0;
-        // A new glide begins to move in the next frame. Under way already, the bar moves in this one too, or a goal that
-        // changes with every frame would hold it up for good.
+        // A new animation starts to move in the next frame. If the bar is already moving, it must also move in this frame. Otherwise a
+        // target that changes every frame would stop it forever.
         if (IsAnimating && seconds > Clock.RealDelta) SetCurrentValue(float.Lerp(_currentVal, value, Clock.RealDelta / seconds));
         IsAnimating = true;
         _sequence = Tweens.To(this, static bar => bar._currentVal, static (bar, now) => bar.SetCurrentValue(now), value, seconds)
@@ -90,7 +90,7 @@ public class Progressor : Component
     }
 }
 
-/// <summary>Shows a progressor's value: as a fill, a slider, a text.</summary>
+/// <summary>Base class for displaying a progressor's value, as a fill, a slider or a text.</summary>
 public abstract class ProgressorTarget : Component
 {
     public abstract void SetValue(float value);

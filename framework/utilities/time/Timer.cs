@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// Counts time for its owner, who ticks it each frame or step: delays, cooldowns, and shares of the way from 0 to 1. It
-/// finishes once, and stands still until something takes it back.
+/// A timer for delays, cooldowns and progress from 0 to 1. Its owner updates it each frame or physics step. It finishes once, and then does
+/// not change until it is reset or rewound.
 /// </summary>
 public class Timer
 {
@@ -12,10 +12,10 @@ public class Timer
     bool _isFinishedTrigger;
     bool _isFinishedForward;
     bool _isFinishedBackward;
-    /// <summary>Ticks follow real time, also while the game stands still.</summary>
+    /// <summary>If true, uses real time, so it also runs while the game is paused.</summary>
     public bool isUnscaled;
 
-    /// <summary>A tick or a rewind came to its end.</summary>
+    /// <summary>Called when the timer has finished or has been rewound to 0.</summary>
     public event Action<Timer>? onFinishAny;
 
     public Timer() { }
@@ -33,7 +33,7 @@ public class Timer
     public bool IsFinishedForward => _isFinishedForward;
     public bool IsFinishedBackward => _isFinishedBackward;
 
-    /// <summary>True for the first who asks after the timer finished.</summary>
+    /// <summary>Returns true once after the timer has finished.</summary>
     public bool IsFinishedTrigger
     {
         get
@@ -64,7 +64,7 @@ public class Timer
         }
     }
 
-    // Where both are equal, the timer stays as finished or unfinished as it was.
+    // If both are equal, the flag does not change.
     void Settle()
     {
         if (_elapsedTime < _duration) _isFinished = false;
@@ -73,7 +73,7 @@ public class Timer
         _isFinished = true;
     }
 
-    /// <summary>The share of the duration that has run; a timer without a duration has run in full.</summary>
+    /// <summary>The elapsed share of the duration; 1 for a timer without a duration.</summary>
     public float Percentage
     {
         get => _duration == 0 ? 1 : _elapsedTime / _duration;
@@ -92,10 +92,10 @@ public class Timer
         _isFinished = _isFinishedTrigger = _isFinishedForward = _isFinishedBackward = false;
     }
 
-    /// <summary>Runs on by a frame; tells whether the timer still runs.</summary>
+    /// <summary>Advances it by one frame. Returns whether the timer is still running.</summary>
     public bool Tick(float timeScale = 1) => Advance(timeScale * (isUnscaled ? Clock.RealDelta : Clock.Delta));
 
-    /// <summary>Runs on by a physics step.</summary>
+    /// <summary>Advances it by one physics step.</summary>
     public bool TickFixed(float timeScale = 1) =>
         Advance(timeScale * (isUnscaled && Clock.Scale > 0 ? Clock.FixedStep / Clock.Scale : Clock.FixedStep));
 
@@ -107,11 +107,11 @@ public class Timer
 
         SetFinishedForward();
         onFinishAny?.Invoke(this);
-        // A listener may have started it anew.
+        // A listener may have restarted it.
         return !_isFinished;
     }
 
-    /// <summary>Runs back by a frame of game time, down to 0; a finished timer stays where it is.</summary>
+    /// <summary>Goes back by one frame of game time, at most to 0. A finished timer does not change.</summary>
     public bool Rewind(float timeScale = 1)
     {
         if (_isFinished) return false;

@@ -1,7 +1,7 @@
 namespace Norvane;
 
 /// <summary>
-/// A timer that its owner updates each frame, that runs to its duration or back to 0, can be paused, and tells of all of it.
+/// A timer that its owner updates each frame. It runs to its duration or back to 0, can be paused, and raises events for all of this.
 /// </summary>
 public class UpdateTimer
 {
@@ -58,7 +58,7 @@ public class UpdateTimer
     public float Percentage { get => _duration == 0 ? 1 : _elapsedTime / _duration; set => _elapsedTime = _duration * value; }
     public float InversePercentage { get => 1 - Percentage; set => _elapsedTime = (1 - value) * _duration; }
 
-    // A reset stops the run but leaves a pause on.
+    // A reset stops the timer, but does not end a pause.
 
     public void Reset(bool elapsedTimeToDuration) => Reset(_duration, elapsedTimeToDuration);
     public void Reset(float duration, bool elapsedTimeToDuration) => Reset(duration, elapsedTimeToDuration ? duration : 0);
@@ -100,7 +100,7 @@ public class UpdateTimer
         OnUnpaused?.Invoke(this);
     }
 
-    /// <summary>Runs on by a frame. Forward, the end is reached only once it is passed.</summary>
+    /// <summary>Advances it by one frame. Forwards, the timer only ends when it has passed its duration.</summary>
     public void Update()
     {
         if (!_isActive || _isPaused) return;

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>A point now and before, for what moved in between.</summary>
+/// <summary>The current and the previous position of a point, and the difference.</summary>
 public struct Vector3Delta
 {
     public Vector3 Current { get; private set; }

@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>How an AI unit's steering wobbles around its direction.</summary>
+/// <summary>How the steering of an AI unit varies around its direction.</summary>
 public class DS_BrixAI_DirectedMoving : DataSet
 {
-    /// <summary>The largest deviation to either side, in degrees.</summary>
+    /// <summary>The maximum deviation on each side, in degrees.</summary>
     public float DirectableAngle;
-    /// <summary>The seconds for which the steering holds still between two deviations, and those that one takes.</summary>
+    /// <summary>The pause between two changes of direction, and the duration of one, in seconds.</summary>
     public float DirectionChangeCooldown, DirectionChangeDuration;
-    /// <summary>The steering's strength over the progress of a deviation.</summary>
+    /// <summary>The strength of the steering during a change of direction.</summary>
     public AnimationCurve DirectionChangeInputValue = AnimationCurve.Constant(0, 1, 1);
     public NorqEasing.Ease DirectionEase;
-    /// <summary>Whether the state presses and releases the input itself.</summary>
+    /// <summary>If true, the state presses and releases the input itself.</summary>
     public bool AutoInput = true;
 }
 
@@ -21,7 +21,7 @@ public class MNF_BrixAI_DirectedMoving : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _randomMoving.InstallField(actor);
 }
 
-/// <summary>Turns the unit's move direction into steering that wobbles like a player's. It finishes at once and keeps steering.</summary>
+/// <summary>Steers the unit in its move direction, with variations like those of a player. It finishes at once and keeps steering.</summary>
 public class State_BrixAI_DirectedMove : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_InputDataset> _inputDataset = new();
@@ -76,7 +76,7 @@ public class State_BrixAI_DirectedMove : MonoStateComponent
             var initial = float.RadiansToDegrees(MathF.Atan2(last.X * Direction.Y - last.Y * Direction.X, Vector2.Dot(last, Direction)));
             var chosen = Chance.Range(-settings.DirectableAngle, settings.DirectableAngle);
             var ease = NorqEasing.GetEasingFunction(settings.DirectionEase) ?? NorqEasing.Linear;
-            // At least one frame, or a duration of 0 would never yield.
+            // At least one frame, because a duration of 0 would never yield.
             var elapsed = 0f;
             do
             {
@@ -96,14 +96,14 @@ public class State_BrixAI_DirectedMove : MonoStateComponent
     }
 }
 
-/// <summary>Steers left and right in turn, by time, with a pause before each turn.</summary>
+/// <summary>Steers left and right alternately, with a pause before each turn.</summary>
 public class State_BrixAI_Patroll : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<DS_InputDataset> _inputDataset = new();
     [Authored] float _patrollMoveDuration;
     [Authored] float _waitDurationBeforeChangeDirection;
-    /// <summary>The steering's strength over the progress of a leg.</summary>
+    /// <summary>The strength of the steering during one direction.</summary>
     [Authored] AnimationCurve _inputCurve = AnimationCurve.Constant(0, 1, 1);
 
     protected override void OnEnter()
@@ -139,12 +139,12 @@ public class State_BrixAI_Patroll : MonoStateComponent
     }
 }
 
-/// <summary>Keeps the unit's move direction pointing at the closest of some targets. It finishes at once and keeps working.</summary>
+/// <summary>Keeps updating the unit's move direction towards the closest of several targets. It finishes at once.</summary>
 public class State_BrixAI_SetDirectionToClosest : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<ListDataSet<Transform>> _movementTargets = new();
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    /// <summary>How much each axis counts in choosing the closest.</summary>
+    /// <summary>The weight of each axis in the distance.</summary>
     [Authored] Vector3 _distanceAxisMultiplier = Vector3.One;
     Transform? _selectedClosest;
 
@@ -172,7 +172,7 @@ public class State_BrixAI_SetDirectionToClosest : MonoStateComponent
     }
 }
 
-/// <summary>Points the unit's move direction at a spot deep below the map's middle.</summary>
+/// <summary>Sets the unit's move direction towards a point deep below the middle of the map.</summary>
 public class State_BrixAI_SetDirectionToDown : MonoStateComponent
 {
     static readonly Vector3 DeepPoint = new(0, -100, 0);

@@ -32,7 +32,7 @@ public class State_Brix_SetBoolOnTrigger : State_Brix_FinishOnTrigger
     protected override void OnPassed() => _boolVariable.Value = true;
 }
 
-/// <summary>Sets a flag when it exits.</summary>
+/// <summary>Sets a flag on exit.</summary>
 public class OnExitSetBoolState : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<bool> _bool = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Gives an AI unit the items that it starts with.</summary>
+/// <summary>Gives an AI unit its initial items.</summary>
 public class State_BrixAI_InitialDictionary : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<IInventory> _inventory = new();
@@ -24,7 +24,9 @@ public class State_BrixAI_InitialDictionary : MonoStateComponent
     static float Spread(float randomness) => Chance.Range(1 - randomness, 1 + randomness);
 }
 
-/// <summary>What an AI unit starts with: all of one list and a few of another. Each randomness varies a count by up to that share.</summary>
+/// <summary>
+/// An AI unit's initial items: all of one list and a few of another. Each randomness is the maximum variation of a count, as a share.
+/// </summary>
 public class DS_BrixAI_InitialInventory : DataSet
 {
     public class AIInitialInventoryPack

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Asks the unit to select a bomb, which a usage zone may refuse.</summary>
+/// <summary>Selects a bomb of the unit, if it is allowed at the unit's position.</summary>
 public class State_ChangeSelectedBomb : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_Blastrix> _blastrixDataset = new();

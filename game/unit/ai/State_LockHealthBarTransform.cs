@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Holds a health bar upright above a unit, however the unit turns.</summary>
+/// <summary>Keeps a health bar upright above a unit.</summary>
 public class State_LockHealthBarTransform : MonoStateComponent
 {
     static readonly Vector3 Offset = new(0, 1.2f, -0.15f);

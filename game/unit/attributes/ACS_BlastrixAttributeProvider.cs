@@ -81,7 +81,7 @@ public class ACS_BlastrixAttributeProvider : ActorMonoService<IBlastrixAttribute
         OnModifiersChanged?.Invoke(modifier);
     }
 
-    // A unit need not have them all.
+    // Not every unit has all attributes.
     void Map(BlastrixAttributeType type, DSGetter<INumericAttribute> attribute, DSGetter<IAttributeModificationHandler> handler)
     {
         var key = new UpgradeKeyGetter_BlastrixAttribute(type);
@@ -91,7 +91,7 @@ public class ACS_BlastrixAttributeProvider : ActorMonoService<IBlastrixAttribute
         _handleMap[key] = handler.Data;
     }
 
-    // Getters of other kinds are equal without sharing a hash.
+    // Getters of other types can be equal to a key without having the same hash code, so compare one by one.
     static T? Find<T>(Dictionary<UpgradeKeyGetter_BlastrixAttribute, T?> map, UpgradeKeyGetter wanted) where T : class
     {
         foreach (var (key, found) in map)

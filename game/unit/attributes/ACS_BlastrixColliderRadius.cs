@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Lets the unit grow and shrink, each who asks by a factor of his own.</summary>
+/// <summary>Scales the unit's radius by the factors of several modifiers.</summary>
 public interface IBlastrixColliderRadiusService
 {
     void SetOriginalRadius(float radius);
-    /// <summary>Another factor of the same modifier takes the place of its last one. It must not be 0.</summary>
+    /// <summary>Replaces the modifier's previous factor. The factor must not be 0.</summary>
     void AddRadiusMultiplication(object modifier, float factor);
     void RemoveRadiusMultiplication(object modifier);
     float GetCurrentRadius();

@@ -5,7 +5,7 @@ public interface IBlastrixAttributeLevelSetter
     void SetUpgradeLevelOfAttribute(BlastrixAttributeType attributeType, int level);
 }
 
-/// <summary>Sets the level of a unit's attributes, whose items lie in its inventory.</summary>
+/// <summary>Sets the upgrade levels of a unit's attributes, which are item counts in its inventory.</summary>
 public class ACS_BlastrixUpgradeLevelSetter : ActorMonoService<IBlastrixAttributeLevelSetter>, IBlastrixAttributeLevelSetter
 {
     [Authored] DSGetter<IInventory> _inventory = new();

@@ -1,18 +1,18 @@
 namespace Blastrix;
 
-/// <summary>Tells panels what an attribute is worth with the player's runes and skin. Without a level, it uses the player's own.</summary>
+/// <summary>Calculates an attribute's value, including runes and skin, for panels. The default is the player's current level.</summary>
 public interface IGlobalAttributeProvideService
 {
     BlastrixAttributeStatus GetAttributeStatus(BlastrixAttributeType upgradeType, int? level = null);
     BlastrixAttributeStatus GetAttributeStatus(UpgradeKeyGetter upgradeType, int? level = null);
     BlastrixAttributeStatus GetAttributeStatus(ItemKeyProvider upgradeKey, int? level = null);
-    /// <summary>Does not change the unit, which has its own list in <see cref="IBlastrixAttributeProvider"/>.</summary>
+    /// <summary>Does not affect the unit, which has its own list in <see cref="IBlastrixAttributeProvider"/>.</summary>
     void RegisterModificationTarget(AttributeModificationTarget target);
     void UnRegisterModificationTarget(AttributeModificationTarget target);
     IReadOnlyList<AttributeModificationTarget> ModificationTargets { get; }
 }
 
-/// <summary>An attribute's value at one level, before and after the modifiers, which are listed in the order they were applied.</summary>
+/// <summary>An attribute's value at a level, before and after the modifiers, which are listed in the order in which they were applied.</summary>
 public readonly record struct BlastrixAttributeStatus(int UpgradeLevel, float BaseValue, float FinalValue, List<AttributeModificationTarget> Modifiers);
 
 public class APS_GlobalAttributeProvider : ApplicationMonoService<IGlobalAttributeProvideService>, IGlobalAttributeProvideService

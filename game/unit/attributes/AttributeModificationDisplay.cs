@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows an attribute's value, or what a rune or skin adds to it, in a panel.</summary>
+/// <summary>Shows an attribute's value, or the bonus of a rune or skin, in a panel.</summary>
 public class AttributeModificationDisplay : Component
 {
     [Authored] DSVarGetter<string> _nameGetter = new();
@@ -11,7 +11,7 @@ public class AttributeModificationDisplay : Component
     [Authored] string _valueTextSuffix = "";
     [Authored] bool _addAttributeNameToValue;
     [Authored] bool _addAttributeNameToValueAsPrefix;
-    /// <summary>Shows an attribute that is a factor, such as the earnings, as "20%" instead of "0.2".</summary>
+    /// <summary>If true, shows a factor, such as that for earnings, as "20%" instead of "0.2".</summary>
     [Authored] bool _showsFactorsAsPercent;
 
     public void SetDisplay(UpgradeKeyGetter upgradeKeyGetter, string modifier, float value)
@@ -37,7 +37,7 @@ public class AttributeModificationDisplay : Component
     static bool IsFactor(UpgradeKeyGetter attribute) =>
         attribute is UpgradeKeyGetter_BlastrixAttribute { AttributeType: BlastrixAttributeType.RadiusMultiplier or BlastrixAttributeType.Earning };
 
-    // The bomb count is a multiplier; players see the number of bombs that it makes.
+    // The bomb count attribute is a multiplier, but players see the resulting number of bombs.
     static string Format(UpgradeKeyGetter attribute, float value) =>
         attribute.Equals(new UpgradeKeyGetter_BlastrixAttribute(BlastrixAttributeType.CountMultiplier))
             ? $"{(int)(value * GlobalServices.GetService<IPlayerDefaultBombService>().InitialDefaultBombCount)}"

@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>A lasting change of an attribute, as runes and skins bring it: times so much, plus so much.</summary>
+/// <summary>A permanent bonus to an attribute, such as that of a rune or skin: first multiplied, then added.</summary>
 public class AttributeModificationTarget
 {
     public UpgradeKeyGetter_BlastrixAttribute TargetAttribute = new();
     public float Addition;
     public float Multiplication = 1;
-    /// <summary>Stands beside the change in panels.</summary>
+    /// <summary>Shown beside the bonus in panels.</summary>
     public string ModifierName = "Rune";
 
     public float Modify(float attributeValue) => attributeValue * Multiplication + Addition;

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>The numbers of a unit. All but the fuel can be upgraded.</summary>
+/// <summary>The attributes of a unit. All except the fuel can be upgraded.</summary>
 public enum BlastrixAttributeType { HealthPoint = 0, MoveSpeed = 1, Fuel = 2, Cargo = 3, Power = 4, CountMultiplier = 5, RadiusMultiplier = 6, Earning = 7 }
 
-/// <summary>Names the item behind each attribute; how many of it the player has is the attribute's level.</summary>
+/// <summary>The item of each attribute. The player's count of that item is the attribute's level.</summary>
 public class DS_BlastrixAttributes : DataSet<DS_BlastrixAttributes>
 {
     [Authored] DSInstaller<RefVar<ItemKeyProvider>> _powerAttributeKey = new();
@@ -17,7 +17,7 @@ public class DS_BlastrixAttributes : DataSet<DS_BlastrixAttributes>
 
     public ItemKeyProvider? GetAttribute(BlastrixAttributeType attributeType) => _availableAttributes.GetValueOrDefault(attributeType)?.Value;
 
-    /// <summary>The key under which the attribute's item is installed.</summary>
+    /// <summary>The key with which the attribute's item is installed.</summary>
     public string? GetAttributeTypeCode(BlastrixAttributeType attributeType) => _availableAttributes.GetValueOrDefault(attributeType)?.Key;
 
     public void SetAttributeKey(BlastrixAttributeType attributeType, ItemKeyProvider attributeKey)

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>All numbers of a unit with their handlers, and what changes them for good.</summary>
+/// <summary>All attributes of a unit with their handlers, and permanent bonuses.</summary>
 public interface IBlastrixAttributeProvider
 {
     INumericAttribute? HealthAttribute { get; }
@@ -20,14 +20,14 @@ public interface IBlastrixAttributeProvider
     INumericAttribute? EarningMultiplierAttribute { get; }
     IAttributeModificationHandler? EarningMultiplierAttributeHandler { get; }
 
-    /// <summary>The unit's attribute behind that upgrade; none if it has no such attribute.</summary>
+    /// <summary>Returns null if the unit does not have the attribute.</summary>
     INumericAttribute? GetNumericAttribute(UpgradeKeyGetter upgradeKeyGetter);
     IAttributeModificationHandler? GetAttributeModificationHandler(UpgradeKeyGetter upgradeKeyGetter);
 
     IReadOnlyList<AttributeModificationTarget> PersistentModifiers { get; }
     event Action<AttributeModificationTarget> OnModifierAdded;
     event Action<AttributeModificationTarget> OnModifierRemoved;
-    /// <summary>After either of the two.</summary>
+    /// <summary>Raised after a modifier was added or removed.</summary>
     event Action<AttributeModificationTarget> OnModifiersChanged;
     void AddPersistentModifier(AttributeModificationTarget modifier);
     void RemovePersistentModifier(AttributeModificationTarget modifier);

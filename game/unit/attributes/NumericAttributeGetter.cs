@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>What the player's attributes are worth, asked of their items without a unit.</summary>
+/// <summary>Calculates the values of the player's attributes from their items, without a unit.</summary>
 public static class NumericAttributeGetter
 {
     public static float GetAttributeValue(ItemKeyProvider upgradeKey) => upgradeKey.GetDataSet<DS_NumericAttributeItem>().GetAttributeValue(GetAttributeLevel(upgradeKey));

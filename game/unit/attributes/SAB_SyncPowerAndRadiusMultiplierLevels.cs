@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Keeps the level of the blast radius equal to the Power level, so that each Power step also widens the blasts.</summary>
+/// <summary>Keeps the level of the blast radius equal to the Power level, so that each Power upgrade also enlarges the blasts.</summary>
 public class SAB_SyncPowerAndRadiusMultiplierLevels : AmbrelApplicationBehaviour
 {
     IInventory _inventory = null!;

@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>How an attribute is shown.</summary>
+/// <summary>The display data of an attribute.</summary>
 public class DS_BlastrixAttribute : DataSet
 {
     public LoadableReferenceHandlerSceneObject IconContainer = new();
 }
 
-/// <summary>The item behind an attribute: its level is how many of it the player has.</summary>
+/// <summary>The item of an attribute. The player's count of it is the attribute's level.</summary>
 public class SOContext_BlastrixAttribute : SOContext_NumericAttributeItem
 {
     [Authored] DSInstaller<DS_BlastrixAttribute> _attribute = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Sets an attribute by its level, changed by the runes and the skin of the unit.</summary>
+/// <summary>Sets an attribute from its level, including the bonuses of runes and skin.</summary>
 public class State_ResetAndSetNumericItemMaxValue : UpgradedAttributeState
 {
     [Authored, Resolved] DSGetter<IBlastrixAttributeProvider> _attributeProvider = new();

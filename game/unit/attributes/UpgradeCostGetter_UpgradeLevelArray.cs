@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A cost for single levels; all other levels cost nothing.</summary>
+/// <summary>Costs for individual levels. All other levels are free.</summary>
 public class UpgradeCostGetter_UpgradeLevelArray : IUpgradeCostHandler
 {
     [Authored] UpgradeCostPoint[] _upgradeCostPoints = [];

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Names the item behind an attribute of the unit.</summary>
+/// <summary>Finds the item of a unit's attribute.</summary>
 public class UpgradeKeyGetter_BlastrixAttribute : UpgradeKeyGetter
 {
     public BlastrixAttributeType AttributeType;
@@ -10,7 +10,7 @@ public class UpgradeKeyGetter_BlastrixAttribute : UpgradeKeyGetter
 
     public override string? TypeCode => DS_BlastrixAttributes.GlobalSingle.GetAttributeTypeCode(AttributeType);
     public override ItemKeyProvider? Data { get; set; }
-    /// <summary>There is one table for all units.</summary>
+    /// <summary>All units share one table.</summary>
     public override ItemKeyProvider? GetDataSet(IDataSetContext? context) => Data = DS_BlastrixAttributes.GlobalSingle.GetAttribute(AttributeType);
 
     public override bool TryConvertToTypeCode(string? typeCode)

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Keeps an attribute of the unit, and its maximum, at what the upgrade level of its item makes of it.</summary>
+/// <summary>Base class for states that keep an attribute and its maximum at the value for its upgrade level.</summary>
 public abstract class UpgradedAttributeState : AttributeHandleOwnerState
 {
     [Authored, Resolved] DSGetter<IInventory> _inventory = new();
@@ -36,7 +36,7 @@ public abstract class UpgradedAttributeState : AttributeHandleOwnerState
 
     protected void SetAttribute()
     {
-        // Effects hold on to the old value: those that add to it would be taken back from the new one.
+        // Effects remember how much they have changed the old value, and would remove that from the new one.
         _effectAppliable.Required.RemoveAllEffects();
         _handle.Required.ResetToDefault();
         var level = _upgradable.Required.GetUpgradeLevel(_inventory.Required);
@@ -45,7 +45,7 @@ public abstract class UpgradedAttributeState : AttributeHandleOwnerState
         OnLevelApplied(level);
     }
 
-    /// <summary>What becomes of the level's value on this unit.</summary>
+    /// <summary>Adjusts the value for this unit.</summary>
     protected virtual float ValueOf(float levelValue) => levelValue;
     protected virtual void OnLevelApplied(int level) { }
 

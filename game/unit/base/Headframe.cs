@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The winch over the unit's home: it pulls the hatch open for a run and shuts it when the unit is back.</summary>
+/// <summary>The winch above the unit's base. It opens the hatch for a run and closes it when the unit is back.</summary>
 public class Headframe : Component
 {
     [Authored] Transform _wheel;

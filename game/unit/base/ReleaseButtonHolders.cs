@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Holds the release button while the selected default bomb has no run left; a click opens the selection.</summary>
+/// <summary>Takes over the start button while the selected default bomb has no runs left. A click opens the selection.</summary>
 public class State_ReleaseButtonDefaultBombUsage : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<Button> _button = new();
@@ -13,7 +13,7 @@ public class State_ReleaseButtonDefaultBombUsage : MonoStateComponent
         _defaultBombService = GlobalServices.GetService<IPlayerDefaultBombService>();
         _button.Value.Clicked += OpenSelection;
         UntilExit(() => _button.Value.Clicked -= OpenSelection);
-        // Polled, since buying the selected bomb makes it usable without any change of the selection.
+        // Check every frame, because buying the selected bomb does not change the selection.
         RegisterUpdate(UpdateMode.Update, StopIfUsable);
         StopIfUsable();
     }

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>What keeps the player at the base.</summary>
+/// <summary>Requests to prevent the start of a run.</summary>
 public class DS_ReleaseLogic : DataSet<DS_ReleaseLogic>
 {
-    /// <summary>While anyone stands here, there is no button to start a run with.</summary>
+    /// <summary>While this list has entries, there is no button to start a run.</summary>
     public SignalingList<INorvaneObject, INorvaneObject> Blocking { get; } = new();
 
     protected override void OnInitializeData(IDataSetContext? context)
@@ -23,10 +23,7 @@ public class MNF_ReleaseLogic : MBDataSetManifest
     protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_releaseButton];
 }
 
-/// <summary>
-/// What the button that starts a run does, one thing after another: each holder has the button until its condition is met,
-/// the last one starts the run.
-/// </summary>
+/// <summary>What the start button does, in order: each holder has the button until its condition is met, and the last one starts the run.</summary>
 public class DS_ReleaseButtons : DataSet
 {
     public Actor[] ReleaseButtonHolders = [];
@@ -56,12 +53,12 @@ public class State_BlockReleaseButtonWhileWorking : MonoStateComponent
     }
 }
 
-/// <summary>A click starts the run, once. If the default bomb has no free run left, it opens the selector instead.</summary>
+/// <summary>Starts the run on click, once. If the default bomb has no free runs left, opens the selection instead.</summary>
 public class State_ReleaseButtonAbleToRelease : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<Button> _button = new();
     [Authored] EventField _releaseEvent = new();
-    /// <summary>For a used-up bomb that is selected after the holders before this one have passed.</summary>
+    /// <summary>Needed if a used-up bomb is selected after the earlier holders have finished.</summary>
     [Authored] GenericKey? _defaultBombSelector;
 
     protected override void OnEnter()
@@ -86,7 +83,7 @@ public class State_ReleaseButtonAbleToRelease : MonoStateComponent
     }
 }
 
-/// <summary>Shows the button panel while nothing blocks it, and lets its holders work in turn.</summary>
+/// <summary>Shows the start button while nothing blocks it, and runs its holders in order.</summary>
 public class State_ReleaseButtonRunChild : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_ReleaseButtons> _releaseButtons = new();
@@ -135,14 +132,14 @@ public class State_ReleaseButtonRunChild : MonoStateComponent
             return;
         }
         _selfToggleable.OpenIfNot(default);
-        // A lesson lifts its block while the page is being hidden; the holders then start when it opens again.
+        // If a tutorial removes its block while the page is being hidden, the holders start when the page opens again.
         if (!_placeHoldersRunning && IsActiveAndEnabled) _routine = StartRoutine(RunHolders());
     }
 
     IEnumerator RunHolders()
     {
         _placeHoldersRunning = true;
-        // One that was cut short still shows.
+        // A holder that was interrupted may still be visible.
         foreach (var holder in _releaseButtons.Required.ReleaseButtonHolders) holder.sceneObject.SetActive(false);
         foreach (var holder in _releaseButtons.Required.ReleaseButtonHolders)
         {
@@ -164,7 +161,7 @@ public class State_ReleaseButtonRunChild : MonoStateComponent
     }
 }
 
-/// <summary>The same for a button that belongs to a larger panel, and comes and goes with it.</summary>
+/// <summary>For a button that is part of a larger panel, and is shown and hidden with it.</summary>
 public class State_ReleaseButtonShow : State_ReleaseButtonRunChild
 {
     DS_IToggleable _userPanel = null!;

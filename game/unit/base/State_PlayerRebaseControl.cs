@@ -1,9 +1,6 @@
 namespace Blastrix;
 
-/// <summary>
-/// Takes the player's unit home: at the end of a run it shrinks away in a cloud, and shows up again when the player is back
-/// at the base.
-/// </summary>
+/// <summary>Moves the player's unit home: at the end of a run it shrinks in a cloud, and appears again when the player is at the base.</summary>
 public class State_PlayerRebaseControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _playerPhysicsDataset = new();
@@ -37,7 +34,7 @@ public class State_PlayerRebaseControl : MonoStateComponent
         _preBaseEvent.TryUnregisterEvent(Actor);
     }
 
-    // The screen darkens while the unit goes.
+    // The screen darkens while the unit disappears, so continue the sequence now.
     void OnPreBase(IEventContext? context)
     {
         _preBaseEvent.FinishOperation();
@@ -101,7 +98,7 @@ public class State_PlayerRebaseControl : MonoStateComponent
     }
 }
 
-/// <summary>Puts all units of a group back to the base when it is asked to, and holds them there; or holds them where they are.</summary>
+/// <summary>Moves all units of a group to the base on an event and holds them there, or holds them where they are.</summary>
 public class State_RepositionBlastrixs : MonoStateComponent
 {
     [Authored] DSGetter<ListDataSet<Transform>> _playerRebasePositions = DSGetter<ListDataSet<Transform>>.SingleGlobal();

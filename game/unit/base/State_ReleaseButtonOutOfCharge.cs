@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Holds the release button while the selected skin is nearly out of energy; a click opens the unit panel.</summary>
+/// <summary>Takes over the start button while the selected skin has almost no energy. A click opens the unit panel.</summary>
 public class State_ReleaseButtonOutOfCharge : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<string> _selectedSkin = DSVarGetter<string>.SingleGlobal();
@@ -17,7 +17,7 @@ public class State_ReleaseButtonOutOfCharge : MonoStateComponent
         StopIfCharged();
     }
 
-    // Looked up each time: the player may change to a charged skin meanwhile.
+    // Read the selection each time, because the player may select a charged skin.
     void StopIfCharged()
     {
         var isEmpty = HInventoryExtensions.TryGetItemKeyProviderFromItemKey(_selectedSkin.Value, out var skin)

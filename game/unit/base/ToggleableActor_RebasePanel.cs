@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Darkens the screen for whoever has something to move behind it.</summary>
+/// <summary>Darkens the screen for code that has to move something behind it.</summary>
 public interface ITeleportPanel
 {
     void ActivateTeleportPanel(Action? onScreenDarkened);
@@ -9,20 +9,20 @@ public interface ITeleportPanel
 
 public class DS_RebasePanel : DataSet
 {
-    /// <summary>The hole that closes over the screen.</summary>
+    /// <summary>The hole that closes.</summary>
     public RectTransform RebaseMask;
     public RectTransform RebaseBlack;
 }
 
 /// <summary>
-/// The dark screen on the way home. Behind it the base is made ready, by one feature after another; none can hold the player
-/// in the dark for good.
+/// The dark screen on the way home. Behind it, the features prepare the base in sequence. A time limit makes sure that the screen does not
+/// stay dark.
 /// </summary>
 public class ToggleableActor_RebasePanel : ToggleableActor, ITeleportPanel
 {
-    /// <summary>Real seconds that each feature has for its turn.</summary>
+    /// <summary>The time limit for each feature, in real seconds.</summary>
     const float LongestTurn = 15;
-    /// <summary>Seconds until the opening has darkened everything.</summary>
+    /// <summary>Seconds until the screen is completely dark.</summary>
     const float TimeToDarken = 1;
 
     [Authored] AsyncEventField _rebaseDarkScreenDelegation = new();
@@ -107,7 +107,7 @@ public class ToggleableActor_RebasePanel : ToggleableActor, ITeleportPanel
         ToggleableRequestProvider.CloseToggleable(ActorID);
     }
 
-    // The window may have become wider since the last time.
+    // The window may have become wider.
     void Open()
     {
         RebaseBlack.SetSize(0, Screen.Width);

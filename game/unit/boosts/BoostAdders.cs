@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Grants a boost from its entry until its exit, or until the boost's time has run out.</summary>
+/// <summary>Adds a boost on entry, and removes it on exit or when its time is up.</summary>
 public class State_AddBlastrixBoostInstance : MonoStateComponent
 {
     [Authored, Resolved(Optional = true)] DSGetter<IBoostContainer> _boostDataset = new();
@@ -27,7 +27,7 @@ public class State_AddBlastrixBoostInstance : MonoStateComponent
             UntilExit(StopAllRoutines);
             if (boost.IsTimeLimited) StartRoutine(BoostTimerRoutine(container, boost));
         }
-        // Last, because a sequence exits a finished state at once, which must take the boost back.
+        // Call it last: a sequence exits a finished state at once, which must remove the boost.
         FinishIfNot();
     }
 
@@ -38,7 +38,7 @@ public class State_AddBlastrixBoostInstance : MonoStateComponent
     }
 }
 
-/// <summary>Grants the boost in its variable while it runs, and stops when the boost's time has run out.</summary>
+/// <summary>Adds the boost in its variable while it runs, and stops when the boost's time is up.</summary>
 public class Actor_BlastrixBoostAdder : Actor
 {
     [Authored] DSGetter<IBoostContainer> _boostContainerToAdd = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
@@ -61,7 +61,7 @@ public class Actor_BlastrixBoostAdder : Actor
             StopIfNot();
             return;
         }
-        // Before adding, as displays read the time when the boost is activated.
+        // Set it first, because displays read the time when the boost is activated.
         if (boost.IsTimeLimited) boost.RemainingTime = boost.MaxDuration;
         _container.AddBoostInstance(boost);
         if (boost.IsTimeLimited) StartRoutine(BoostTimerRoutine(boost));

@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>One granted boost. Containers share it by reference, and only its owner counts it down and removes it.</summary>
+/// <summary>One active boost. Containers share the instance, and only its owner updates its time and removes it.</summary>
 public class BoostInstanceData
 {
     public GenericKey BoostKey;
     /// <summary>The effect to show on the unit.</summary>
     public SceneObject? ActorBlueprintToSpawn;
-    /// <summary>A note for whoever edits the content.</summary>
+    /// <summary>A note for content authors.</summary>
     public string Identifier = "";
     public string ObtainedPanelDescription = "";
     public bool IsTimeLimited;
@@ -17,7 +17,7 @@ public class BoostInstanceData
 
     public BoostInstanceData CreateInstanceCopy() => (BoostInstanceData)MemberwiseClone();
 
-    /// <summary>A routine that ends when the time has run out. A panel over the run does not use it up.</summary>
+    /// <summary>A routine that ends when the time is up. The time stops while a panel covers the run.</summary>
     public IEnumerator CountDown()
     {
         while (RemainingTime > 0)
@@ -32,7 +32,7 @@ public class BoostInstanceData
 public class BoostTypeData
 {
     public GenericKey BoostKey;
-    /// <summary>The global container gives it to instances without a description.</summary>
+    /// <summary>The global container uses it for instances without a description.</summary>
     public string DefaultObtainedPanelDescription = "";
     SceneObject? _activeActorBlueprint;
 
@@ -44,7 +44,7 @@ public class BoostTypeData
     public bool IsActive => ActiveBoosts.Count > 0;
     public bool HasInfiniteInstance => ActiveBoosts.Exists(static instance => !instance.IsTimeLimited);
 
-    /// <summary>The most seconds that a timed instance has left, at least 0.</summary>
+    /// <summary>The remaining seconds of the longest timed instance, at least 0.</summary>
     public float LongestRemainingTime
     {
         get
@@ -90,7 +90,7 @@ public class BoostTypeData
         ActiveActorBlueprint = ActiveBoosts.Find(static instance => instance.ActorBlueprintToSpawn is not null)?.ActorBlueprintToSpawn;
 }
 
-/// <summary>Gives a panel the variable that holds the boost it shows.</summary>
+/// <summary>Gives a panel the variable with the boost that it shows.</summary>
 public class MNF_BoostInstanceVar : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<RefVar<BoostInstanceData>> _boostInstance = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The kinds of boost that a unit can have, with their active instances. It never merges or times them.</summary>
+/// <summary>The kinds of boost that a unit can have, with their active instances. It neither combines instances nor updates their time.</summary>
 public interface IBoostContainer : IBindableData
 {
     List<BoostTypeData> Boosts { get; }
@@ -8,7 +8,7 @@ public interface IBoostContainer : IBindableData
     /// <summary>Raised for a type's first instance, after <see cref="OnBoostInstanceAdded"/>.</summary>
     event Action<BoostTypeData>? OnBoostActivated;
     event Action<BoostTypeData, BoostInstanceData>? OnBoostInstanceAdded;
-    /// <summary>Does nothing if the instance is active already or no type has its key.</summary>
+    /// <summary>Does nothing if the instance is already active or there is no type with its key.</summary>
     void AddBoostInstance(BoostInstanceData instance);
 
     /// <summary>Raised for a type's last instance, after <see cref="OnBoostInstanceRemoved"/>.</summary>
@@ -20,7 +20,7 @@ public interface IBoostContainer : IBindableData
     BoostTypeData? GetBoostTypeDataByKey(GenericKey key);
 }
 
-/// <summary>A container that holds its boosts itself.</summary>
+/// <summary>Base class for containers with their own boosts.</summary>
 public abstract class BoostContainerDataSet : DataSet, IBoostContainer
 {
     [Authored] List<BoostTypeData> _boosts = [];
@@ -61,10 +61,10 @@ public abstract class BoostContainerDataSet : DataSet, IBoostContainer
     protected virtual void FillDefaults(BoostTypeData type, BoostInstanceData instance) { }
 }
 
-/// <summary>The boosts of one unit, which end with it.</summary>
+/// <summary>The boosts of one unit.</summary>
 public class DS_BlastrixBoost : BoostContainerDataSet;
 
-/// <summary>Shows the player's global boosts as a unit's own.</summary>
+/// <summary>Makes the player's global boosts available as a unit's own.</summary>
 public class DS_BlastrixBoostClone : DataSet, IBoostContainer
 {
     IBoostContainer? _globalBoostContainer;

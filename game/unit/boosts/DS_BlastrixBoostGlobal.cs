@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The player's boosts, which last across runs and maps.</summary>
+/// <summary>The player's boosts, which are kept between runs and maps.</summary>
 public class DS_BlastrixBoostGlobal : BoostContainerDataSet
 {
     public static DS_BlastrixBoostGlobal GlobalSingle => GlobalDataSets.GetDataSet<DS_BlastrixBoostGlobal>();
@@ -11,10 +11,10 @@ public class DS_BlastrixBoostGlobal : BoostContainerDataSet
     }
 }
 
-/// <summary>What is left of the boosts that came from timed tokens.</summary>
+/// <summary>The saved remaining time of boosts from timed tokens.</summary>
 public class DS_BlastrixBoostGlobalPersistent : DS_CloudDatabaseSynced<DS_BlastrixBoostGlobalPersistent>
 {
-    /// <summary>Whole seconds by the ID of the boost key.</summary>
+    /// <summary>In seconds, by the ID of the boost's key.</summary>
     [CloudSyncedVariable] public SyncedDictionaryVar<string, int> ActiveBoostsTimeDictionary = [];
 
     public override string TableName => "Equipments";

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Gives the unit a tag and an effect for each active boost. Features test the tag, which is the ID of the boost's key.</summary>
+/// <summary>Adds a tag and an effect to the unit for each active boost. Other features check the tag, which is the ID of the boost's key.</summary>
 public class State_BlastrixBoostTagAndBlueprintControl : MonoStateComponent, IDelegationObject
 {
     [Authored, Resolved] DSGetter<IBoostContainer> _boostDataset = new();
@@ -69,7 +69,7 @@ public class State_BlastrixBoostTagAndBlueprintControl : MonoStateComponent, IDe
         effect.StopIfNot();
     }
 
-    // Others can end the effect too. It is pooled, so a stale record would later stop it in its next use.
+    // The effect can also end for other reasons. It is pooled, so keeping it in the list would stop it during its next use.
     void Forget(IActor effect)
     {
         effect.onActorStop -= Forget;

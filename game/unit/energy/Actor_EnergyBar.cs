@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows a skin's energy in a panel, and refills it while the player watches.</summary>
+/// <summary>Shows a skin's energy in a panel, and refills it while the panel is open.</summary>
 public class Actor_EnergyBar : CoreActor
 {
     const float NearlyFull = 0.99f;
@@ -25,7 +25,7 @@ public class Actor_EnergyBar : CoreActor
         if (IsActiveAndEnabled) StartRoutine(Follow());
     }
 
-    // The bar of a locked skin begins hidden.
+    // The bar of a locked skin is hidden at first.
     protected override void WhenEnabled()
     {
         base.WhenEnabled();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The cells that a unit of this skin runs on: its own kind, which refills over time, and one that fits all.</summary>
+/// <summary>The energy cells for a unit with this skin: its own kind, which refills over time, and the joker cell, which fits all skins.</summary>
 public class DS_BlastrixSkinFuelHandler : DataSet
 {
     /// <summary>A cell with no more than this counts as empty.</summary>
@@ -21,12 +21,12 @@ public class DS_BlastrixSkinFuelHandler : DataSet
     public float TotalEnergy =>
         EnergyOf(ShellFuelCellCount, FuelCellItem, FuelCellPersistent) + EnergyOf(JokerFuelCellCount, JokerCellItem, JokerCellPersistent);
     public bool IsLowCharge => TotalEnergy <= FuelCellItem.TotalEnergy / 10;
-    /// <summary>How full the skin's own cell in use is, from 0 to 1.</summary>
+    /// <summary>The charge of the skin's own current cell, from 0 to 1.</summary>
     public float Percentage => FuelCellPersistent.RemainingEnergy / FuelCellItem.TotalEnergy;
 
     IInventory Inventory => _inventory.GetDataSet(Context)!;
 
-    /// <summary>Credits the time since the last refill. New cells are always saved, together with that time.</summary>
+    /// <summary>Adds the energy for the time since the last refill. New cells are always saved, together with that time.</summary>
     public void RefillEnergy(bool save)
     {
         var (cell, charge) = (FuelCellItem, FuelCellPersistent);
@@ -41,7 +41,7 @@ public class DS_BlastrixSkinFuelHandler : DataSet
         if (save) charge.SaveData(null);
     }
 
-    /// <summary>Throws away the cell in use of each kind if it is empty, and starts the next.</summary>
+    /// <summary>Removes the current cell of each kind if it is empty, and starts the next one.</summary>
     public void RemoveEmptyCells()
     {
         RemoveIfEmpty(JokerCell, JokerCellItem, JokerCellPersistent);

@@ -1,27 +1,27 @@
 namespace Blastrix;
 
-/// <summary>One kind of energy cell. The inventory counts the cells, including the one in use.</summary>
+/// <summary>One kind of energy cell. The player's count includes the current cell.</summary>
 public class DS_CellItem : DataSet
 {
     public float TotalEnergy;
-    /// <summary>In real minutes, also while the game is closed.</summary>
+    /// <summary>Per real minute, even while the game is closed.</summary>
     public float EnergyRefillPerMinute;
     /// <summary>Refilling adds no cells beyond this count.</summary>
     public int MaxContainedCount = 5;
 }
 
-/// <summary>The saved charge of the cell in use, and the time of its last refill.</summary>
+/// <summary>The saved charge of the current cell, and the time of its last refill.</summary>
 public class DS_CellItemPersistent : DS_CloudSaveFileContent
 {
     [Authored] float _remainingEnergy = 100;
-    /// <summary>UTC. It starts in the distant past, so that a new player's first refill fills all cells.</summary>
+    /// <summary>In UTC. It starts at the minimum date, so that a new player's first refill fills all cells.</summary>
     public DateTime EnergyRefillStartTime = DateTime.MinValue;
 
     public float RemainingEnergy { get => _remainingEnergy; set => _remainingEnergy = value; }
 
     public int RefillEnergyAndGetAddedCellCount(DS_CellItem cell) => RefillEnergyAndGetAddedCellCount(cell.EnergyRefillPerMinute, cell.TotalEnergy);
 
-    /// <summary>Adds the energy earned since the last refill, and returns the whole cells that overflow.</summary>
+    /// <summary>Adds the energy for the time since the last refill, and returns the number of additional full cells.</summary>
     public int RefillEnergyAndGetAddedCellCount(float rate, float total)
     {
         var energy = Math.Max(0, RemainingEnergy + TakeElapsedMinutes() * rate);
@@ -33,7 +33,7 @@ public class DS_CellItemPersistent : DS_CloudSaveFileContent
     public void RefillEnergyClamped(float rate, float total) => AddEnergyClamped((float)(TakeElapsedMinutes() * rate), total);
     public void AddEnergyClamped(float energy, float total) => RemainingEnergy = Math.Clamp(RemainingEnergy + energy, 0, total);
 
-    // A clock that was set back costs nothing.
+    // If the clock was set back, returns 0.
     double TakeElapsedMinutes()
     {
         var now = Clock.UtcTime;
@@ -43,7 +43,7 @@ public class DS_CellItemPersistent : DS_CloudSaveFileContent
     }
 }
 
-/// <summary>An energy cell as an item. Its charge is saved under the asset's name.</summary>
+/// <summary>The item of an energy cell. Its charge is saved under the asset's name.</summary>
 public class SOContext_CellItem : ItemKeyProviderDataSetContext, ILoaded
 {
     [Authored] DSInstaller<StringVar> _itemName = new();
@@ -55,14 +55,14 @@ public class SOContext_CellItem : ItemKeyProviderDataSetContext, ILoaded
 
     public override IDataSetInstaller[] GetInstallers()
     {
-        _cellItemPersistent.DataSet = new(); // the asset outlives an installation, and must not carry its charge into the next
+        _cellItemPersistent.DataSet = new(); // the asset outlives an installation, so start with new data
         return [_itemName, _obtainedItem, _cellItem, _cellItemPersistent, _collected, IconGetter];
     }
 
     void ILoaded.WhenLoaded() => PersistenceID = name;
 }
 
-/// <summary>The cell that fits every skin. It is given as a reward and never refills.</summary>
+/// <summary>The cell that fits every skin. It is a reward and never refills.</summary>
 public class SOContext_JokerCellItem : SOContext_CellItem
 {
     [Authored] DSInstaller<DS_ItemValue> _itemValue = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base of the states that connect the unit's tank, its fuel attribute, with the energy cell in use.</summary>
+/// <summary>Base class for states that connect the unit's fuel attribute with the current energy cell.</summary>
 public abstract class FuelState : AttributeHandleOwnerState
 {
     [Authored, Resolved] protected DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
@@ -15,7 +15,7 @@ public abstract class FuelState : AttributeHandleOwnerState
 
     protected override bool RegisterModificationApplied => false;
 
-    /// <summary>Calls back now, and on every change of the skin until the state exits.</summary>
+    /// <summary>Calls back now and on every change of the skin, until the state exits.</summary>
     protected void FollowSkin(Action onChanged)
     {
         var skin = _shellItemKey.Required;
@@ -26,7 +26,7 @@ public abstract class FuelState : AttributeHandleOwnerState
         void OnChanged(IDataSetContext? context, ItemKeyProvider old, ItemKeyProvider now) => onChanged();
     }
 
-    /// <summary>Joker cells are burnt first.</summary>
+    /// <summary>Joker cells are used first.</summary>
     protected void ChooseCell()
     {
         var cells = FuelHandler;
@@ -37,7 +37,7 @@ public abstract class FuelState : AttributeHandleOwnerState
     protected AttributeModificationArgs NewRequest(float energy) => new(energy, Actor.FinalUser, Actor, Actor);
 }
 
-/// <summary>Fills the tank from the cell in use, on enter and whenever the skin changes.</summary>
+/// <summary>Fills the fuel attribute from the current cell, on entry and when the skin changes.</summary>
 public class State_BaseHandleFuel : FuelState
 {
     protected override bool RegisterValueChange => false;
@@ -58,7 +58,7 @@ public class State_BaseHandleFuel : FuelState
     }
 }
 
-/// <summary>Drains the tank while the player steers, swaps empty cells for full ones, and stops the unit after the last.</summary>
+/// <summary>Uses fuel while the player steers, replaces empty cells with full ones, and stops the unit after the last one.</summary>
 public class State_ReleaseHandleFuel : FuelState, IDelegationObject
 {
     const float MostTilt = 30, EjectSpeed = 10, GrowSeconds = 0.25f;
@@ -120,7 +120,7 @@ public class State_ReleaseHandleFuel : FuelState, IDelegationObject
         EjectFuelCell();
         DiscardCell();
         ChooseCell();
-        // This runs inside the drain's own request, so the refill needs another one.
+        // This is called during the request that uses the fuel, so the refill needs a separate request.
         if (_inventory.Required.GetItemCount(UsedFuelKey) > 0) _handle.Required.RequestHandle(NewRequest(UsedCellItem.TotalEnergy));
         else
             Actor.FinalUser.TryAddEffect(Actor.FinalUser, Actor, _movementBlockBlueprint, beginEffect: true, setParentOnEnter: true,
@@ -131,7 +131,7 @@ public class State_ReleaseHandleFuel : FuelState, IDelegationObject
     {
         var inventory = _inventory.Required;
         if (inventory.GetItemCount(UsedFuelKey) > 0) inventory.RemoveItem(UsedFuelKey, 1, saveImmediately: false);
-        // The charge now stands for the next cell of this kind. Left at zero, the base would throw that one away as empty.
+        // The charge now belongs to the next cell of this kind. If it stayed at 0, that cell would be removed at the base.
         if (UsedFuelKey == FuelHandler.JokerCell || inventory.GetItemCount(UsedFuelKey) > 0)
             UsedCellItemPersistent.RemainingEnergy = UsedCellItem.TotalEnergy;
     }

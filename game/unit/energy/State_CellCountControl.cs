@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Refills and saves the cells of a skin on enter, unless the skin is locked.</summary>
+/// <summary>Refills and saves the cells of a skin on entry, unless the skin is locked.</summary>
 public class State_CellCountControl : ItemKeyOwnerBaseState
 {
     public DS_BlastrixSkinFuelHandler FuelHandler => _itemKeyDataset.Value.GetDataSet<DS_BlastrixSkinFuelHandler>();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Gives the unit a large reserve of energy for as long as the state is entered.</summary>
+/// <summary>Gives the unit a large reserve of energy while the state runs.</summary>
 public class State_InitialBlastrixSkinEnergyBuff : MonoStateComponent, IDelegationObject
 {
     const float Reserve = 1000;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A health bar that pops when the health changes.</summary>
+/// <summary>A health bar that is animated when the health changes.</summary>
 public class Actor_HealthBar : Actor_AttributeBar
 {
     static readonly int IncreaseHash = Animator.IdOf("Increase"), DecreaseHash = Animator.IdOf("Decrease");
@@ -40,7 +40,7 @@ public class Actor_HealthBar : Actor_AttributeBar
     }
 }
 
-/// <summary>A bar with two fills: the outer one follows the health at once, the inner one later, which shows the size of the hit.</summary>
+/// <summary>A bar with two fills. The outer one follows the health at once, the inner one with a delay, which shows the size of the hit.</summary>
 public class DS_HealthBar : DS_InGameProgressBar
 {
     public Progressor OuterProgressor;
@@ -49,7 +49,7 @@ public class DS_HealthBar : DS_InGameProgressBar
 
     public IEnumerator Fill(AttributeChange change, float delay)
     {
-        // The maximum is 0 for a moment while the unit's attributes are recomputed.
+        // The maximum is briefly 0 while the unit's attributes are recalculated.
         var share = change.MaxValue > 0 ? change.NewValue / change.MaxValue : 0;
         OuterProgressor.SetValue(share, animated: true);
         yield return Wait.Seconds(delay);

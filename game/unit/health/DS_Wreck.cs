@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Remembers that the haul on its way home comes from a wrecked unit, which leaves a part of it in the mine.</summary>
+/// <summary>Marks the current haul as that of a wrecked unit, which loses a part of it.</summary>
 public class DS_Wreck : DataSet<DS_Wreck>
 {
-    /// <summary>The share of the haul's worth that a wreck brings home.</summary>
+    /// <summary>The share of the haul's value that is kept.</summary>
     const float ShareKept = 2 / 3f;
 
     public bool IsHaulWrecked;

@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Passes each change of the health on to the responses for a gain, for a loss and for both.</summary>
+/// <summary>Notifies the responses for gains, for losses and for both of each change in health.</summary>
 public class DamageAbleHealthBarStateMachine : AttributeHandleOwnerState, IInitializedSubState
 {
     [Authored] CustomEventResponseStateController<AttributeChange>? _attributeIncreasedState, _attributeDecreasedState, _attributeChangedState;
-    /// <summary>Smaller losses are ignored, unless they kill.</summary>
+    /// <summary>Smaller losses are ignored, unless they are fatal.</summary>
     [Authored] float _minHealthDecrease;
     float _lastChange;
 
@@ -43,7 +43,7 @@ public class DamageAbleHealthBarStateMachine : AttributeHandleOwnerState, IIniti
     }
 }
 
-/// <summary>Responses that hear only from a <see cref="DamageAbleHealthBarStateMachine"/>, not from the actor's hurt event.</summary>
+/// <summary>Responses that are only notified by a <see cref="DamageAbleHealthBarStateMachine"/>, not by the actor's damage event.</summary>
 public class HealthChangeEventResponseStateController : CustomEventResponseStateController<AttributeChange>;
 
 /// <summary>Moves the two fills of a health bar.</summary>

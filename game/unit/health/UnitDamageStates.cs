@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Warns once, when the unit's health first drops below a threshold.</summary>
+/// <summary>Shows a warning when the unit's health first drops below a threshold.</summary>
 public class UpgradeShellNotificationControlState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<IAttributeModificationHandler> _damageAbleDataset = new();
@@ -25,7 +25,7 @@ public class UpgradeShellNotificationControlState : MonoStateComponent
     void StopListening() => _damageAbleDataset.Required.onModificationApplied -= OnModificationApplied;
 }
 
-/// <summary>Keeps the health bar over the unit while the next hits may wreck it: red, and beating like a heart.</summary>
+/// <summary>Keeps the health bar visible while health is very low: red, with a heartbeat animation.</summary>
 public class State_LowHealthWarning : MonoStateComponent
 {
     static readonly Wait _beat = Wait.Seconds(0.8f);
@@ -67,11 +67,11 @@ public class State_VibrateOnDamage : AttributeHandleOwnerState
     }
 }
 
-/// <summary>Ends the run once the player has seen the unit break. A part of the haul stays in the mine.</summary>
+/// <summary>Ends the run after the unit's death animation. A part of the haul is lost.</summary>
 public class State_RebaseOnDeath : MonoStateComponent
 {
     [Authored] EventField<DamageAbleActorDiedArgs> _died = new();
-    /// <summary>Tells everyone at once, so that bombs stop firing for the wreck.</summary>
+    /// <summary>Raised at once, so that bombs stop firing.</summary>
     [Authored] EventField _playerDied = new();
     [Authored] EventField _rebaseRequested = new();
     [Authored] float _delay = 2.8f;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A launcher: the gun from which a unit drops or shoots one kind of bomb.</summary>
+/// <summary>A launcher: the part of a unit that drops or shoots one kind of bomb.</summary>
 public class DS_BlastrixUsableItemLauncher : DataSet
 {
     public Transform GunStartPoint;
@@ -9,18 +9,18 @@ public class DS_BlastrixUsableItemLauncher : DataSet
     /// <summary>A loose part that flies off when the unit dies.</summary>
     public Body? LaunchedRigidbodyOnBlastrixDied;
     public bool LookAtInputDirectionOnLaunch = true;
-    /// <summary>Whether the launcher follows the player's aim.</summary>
+    /// <summary>If true, the launcher follows the player's aim.</summary>
     public bool IsControlable = true;
     public bool BlockShootingWhileInstanceActive;
     public AnimationPlayer? AnimPlayer;
-    /// <summary>The movement of a shot.</summary>
+    /// <summary>The animation of a shot.</summary>
     public AnimPlayerPlayData PlayData = new();
     IActor? _firedActorInstance;
 
-    /// <summary>The bomb before and the bomb now; none once it has ended.</summary>
+    /// <summary>Arguments: old bomb, new bomb (null when it has ended).</summary>
     public event Action<IActor?, IActor?>? onFireActorInstanceChanged;
 
-    /// <summary>What was fired last, while it lives.</summary>
+    /// <summary>The last fired bomb while it is active.</summary>
     public IActor? FireActorInstance
     {
         get => _firedActorInstance;
@@ -40,7 +40,7 @@ public class DS_BlastrixUsableItemLauncher : DataSet
     }
 }
 
-/// <summary>Makes an actor a launcher, with room for the numbers of its bomb.</summary>
+/// <summary>Makes an actor a launcher, with the attributes of its bomb.</summary>
 public class MNF_BlastrixUsableItemLauncher : MBDataSetManifest
 {
     [Authored] DSInstaller<DS_BlastrixUsableItemLauncher> _gunDisplayDataset = new();

@@ -1,5 +1,5 @@
 namespace Blastrix;
 
-/// <summary>Asks a unit to fire its selected bomb.</summary>
-/// <param name="Direction">Where the player points; zero leaves the launcher as it is aimed.</param>
+/// <summary>Requests a unit to fire its selected bomb.</summary>
+/// <param name="Direction">The player's aim; zero to keep the launcher's direction.</param>
 public record struct FireRequest(Vector2 Direction);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base of states that add something to each shot of a gun launcher.</summary>
+/// <summary>Base class for states that add an effect to each shot of a gun.</summary>
 public abstract class GunShotListenerState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_BlastrixUsableItemLauncherGun> _gunDataset = new();
@@ -51,7 +51,7 @@ public class State_BrixItemLauncherGun_Sound : GunShotListenerState
     protected override void OnShot(Vector3 direction) => _soundDataset.Required.PlayRandom(1);
 }
 
-/// <summary>Makes a barrel seem to spin by flipping its material between two textures.</summary>
+/// <summary>Makes a barrel look as if it spins, by switching its material between two textures.</summary>
 public class MachineGunTextureSwapState : MonoStateComponent
 {
     static readonly int _baseMap = PropertyId.Of("_BaseMap");
@@ -59,7 +59,7 @@ public class MachineGunTextureSwapState : MonoStateComponent
     [Authored] Texture _texture1;
     [Authored] Texture _texture2;
     [Authored] Material _material;
-    /// <summary>The progress towards the next swap in a sixtieth of a second, over the seconds since entry.</summary>
+    /// <summary>Speed of the change per 1/60 second, by seconds since entry.</summary>
     [Authored] AnimationCurve _textureSwapSpeed = AnimationCurve.Linear(0, 1, 1, 1);
     [Authored] float _changeValue = 1;
 

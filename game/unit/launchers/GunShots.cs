@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>What the unit's guns have in common: scatter, hit selection, muzzle flashes and spent shells.</summary>
+/// <summary>Helpers for the unit's guns: scatter, hit selection, muzzle flashes and cartridge cases.</summary>
 static class GunShots
 {
-    /// <summary>Shifts a shot sideways. One shifted to the right gets longer, one shifted to the left shorter; its angle stays.</summary>
+    /// <summary>Shifts a shot sideways. To the right it becomes longer, to the left shorter; the angle does not change.</summary>
     public static void Scatter(ref Vector3 direction, ref Vector3 origin, float positionRandomness, float directionRandomness)
     {
         if (positionRandomness <= 0) return;
@@ -13,7 +13,7 @@ static class GunShots
         direction *= 1 + stretch;
     }
 
-    /// <summary>Returns the nearest hit that is not on the shooter, inside whom every shot starts.</summary>
+    /// <summary>Returns the nearest hit that is not the shooter, because every shot starts inside the shooter.</summary>
     public static CastHit NearestHit(ReadOnlySpan<CastHit> hits, IActor shooter)
     {
         CastHit nearest = default;
@@ -23,7 +23,7 @@ static class GunShots
         return nearest;
     }
 
-    /// <summary>Shows a muzzle flash, and keeps it at the muzzle until it has returned to its pool.</summary>
+    /// <summary>Shows a muzzle flash, which follows the muzzle until it returns to its pool.</summary>
     public static IEnumerator FlashMuzzle(IGOPool pool, SceneObject blueprint, DS_BlastrixUsableItemLauncher gun)
     {
         var flash = pool.Retrieve(blueprint, gun.GunEndPoint.DrawnPosition, Facing(gun.GunDirection))!;
@@ -36,7 +36,7 @@ static class GunShots
         }
     }
 
-    /// <param name="speedOffset">Its y is added to the shell's sideways speed; its x bounds a random vertical speed.</param>
+    /// <param name="speedOffset">y is added to the case's sideways speed; x is the maximum random vertical speed.</param>
     public static void EjectShell(IGOPool pool, SceneObject blueprint, DS_BlastrixUsableItemLauncher gun, Vector2 unitVelocity, Vector2 speedOffset)
     {
         var shell = pool.Retrieve(blueprint, gun.GunEndPoint.Position, Facing(-gun.GunDirection))!;
@@ -44,6 +44,6 @@ static class GunShots
         shell.GetComponent<Body>().SetVelocity(unitVelocity + new Vector2(speedOffset.Y, Chance.Range(-speedOffset.X, speedOffset.X)));
     }
 
-    /// <summary>The rotation in the plane whose up axis points along the direction.</summary>
+    /// <summary>Returns the 2D rotation whose up axis points in the direction.</summary>
     public static Quaternion Facing(Vector3 direction) => Rotations.AboutZ(MathF.Atan2(-direction.X, direction.Y) * HMath.RadiansToDegrees);
 }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Turns a launcher after the player's stick, and mirrors it when it points left.</summary>
+/// <summary>Rotates a launcher in the steering direction, and mirrors it when it points left.</summary>
 sealed class LauncherAim(Transform launcher, float turnSpeed, float lowerLimit = 90, float upperLimit = 90)
 {
     readonly Vector3 _initialScale = launcher.LocalScale;
@@ -19,7 +19,7 @@ sealed class LauncherAim(Transform launcher, float turnSpeed, float lowerLimit =
     public void Reset() => (launcher.LocalScale, launcher.LocalRotation) = (_initialScale, Quaternion.Identity);
 }
 
-/// <summary>Lets a launcher look where the player steers.</summary>
+/// <summary>Makes a launcher point in the steering direction.</summary>
 public class State_BrixItemLauncher_LookAtInputDirection : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_BlastrixUsableItemLauncher> _launcherDataset = new();
@@ -46,7 +46,7 @@ public class State_BrixItemLauncher_LookAtInputDirection : MonoStateComponent
     }
 }
 
-/// <summary>A launcher that looks where the player steers, but only so far up and down.</summary>
+/// <summary>A launcher that points in the steering direction, within limits.</summary>
 public class State_BrixItemLauncher_LimitedLookAtInputDirection : State_BrixItemLauncher
 {
     [Authored] float _turnSpeed = 10;

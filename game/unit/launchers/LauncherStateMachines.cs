@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Tells the launcher whose bomb the unit has selected from all others.</summary>
+/// <summary>Runs one state while the launcher's bomb is the selected one, and another while it is not.</summary>
 public class SM_BlastrixLauncherSelected : MoldedStateMachineComponent
 {
     [Authored, Resolved] DSGetter<DS_Blastrix> _blastrixDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
@@ -29,7 +29,7 @@ public class SM_BlastrixLauncherSelected : MoldedStateMachineComponent
     void OnSelectionChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? selected) => Evaluate();
 }
 
-/// <summary>Tells a launcher with a bomb out from one that is free.</summary>
+/// <summary>Runs one state while the launcher has an active bomb, and another while it has none.</summary>
 public class SM_BlastrixLauncherInstanceActive : MoldedStateMachineComponent
 {
     [Authored, Resolved] DSGetter<DS_BlastrixUsableItemLauncher> _gunDisplay = new();

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Fires one bomb along the gun whenever the unit is asked to, if the unit can and its inventory pays for it. The bomb lives
-/// no longer than its launcher is the selected one, nor than the unit.
+/// Fires a bomb in the launcher's direction on request, if the unit can fire and the inventory pays for it. The bomb ends when another
+/// launcher is selected or the unit stops.
 /// </summary>
 public class State_BrixItemLauncher : MonoStateComponent
 {
@@ -12,9 +12,9 @@ public class State_BrixItemLauncher : MonoStateComponent
     [Resolved] public DSGetter<IBlastrixBombBlueprintController> BombBlueprintController = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Resolved] public DSGetter<IInventory> Inventory = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<DS_BlastrixUsableItemLauncher> _launcherDataset = new();
-    /// <summary>What it fires.</summary>
+    /// <summary>The bomb's item.</summary>
     [Authored, Resolved] protected DSVarGetter<ItemKeyProvider> _itemKey = new();
-    /// <summary>Requests count only while this is on.</summary>
+    /// <summary>Requests are ignored while this is false.</summary>
     [Authored, Resolved] DSVarGetter<bool> _autoShootActive = new();
     [Authored] EventField<FireRequest> _fireTrigger = new();
     INumericAttribute _health = null!;
@@ -51,7 +51,7 @@ public class State_BrixItemLauncher : MonoStateComponent
     }
 
     protected virtual void HasTouchInputChanged(IActor unit, bool had, bool hasInput) { }
-    /// <summary>Receives every bomb before it begins.</summary>
+    /// <summary>Called for every bomb before it begins.</summary>
     protected virtual void OnBeforeBegin(IActor bomb) { }
 
     protected virtual void OnHealthChanged(IActor? unit, float old, float health)
@@ -69,10 +69,10 @@ public class State_BrixItemLauncher : MonoStateComponent
         Fire();
     }
 
-    /// <summary>Whether a shot came of it.</summary>
+    /// <summary>Returns whether a bomb was fired.</summary>
     protected virtual bool Fire()
     {
-        // It exists only while the unit can fire at all.
+        // The service only exists while the unit can fire.
         if (!PlayerExplosionController.TryGetDataSet(Actor)) return false;
         var (controller, item) = (PlayerExplosionController.Required, _itemKey.Value);
         if (!item.IsAlive())
@@ -92,7 +92,7 @@ public class State_BrixItemLauncher : MonoStateComponent
             UsedBombItemKeyProvider = item,
         };
         if (!controller.TryExplode(use, out var instance)) return false;
-        // One that is over as soon as it begins will not tell of its end any more.
+        // If it has already ended, there will be no event for its end.
         if (instance.IsFinishedOrCancelled) return true;
         FiredActorInstance = instance;
         instance.onActorCancelOrFinish += FiredInstanceActiveChanged;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A launcher that answers a fire request with a burst of projectiles. A burst costs one item and counts as one use.</summary>
+/// <summary>A launcher that fires a burst of projectiles. A burst costs one item and counts as one use.</summary>
 public class State_BrixItemLauncherGun : State_BrixItemLauncher
 {
     /// <summary>Seconds between the initial push and the initial delay.</summary>
@@ -16,13 +16,13 @@ public class State_BrixItemLauncherGun : State_BrixItemLauncher
     public int IterationCount => _bombAttributes.Value.ProjectileCount;
 
     Body UnitBody => _playerPhysics.Required.Rigidbody!;
-    /// <summary>A burst outlives this state, but not the unit's ability to fire.</summary>
+    /// <summary>A burst continues after this state has exited, but ends when the unit can no longer fire.</summary>
     bool CanGoOn => Actor.IsRunning && Actor.FinalUser.IsRunning && PlayerExplosionController.TryGetDataSet(Actor);
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        // The launcher may be selected again while its last burst still runs.
+        // The launcher may be selected again during its last burst.
         Gun.IsShooting = _burst is { IsEnded: false };
     }
 
@@ -109,25 +109,25 @@ public class State_BrixItemLauncherGun : State_BrixItemLauncher
     }
 }
 
-/// <summary>The pace, scatter and recoil of a gun launcher's bursts.</summary>
+/// <summary>Settings for the bursts of a gun: rate, scatter and recoil.</summary>
 public class DS_BlastrixUsableItemLauncherGun : DataSet
 {
-    /// <summary>The largest sideways shift of a shot. At 0 nothing is random.</summary>
+    /// <summary>The maximum sideways shift of a shot. With 0, there is no randomness at all.</summary>
     public float SpawnPositionRandomness;
-    /// <summary>The largest relative change of the shot vector's length.</summary>
+    /// <summary>The maximum relative change of the shot's length.</summary>
     public float DirectionRandomness;
     public float CameraImpulseStrength;
     /// <summary>The recoil impulse of each shot.</summary>
     public float ReverseForce;
-    /// <summary>Given to the unit when a burst starts, unless it is zero.</summary>
+    /// <summary>The velocity that the unit gets at the start of a burst, unless it is zero.</summary>
     public Vector2 BlastrixInitialVelocity;
     public float InitialDelay;
     public float IterationDelay;
-    /// <summary>Called before and after each shot, with its vector.</summary>
+    /// <summary>Called before and after each shot, with the shot's vector.</summary>
     [RunTime] public Action<Vector3>? OnShootWillStartWithDirection, OnShootEnded;
     [RunTime] public Action? OnGunEnded;
 
-    /// <summary>Added to the recoil by whoever holds the gun.</summary>
+    /// <summary>Added to the recoil by the unit that has the gun.</summary>
     public float ReverseForceModification { get; set; }
     public bool IsShooting { get; set; }
 }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Gives the launcher the numbers of its bomb at the level to which it is upgraded.</summary>
+/// <summary>Sets the launcher's bomb attributes for the current upgrade level.</summary>
 public class State_SetBombAttributes : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<IInventory> _inventory = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);

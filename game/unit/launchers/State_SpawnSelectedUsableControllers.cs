@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Equips the unit with a launcher for each bomb that it can switch to, and takes those of other bombs off.</summary>
+/// <summary>Gives the unit a launcher for each selectable bomb, and removes the others.</summary>
 public class State_SpawnSelectedUsableControllers : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_BlastrixUsablesController> _slotsDataset = new();
@@ -84,7 +84,7 @@ public class State_SpawnSelectedUsableControllers : MonoStateComponent
     }
 }
 
-/// <summary>The launchers that the unit carries, by the bomb that each one fires.</summary>
+/// <summary>The unit's launchers by bomb.</summary>
 public class DS_BlastrixUsablesController : DataSet
 {
     public SignalingDictionary<ItemKeyProvider, IActor> ControllerInstances { get; } = new();

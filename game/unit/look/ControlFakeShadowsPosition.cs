@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Keeps painted shadows on the same side of their parents, however those turn.</summary>
+/// <summary>Keeps drawn shadows on the same side of their parents when the parents rotate.</summary>
 public class ControlFakeShadowsPosition : Component
 {
     [Authored] Transform[] _shadowTransforms = [];
-    /// <summary>From the parent, in the world; one for each shadow.</summary>
+    /// <summary>Relative to the parent, in world space; one for each shadow.</summary>
     [Authored] Vector3[] _offsets = [];
 
     protected override void WhenLateTicked()
@@ -12,6 +12,6 @@ public class ControlFakeShadowsPosition : Component
         for (var i = 0; i < _shadowTransforms.Length; i++) _shadowTransforms[i].Position = _shadowTransforms[i].Parent!.Position + _offsets[i];
     }
 
-    /// <summary>Takes the offsets from where the shadows are now.</summary>
+    /// <summary>Sets the offsets from the current positions of the shadows.</summary>
     public void SetOffsets() => _offsets = Array.ConvertAll(_shadowTransforms, shadow => shadow.Position - shadow.Parent!.Position);
 }

@@ -31,14 +31,14 @@ public class State_BlastrixPropeller : MonoStateComponent
     }
 }
 
-/// <summary>Turns a propeller, and leaves it to the animator while an upgrade animation plays.</summary>
+/// <summary>Rotates a propeller, except while the animator plays an upgrade animation.</summary>
 public class PropellerSpin
 {
     [Authored] Transform? _propeller;
     /// <summary>Degrees a second.</summary>
     [Authored] float _turnSpeed = 10;
     [Authored] Animator? _animator;
-    /// <summary>Ignores how its parent is turned.</summary>
+    /// <summary>If true, ignores the rotation of the parent.</summary>
     [Authored] bool _absoluteRotation;
     bool _isDisabled;
     float _lastRot;
@@ -46,7 +46,7 @@ public class PropellerSpin
 
     public void Turn()
     {
-        // The animator may be enabled as late as the frame after the event.
+        // The animator may only be enabled in the frame after the event.
         if (_isDisabled && Clock.Frame > _pausedFrame && !(_animator.IsAlive() && _animator.enabled)) Resume();
         if (_isDisabled || !_propeller.IsAlive()) return;
         if (_absoluteRotation) _propeller.DrawnRotation = Rotations.AboutZ(_lastRot);

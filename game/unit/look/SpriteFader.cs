@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Fades sprites between invisible and the opacity they had when it was created.</summary>
+/// <summary>Fades sprites between invisible and their original opacity.</summary>
 public sealed class SpriteFader(SpriteRenderer[] sprites)
 {
     readonly float[] _initialAlphas = Array.ConvertAll(sprites, sprite => sprite.Color.A);

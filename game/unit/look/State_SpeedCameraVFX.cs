@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Shows wind in front of the camera while its effect lasts: the faster the unit, the stronger and the more slanted.</summary>
+/// <summary>Shows wind in front of the camera during an effect. The faster the unit, the stronger and the more slanted the wind.</summary>
 public class State_SpeedCameraVFX : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
     [Authored, Resolved] DSGetter<IRigidbodyDataset> _rigidbody = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored, Resolved] DSGetter<EffectApplierDataset> _applier = new();
     [Authored] SceneObject _windEffectBlueprint;
-    /// <summary>From the camera.</summary>
+    /// <summary>Relative to the camera.</summary>
     [Authored] Vector3 _offset;
     [Authored] Vector2 _windVelocityRotationMultiplier;
     [Authored] float _velocitySimulationSpeedMultiplier = 0.1f;
@@ -15,7 +15,7 @@ public class State_SpeedCameraVFX : MonoStateComponent
     /// <summary>Used if the effect has no timer.</summary>
     [Authored] float _baseDuration = 5;
     [Authored] Gradient _windVelocityColorGradient = new();
-    /// <summary>The speed at the end of the gradient.</summary>
+    /// <summary>The speed for the end of the gradient.</summary>
     [Authored] float _windVelocityGradientRemap = 3;
     ParticleSystem? _instance;
     float _timer, _selectedDuration;
@@ -35,7 +35,7 @@ public class State_SpeedCameraVFX : MonoStateComponent
 
     void Blow()
     {
-        // The effect may have ended earlier in this frame, in which case the callback still runs once.
+        // If the effect has already ended in this frame, the callback still runs once.
         if (_instance.OrNull() is not { } wind) return;
         var slant = HVectorMath.Normalize(_rigidbody.Required.Velocity.XY(), out var speed) * _windVelocityRotationMultiplier;
         wind.transform.Rotation = Quaternion.Slerp(wind.transform.Rotation, Rotations.Look(slant.XYZ(1)), Clock.Delta.Clamp01());

@@ -1,8 +1,7 @@
 namespace Blastrix;
 
 /// <summary>
-/// Lets the strongest of all modules that want to drive the unit do so; the others wait for their turn. The unit's own crawl
-/// always wants to.
+/// Gives control of the unit to the movement module with the highest priority; the others wait. The unit's own crawl is always in the list.
 /// </summary>
 public class ACS_BlastrixMovementController : ActorMonoService<IBlastrixMovementController>, IBlastrixMovementController
 {
@@ -19,9 +18,9 @@ public class ACS_BlastrixMovementController : ActorMonoService<IBlastrixMovement
     public IActor DefaultModule => _defaultMovementModule;
     public IActor? ActiveModule { get; private set; }
     public DS_BlastrixMovementModule? ActiveModuleData => _activeModuleData;
-    /// <summary>Those who hold the unit still.</summary>
+    /// <summary>The IDs of the requests to freeze the unit.</summary>
     public List<string> MovementFreezeRequesters { get; } = [];
-    /// <summary>Those who want to drive, the strongest last.</summary>
+    /// <summary>The modules that want control, highest priority last.</summary>
     public List<IActor> MovementModules { get; } = [];
     public bool IsMovementFrozen => MovementFreezeRequesters.Count > 0;
     public float MaxRigidbodySpeed => 12;
@@ -56,7 +55,7 @@ public class ACS_BlastrixMovementController : ActorMonoService<IBlastrixMovement
         if (driving is not null)
         {
             ActiveModuleDataChanged?.Invoke(driving, null);
-            // A bomb that drives the unit gives up here, and may let go of its body.
+            // A bomb that controls the unit stops here, and may restore the unit's body.
             driving.IsControlling = false;
         }
         _physicsDataSet.Velocity = default;
@@ -69,7 +68,8 @@ public class ACS_BlastrixMovementController : ActorMonoService<IBlastrixMovement
     {
         if (movementModule == ActiveModule) return true;
         Enlist(movementModule);
-        // It need not be the one who asks: a stronger module may still wait from before the unit's last stop.
+        // This need not be the module that makes the request: one with a higher priority may still be waiting from before the unit was last
+        // stopped.
         if (MovementModules[^1] != ActiveModule) HandOver();
         if (movementModule == ActiveModule) return true;
         DataOf(movementModule).IsControlling = false;
@@ -108,12 +108,12 @@ public class ACS_BlastrixMovementController : ActorMonoService<IBlastrixMovement
     void Freeze()
     {
         (_lastVelocity, _lastAngularVelocity) = (Rigidbody!.Velocity, Rigidbody.AngularVelocity);
-        // A static body has no speed.
+        // A static body has no velocity.
         _physicsDataSet.IsStatic = true;
         _activeModuleData?.IsMovementFrozen = true;
     }
 
-    // Each stands here once, and the newest request comes first among equals.
+    // Each module is only listed once, and for equal priorities the newest request comes first.
     void Enlist(IActor movementModule)
     {
         MovementModules.Remove(movementModule);
@@ -122,15 +122,15 @@ public class ACS_BlastrixMovementController : ActorMonoService<IBlastrixMovement
         MovementModules.Insert(place < 0 ? MovementModules.Count : place, movementModule);
     }
 
-    // All is settled before anyone hears of it, since modules answer by asking for control or letting go of it. Once that has
-    // changed the order again, and has been told, the rest of this is history.
+    // Update all data before raising the events, because listeners may request or release control. If that changes the active module again,
+    // skip the remaining events, which are outdated.
     void HandOver()
     {
         var handover = ++_handovers;
         var (old, oldData) = (ActiveModule, _activeModuleData);
         var isOverridden = old is not null && MovementModules.Contains(old);
         var now = ActiveModule = MovementModules.Count > 0 ? MovementModules[^1] : null;
-        // With nobody after it, the last module's data stay readable.
+        // If there is no next module, keep the data of the last one.
         if (now is not null) _activeModuleData = DataOf(now);
 
         oldData?.IsControlling = false;

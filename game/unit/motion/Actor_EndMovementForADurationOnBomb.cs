@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>A movement module that does nothing: after each bomb it holds the crawl off for a moment, so that the blast can push.</summary>
+/// <summary>
+/// A movement module that does nothing. It interrupts the crawl for a moment after each bomb, so that the blast can push the unit.
+/// </summary>
 public class Actor_EndMovementForADurationOnBomb : Actor
 {
     [Authored] DS_BlastrixMovementModule _blastrixMovementModule = new();

@@ -3,19 +3,19 @@ namespace Blastrix;
 /// <summary>Throws the unit upwards.</summary>
 public interface IBlastrixJumpservice
 {
-    /// <summary>Further factors on every jump. Whoever adds one removes it.</summary>
+    /// <summary>Factors for all jumps. Whoever adds a factor must remove it.</summary>
     Dictionary<Component, float> JumpSpeedMultipliers { get; }
     event Action? OnJump;
     void Jump(float jumpSpeedMultiplier);
-    /// <summary>Ends the running jump's effects; the unit flies on.</summary>
+    /// <summary>Ends the effects of the current jump. The unit keeps flying.</summary>
     void Clear();
 }
 
-/// <summary>Runs a jump: while the unit rises it is slimmer, can be steered sideways, and points along its path.</summary>
+/// <summary>Makes the unit jump. While it rises, it is narrower, can be steered sideways, and points in its direction of movement.</summary>
 public class BlastrixJumperService : ActorMonoService<IBlastrixJumpservice>, IBlastrixJumpservice
 {
     const float RadiusWhileRising = 0.5f;
-    /// <summary>Below this share of its first speed the unit steers well again, so that it can reach a ledge at the top.</summary>
+    /// <summary>Below this share of the initial speed, the unit can be steered better, to reach a ledge at the top.</summary>
     const float NearTop = 0.2f;
 
     [Authored] DSGetter<BasePhysicsDataSet> _playerPhysics = new();
@@ -24,13 +24,13 @@ public class BlastrixJumperService : ActorMonoService<IBlastrixJumpservice>, IBl
     [Authored] DSGetter<DS_InputDataset> _inputDataset = new();
     [Authored] DSGetter<IBlastrixMovementController> _movementController = new();
     [Authored] DSGetter<IBlastrixColliderRadiusService> _colliderRadiusService = new();
-    /// <summary>Upward speed for each point of the speed attribute.</summary>
+    /// <summary>The upward speed per point of the speed attribute.</summary>
     [Authored] float _jumpSpeed = 10;
     [Authored] float _horizontalAirControl = 1;
     [Authored] ParticleSystem[] _particles = [];
     [Authored] SpriteRenderer[] _sprites = [];
     [Authored] float _spritesFadeInDuration;
-    /// <summary>The upward speed, for each point of the speed attribute, at which the sprites begin to fade.</summary>
+    /// <summary>The sprites start to fade below this upward speed, per point of the speed attribute.</summary>
     [Authored] float _spritesFadeOutSpeedThreshold;
     [Authored] float _spritesFadeOutDuration;
     /// <summary>Degrees a second.</summary>
@@ -133,7 +133,7 @@ public class BlastrixJumperService : ActorMonoService<IBlastrixJumpservice>, IBl
     {
         yield return Wait.Step;
         var initialSpeed = Body.Velocity.Y;
-        // In the air the crawl pushes down, which would cut a steered jump short.
+        // In the air the crawl pushes downwards, which would shorten a steered jump.
         if (_movementController.Required.ActiveModuleData is DS_BlastrixMovementModule_Default crawl)
         {
             (_verticalSpeedModifiedModule, _verticalSpeedModifierArgs) = (crawl, new(-crawl.VerticalMovementSpeedMultiplier, Actor, Actor, Actor));

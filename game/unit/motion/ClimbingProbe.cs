@@ -1,22 +1,23 @@
 namespace Blastrix;
 
 /// <summary>
-/// A fan of rays from straight down to beyond the steered direction. The last ray that hits ground tells a climber where to push.
+/// A fan of rays from straight down to beyond the steering direction. The last ray that hits ground determines the direction in which a
+/// climbing unit is pushed.
 /// </summary>
-/// <param name="Rays">How many rays are cast.</param>
-/// <param name="Steps">Into how many steps the sweep is divided.</param>
-/// <param name="OverhangReach">How much longer the remaining rays get after each hit on an overhang.</param>
+/// <param name="Rays">The number of rays.</param>
+/// <param name="Steps">The number of steps between which the rays are distributed.</param>
+/// <param name="OverhangReach">How much longer the remaining rays become after each hit on an overhang.</param>
 public readonly record struct ClimbingProbe(int Rays, int Steps, float OverhangReach)
 {
-    /// <summary>With less input than this, a climber rests.</summary>
+    /// <summary>With less input than this, the unit rests.</summary>
     public const float InputThreshold = 0.01f;
     const float Reach = 0.01f, SidewaysReach = 0.1f, OriginShift = 0.1f;
-    /// <summary>Keeps rounding errors from turning a vertical wall into an overhang.</summary>
+    /// <summary>Prevents rounding errors from turning a vertical wall into an overhang.</summary>
     const float NormalTolerance = 0.001f;
 
     static readonly int _ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
 
-    /// <summary>One fixed step: limits the horizontal speed and pushes the body along the surface around the given circle.</summary>
+    /// <summary>One physics step: limits the horizontal speed, and pushes the body along the surface around the given circle.</summary>
     public void Climb(Body body, Vector2 center, float radius, DS_InputDataset input, DS_BlastrixMovementModule_Default module, float speed,
         float verticalSpeed)
     {
@@ -34,7 +35,7 @@ public readonly record struct ClimbingProbe(int Rays, int Steps, float OverhangR
 
     Vector2 Feel(Vector2 center, float radius, Vector2 steered, float rayAngle)
     {
-        // Without ground in reach the climber goes where it is steered, but never up.
+        // Without ground in reach, push in the steering direction, but never upwards.
         var found = steered.Y <= 0 ? steered : new(MathF.Abs(steered.X) > 1e-5f ? MathF.Sign(steered.X) : 0, 0);
         var fromDown = steered == default ? 0 : MathF.Atan2(MathF.Abs(steered.X), -steered.Y) * HMath.RadiansToDegrees;
         var sweep = 3 * rayAngle + (steered.X >= 0 ? fromDown : -fromDown);

@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>How hard a unit must land to stick there, and what keeps it from that.</summary>
+/// <summary>The conditions for a unit to stick to the ground after a fall.</summary>
 public class DS_BlastrixFallStick : DataSet
 {
-    /// <summary>While anything stands here, landings are only landings.</summary>
+    /// <summary>While this list has entries, the unit never sticks.</summary>
     public SignalingList<object, object> DisablingMains = new();
-    /// <summary>Tells of the unit's bumps.</summary>
+    /// <summary>Reports the unit's collisions.</summary>
     public Collision2DEnterCollector Collision2DController;
-    /// <summary>How much faster than what it hits the unit must be, in units a second.</summary>
+    /// <summary>The minimum relative speed of the impact, in units per second.</summary>
     public float MinimumFallSpeed = 7;
     public SceneObject EffectToSpawnOnStick;
 

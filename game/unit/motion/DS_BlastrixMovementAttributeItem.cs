@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>What the levels of the speed upgrade make of the crawl; the last entry holds for all further levels.</summary>
+/// <summary>The settings of the crawl for each level of the speed upgrade. The last entry is also used for higher levels.</summary>
 public class DS_BlastrixMovementAttributeItem : DataSet
 {
-    /// <summary>Degrees from one feeler to the next: the more, the farther up the unit holds on.</summary>
+    /// <summary>The angle between two rays, in degrees. The larger it is, the steeper the unit can climb.</summary>
     public float[] UpgradeLevelRayAngleValue = [];
     public float[] UpgradeLevelVerticalMovementSpeedValue = [];
 
-    /// <summary>Sets the crawl anew; boosts have to be added again.</summary>
+    /// <summary>Resets the crawl's settings. Boosts have to be added again afterwards.</summary>
     public void ApplyTo(DS_BlastrixMovementModule_Default crawl, int level)
     {
         crawl.ClearModifications();
@@ -18,7 +18,7 @@ public class DS_BlastrixMovementAttributeItem : DataSet
     static float At(float[] values, int level) => values[Math.Min(level, values.Length - 1)];
 }
 
-/// <summary>The item behind the speed of the unit.</summary>
+/// <summary>The item of the speed attribute.</summary>
 public class SOContext_BlastrixMovementAttributeItem : SOContext_BlastrixAttribute
 {
     [Authored] DSInstaller<DS_BlastrixMovementAttributeItem> _blade = new();

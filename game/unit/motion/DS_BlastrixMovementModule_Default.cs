@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>How the crawl feels. Effects add to two of its numbers for as long as they work.</summary>
+/// <summary>The settings of the crawl. Effects can add to two of them temporarily.</summary>
 public class DS_BlastrixMovementModule_Default : DS_BlastrixMovementModule
 {
     public float MovementAcceleration = 35;
@@ -11,7 +11,7 @@ public class DS_BlastrixMovementModule_Default : DS_BlastrixMovementModule
     public List<AttributeModificationArgs> VerticalMovementSpeedModifiers { get; } = [];
     public List<AttributeModificationArgs> MovementRayAngleModifiers { get; } = [];
 
-    /// <summary>Degrees from one feeler to the next.</summary>
+    /// <summary>The angle between two rays, in degrees.</summary>
     public float MovementRayAngle { get => _movementRayAngle; set => _movementRayAngle = value; }
 
     public float BaseMovementRayAngle
@@ -24,7 +24,7 @@ public class DS_BlastrixMovementModule_Default : DS_BlastrixMovementModule
         }
     }
 
-    /// <summary>How much of the push goes up or down; level ground keeps all of it.</summary>
+    /// <summary>How strongly the unit is pushed up or down; on level ground it has no influence.</summary>
     public float VerticalMovementSpeedMultiplier { get => _verticalMovementSpeedMultiplier; set => _verticalMovementSpeedMultiplier = value; }
 
     public float BaseVerticalMovementSpeedMultiplier

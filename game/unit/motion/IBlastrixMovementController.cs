@@ -1,24 +1,27 @@
 namespace Blastrix;
 
-/// <summary>Decides which module drives the unit, and holds the unit still for whoever asks.</summary>
+/// <summary>Decides which module controls the unit, and freezes the unit on request.</summary>
 public interface IBlastrixMovementController
 {
     /// <summary>The unit's own crawl.</summary>
     IActor DefaultModule { get; }
     DS_BlastrixMovementModule? ActiveModuleData { get; }
-    /// <summary>The old data, the new.</summary>
+    /// <summary>Arguments: old data, new data.</summary>
     event Action<DS_BlastrixMovementModule?, DS_BlastrixMovementModule?> ActiveModuleDataChanged;
-    /// <summary>The old module, the new one.</summary>
+    /// <summary>Arguments: old module, new module.</summary>
     event Action<IActor?, IActor?> ActiveModuleChanged;
-    /// <summary>The one that drives the unit.</summary>
+    /// <summary>The module that controls the unit.</summary>
     IActor? ActiveModule { get; }
 
-    /// <summary>Whether the module drives from now on; otherwise it waits for those before it.</summary>
+    /// <summary>Returns true if the module has control now; otherwise it waits for those with a higher priority.</summary>
     bool TryRequestTakeControl(IActor movementModule);
-    /// <summary>Withdraws a module; true if it was driving.</summary>
+    /// <summary>Removes a module. Returns true if it had control.</summary>
     bool RequestReleaseControl(IActor movementModule);
 
-    /// <summary>Holds the unit until each who asked has lifted his own request. It then moves on as before, unless someone wanted it at rest.</summary>
+    /// <summary>
+    /// Freezes the unit until every requester has released it. Afterwards it continues with its old velocity, unless one of them has reset
+    /// it.
+    /// </summary>
     void RequestFreezeMovement(string requestID, bool resetVelocity);
     void RequestUnFreezeMovement(string requestID);
     bool IsMovementFrozen { get; }

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Everything a bomb or launcher borrows from its unit: the steering, the body, the camera, the aim and the skin. Each change
-/// made through the lease is recorded, and <see cref="Dispose"/> undoes them all, at whatever step the borrower was cut short.
+/// Records all temporary changes that a bomb or launcher makes to its unit: control, body, camera, aim and skin. <see cref="Dispose"/>
+/// reverts them all, at whatever step the bomb was interrupted.
 /// </summary>
 /// <remarks>Keep it in an authored field, call <see cref="Begin"/> on entry and dispose it on exit. It can be begun again.</remarks>
 public sealed class MovementLease : IDisposable
@@ -26,7 +26,7 @@ public sealed class MovementLease : IDisposable
     public Body Body => Physics.Rigidbody!;
     public bool HasControl => Movement.ActiveModule == _borrower;
 
-    /// <summary>The unit's skin instance; null while it wears none.</summary>
+    /// <summary>The unit's skin instance; null if it has none.</summary>
     public IActor? SkinInstance => _unit.TryGetDataSet<DS_BlastrixSkinOwner>()?.ActiveSkinInstance;
 
     /// <summary>Starts a lease on the borrower's final user.</summary>
@@ -38,7 +38,7 @@ public sealed class MovementLease : IDisposable
         Physics = _unit.GetDataSet<BasePhysicsDataSet>();
     }
 
-    /// <summary>Gives everything back, last change first. Calling it again does nothing.</summary>
+    /// <summary>Reverts everything, last change first. Calling it again does nothing.</summary>
     public void Dispose()
     {
         _onControlLost = null;
@@ -50,13 +50,13 @@ public sealed class MovementLease : IDisposable
         (_module, _constraints, _isHoldingBody) = (null, null, false);
     }
 
-    /// <summary>Runs the action when the lease ends, for changes it has no method for.</summary>
+    /// <summary>Runs the action when the lease ends, for changes without a method of their own.</summary>
     public void OnEnd(Action undo) => _undoActions.Add(undo);
 
     /// <summary>
-    /// Asks to drive the unit, with the borrower as the movement module. A refused request stays queued until it is released.
+    /// Requests control of the unit, with the borrower as the movement module. A refused request stays in the queue until it is released.
     /// </summary>
-    /// <param name="onLost">Called once if granted control is taken away; not when it is released through the lease.</param>
+    /// <param name="onLost">Called once if another module takes control. Not called when control is released through the lease.</param>
     public bool TryTakeControl(Action? onLost = null)
     {
         if (_module is null) OnEnd(ReleaseControl);
@@ -85,7 +85,7 @@ public sealed class MovementLease : IDisposable
 
     public void Unfreeze(string requestID) => Movement.RequestUnFreezeMovement(requestID);
 
-    /// <summary>Stops the body and makes it kinematic: it hangs where it is, or goes where it is put.</summary>
+    /// <summary>Stops the body and makes it kinematic, so that it stays where it is or is moved by code.</summary>
     public void HoldBody()
     {
         if (!_isHoldingBody) OnEnd(ReleaseBody);
@@ -98,7 +98,7 @@ public sealed class MovementLease : IDisposable
     {
         if (!_isHoldingBody) return;
         _isHoldingBody = false;
-        // The unit may have been frozen meanwhile, for example on its way home.
+        // The unit may have been frozen in the meantime, for example on its way home.
         Physics.IsStatic = Movement.IsMovementFrozen || !_unit.IsRunning;
     }
 
@@ -131,8 +131,8 @@ public sealed class MovementLease : IDisposable
         return tween;
     }
 
-    /// <summary>Shows a camera until it is ended, or for a duration above zero.</summary>
-    /// <param name="outlastsLease">Lets a timed camera run out by itself.</param>
+    /// <summary>Shows a camera until the request is ended, or for a duration above zero.</summary>
+    /// <param name="outlastsLease">If true, a timed request ends by itself instead of with the lease.</param>
     public void ChangeCamera(GenericKey camera, float duration = 0, bool outlastsLease = false)
     {
         _changeCamera.Raise(_borrower, new(camera, duration, 0));
@@ -141,7 +141,7 @@ public sealed class MovementLease : IDisposable
 
     public void EndCamera(GenericKey camera) => _endCamera.Raise(_borrower, camera.ID);
 
-    /// <summary>Lets the camera follow something other than the unit.</summary>
+    /// <summary>Makes the camera follow another target than the unit.</summary>
     public void Follow(Transform target)
     {
         _followTargetChange.Raise(_borrower, new(target, 0, 0));
@@ -155,7 +155,7 @@ public sealed class MovementLease : IDisposable
     /// <summary>Ends the player's current press, so that holding it does not fire again.</summary>
     public void EndInput() => _endInput.Raise(_unit);
 
-    /// <summary>Ends the press that went to the bomb. A key that is still held steers the unit on, and the next shot can be fired.</summary>
+    /// <summary>Ends the press that went to the bomb. A key that is still held steers the unit again, and the next shot can be fired.</summary>
     public void RestartInput()
     {
         EndInput();
@@ -169,7 +169,7 @@ public sealed class MovementLease : IDisposable
         OnEnd(() => launcher.IsControlable = true);
     }
 
-    /// <summary>Poses the parts of the unit's skin; they are dynamic again when the lease ends.</summary>
+    /// <summary>Sets the position of the skin's parts. They are dynamic again when the lease ends.</summary>
     public void SetSkinStatus(ShellVisualPartsStatus status)
     {
         if (SkinInstance?.TryGetDataSet<DS_BlastrixSkin>() is not { } skin) return;
@@ -177,7 +177,7 @@ public sealed class MovementLease : IDisposable
         OnEnd(() => skin.Status = ShellVisualPartsStatus.Dynamic);
     }
 
-    /// <summary>Draws the unit as its body and skin are turned, instead of upright.</summary>
+    /// <summary>Draws the unit with the rotation of its body, instead of upright.</summary>
     public void ShowTurning()
     {
         if (SkinInstance?.TryGetDataSet<DS_BlastrixSkin>() is not { } skin) return;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lets its actor drive the unit, if no stronger one does, until the state ends.</summary>
+/// <summary>Gives its actor control of the unit until the state exits, unless another module has a higher priority.</summary>
 public class State_TakeOverBlastrixMovement : MonoStateComponent
 {
     [Authored, Resolved(Optional = true)] DSGetter<IBlastrixMovementController> _movement = new();
@@ -19,7 +19,7 @@ public class State_TakeOverBlastrixMovement : MonoStateComponent
     }
 }
 
-/// <summary>Holds the unit still, until a <see cref="State_UnFreezeMovement"/> of the same name lets it go.</summary>
+/// <summary>Freezes the unit until a <see cref="State_UnFreezeMovement"/> with the same ID releases it.</summary>
 public class State_FreezeMovement : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<IBlastrixMovementController> _movement = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Sets the unit's speed by the level of the speed upgrade and its bonuses, and its own crawl by the level.</summary>
+/// <summary>Sets the unit's speed from the level of the speed upgrade and its bonuses, and the crawl's settings from the level.</summary>
 public class State_SetBlastrixSpeedAttribute : State_ResetAndSetNumericItemMaxValue
 {
     [Authored] DSGetter<DS_BlastrixMovementAttributeItem> _movementAttribute = new();
@@ -16,7 +16,7 @@ public class State_SetBlastrixSpeedAttribute : State_ResetAndSetNumericItemMaxVa
         _movementAttribute.Required.ApplyTo(_movement.Required.DefaultModule.GetDataSet<DS_BlastrixMovementModule_Default>(), level);
 }
 
-/// <summary>Lets whoever drives the unit crawl as well as the level of the speed upgrade says.</summary>
+/// <summary>Sets the crawl's settings of the active movement module from the level of the speed upgrade.</summary>
 public class State_SyncBlastrixSpeedAttribute : MonoStateComponent
 {
     [Authored] DSGetter<DS_BlastrixMovementAttributeItem> _movementAttribute = new();

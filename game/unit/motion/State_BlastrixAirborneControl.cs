@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Knows whether the unit is falling.</summary>
+/// <summary>Detects whether the unit is falling.</summary>
 public class State_BlastrixAirborneControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _playerPhysics = new();

@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Keeps the unit in the world: two walls slide up and down beside it, and high above the ground it rises ever slower.</summary>
+/// <summary>Keeps the unit inside the world: two walls move up and down beside it, and high above the ground its upward speed is reduced.</summary>
 public class State_BlastrixControlEdgeCollider : MonoStateComponent
 {
     const float HalfWallWidth = 0.5f;
-    /// <summary>This far above the maximum height nothing is left of an upward speed.</summary>
+    /// <summary>At this height above the maximum, the upward speed is 0.</summary>
     const float DampingHeight = 15;
 
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _dataSet = new();
@@ -23,7 +23,7 @@ public class State_BlastrixControlEdgeCollider : MonoStateComponent
 
     void PlaceWalls()
     {
-        // Below the unit, the walls would be part of its body and roll with it.
+        // As children of the unit, the walls would be part of its body and rotate with it.
         var (walls, home) = (_horizontalEdgeColliders, _horizontalEdgeColliders.Parent);
         walls.SetParent(null);
         (walls.Rotation, walls.LocalScale) = (Quaternion.Identity, Vector3.One);

@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Lets the unit stick where it lands hard.</summary>
+/// <summary>Makes the unit stick to the ground after a hard landing.</summary>
 public class State_BlastrixFallStickControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_BlastrixFallStick> _playerFallExplosionDataset = new();
     [Authored, Resolved] DSGetter<DS_Blastrix> _blastrixDataSet = new();
     [Authored, Resolved] DSGetter<BasePhysicsStatsDataset> _physicsStatsDataset = new();
-    /// <summary>Parts of the level where it never sticks.</summary>
+    /// <summary>Areas in which it never sticks.</summary>
     [Authored, Resolved] DSGetter<ListDataSet<Rect>> _stickForbiddenArea = DSGetter<ListDataSet<Rect>>.Global(DataSetInstallType.Key);
 
     DS_BlastrixFallStick Settings => _playerFallExplosionDataset.Required;
@@ -29,7 +29,7 @@ public class State_BlastrixFallStickControl : MonoStateComponent
         return false;
     }
 
-    // By the speed before the bump, which has stopped the body already.
+    // Use the speed before the collision, because the body has already been stopped.
     void OnBump(Contact bump)
     {
         if (Settings.DisablingMains.Count > 0) return;

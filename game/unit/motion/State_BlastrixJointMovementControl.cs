@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A crawl that rolls the unit by torque. A ring of joints on its rim notes which bodies it touches.</summary>
+/// <summary>A crawl that rolls the unit with torque. A ring of joints on its edge records the bodies that it touches.</summary>
 public class State_BlastrixJointMovementControl : MonoStateComponent
 {
     const int DegreesPerJoint = 10;
@@ -30,7 +30,7 @@ public class State_BlastrixJointMovementControl : MonoStateComponent
         for (var angle = 0; angle < 360; angle += DegreesPerJoint)
         {
             var joint = Body.sceneObject.AddComponent<HingeJoint>();
-            // Enabled without a connected body, it would drag the unit to the world's origin.
+            // An enabled joint without a connected body would pull the unit to the world's origin.
             (joint.enabled, joint.FindsConnectedAnchor, joint.Anchor) = (false, false, Vector2.UnitX.Rotate(angle) * Radius);
             var provider = _angleJointMap[angle] = Body.sceneObject.AddComponent<JointEventProvider>();
             (provider.AttachedJoint, provider.AngleIndex) = (joint, angle);
@@ -56,7 +56,7 @@ public class State_BlastrixJointMovementControl : MonoStateComponent
     }
 }
 
-/// <summary>Connects and parts one joint of the ring. A sprite on its object, if any, is green while connected and red after.</summary>
+/// <summary>Connects and disconnects one joint of the ring. A sprite on its object, if any, is green while connected and red afterwards.</summary>
 public class JointEventProvider : Component, IJointListener
 {
     static readonly Color _connected = new(0, 1, 0, 1), _parted = new(1, 0, 0, 1);

@@ -1,17 +1,17 @@
 namespace Blastrix;
 
 /// <summary>
-/// The crawl: feels for the ground ahead and pushes the unit along it, so that it goes over floors, up walls and across
-/// ceilings to where the player steers.
+/// The crawl: finds the ground in the steering direction with rays and pushes the unit along it, so that it can move over floors, up walls
+/// and across ceilings.
 /// </summary>
 public class State_BlastrixMovementControl : MonoStateComponent
 {
-    /// <summary>Steered less than this, the unit rests.</summary>
+    /// <summary>With less input than this, the unit rests.</summary>
     const float Threshold = 0.01f;
     const int Feelers = 7;
-    /// <summary>How far they reach out of the unit.</summary>
+    /// <summary>The length of the rays outside the unit.</summary>
     const float Reach = 0.05f;
-    /// <summary>For so long after a blast, the unit holds its level instead of climbing out of the new hole.</summary>
+    /// <summary>For this time after a blast, the unit keeps its height instead of climbing out of the new hole.</summary>
     const float LevelSeconds = 1;
 
     static readonly int _ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
@@ -68,11 +68,11 @@ public class State_BlastrixMovementControl : MonoStateComponent
     bool CanMove => _module is { IsControlling: true, IsMovementFrozen: false } && _input is { HasDirectionalInput: true, Input: > Threshold }
         && _fuel.Required.Current > 0 && MovementSpeed > 0;
 
-    // It climbs less while it digs, and the further down the player points: otherwise all tunnels would lead up.
+    // It climbs less while it digs, and when the player steers downwards. Otherwise all tunnels would go up.
     float SteepestRise(float steeredUp) =>
         Clock.Now - _blastrix.Data?.LastUsableItemUseTime < LevelSeconds ? 0.1f + steeredUp : 1 + 2 * steeredUp;
 
-    // From the ceiling ahead down to the floor: the steepest ground within reach counts. In the air, that is straight below.
+    // Searches from the ceiling in front down to the floor, and returns the steepest ground in reach. In the air, returns straight down.
     Vector2 FeelGround(Vector2 position, float step)
     {
         var felt = -Vector2.UnitY;
@@ -84,7 +84,7 @@ public class State_BlastrixMovementControl : MonoStateComponent
             felt = direction;
             break;
         }
-        // An edge can lie between two feelers. The unit would get stuck on it.
+        // The unit would get stuck at an edge between two rays.
         var edge = Physics.CircleCast(position, radius * 0.95f, new(MathF.Sign(step), 0), Reach, _ground);
         return edge && edge.Normal.Y > 0 && -edge.Normal.Y > felt.Y ? -edge.Normal : felt;
     }

@@ -1,14 +1,14 @@
 namespace Blastrix;
 
-/// <summary>Plays a bump when the unit hits something, the louder the harder.</summary>
+/// <summary>Plays a sound when the unit hits something, louder for harder impacts.</summary>
 public class State_BlastrixMovementSound : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataSet = new();
     [Authored] AudioClip _hitSound;
     [Authored] Vector2 _hitImpactVolumeRange = new(0.5f, 1);
-    /// <summary>The speeds of the softest and the loudest bump; slower ones are silent.</summary>
+    /// <summary>The speeds for the quietest and the loudest sound. Slower impacts are silent.</summary>
     [Authored] Vector2 _hitImpactSpeedRange = new(2, 10);
-    /// <summary>A unit with this tag makes no sound.</summary>
+    /// <summary>With this tag, the unit makes no sounds.</summary>
     [Authored] GenericKey _blastrixSoundBlockerKey;
 
     protected override void OnEnter()
@@ -21,7 +21,7 @@ public class State_BlastrixMovementSound : MonoStateComponent
 
     void OnCollision(Contact contact)
     {
-        // Only the speed into the surface counts: on its way along a flat floor, the unit touches new ground all the time.
+        // Only the speed towards the surface counts, because on a flat floor the unit constantly touches new colliders.
         var speed = MathF.Abs(Vector2.Dot(contact.RelativeVelocity, contact.Normal));
         var (softest, loudest) = (_hitImpactSpeedRange.X, _hitImpactSpeedRange.Y);
         if (speed < softest || _physicsDataSet.Required.Actor!.Tags.Contains(_blastrixSoundBlockerKey.ID)) return;

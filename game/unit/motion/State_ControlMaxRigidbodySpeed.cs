@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Holds the unit below its movement controller's top speed.</summary>
+/// <summary>Limits the unit's speed to the maximum of its movement controller.</summary>
 public class State_ControlMaxRigidbodySpeed : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new();

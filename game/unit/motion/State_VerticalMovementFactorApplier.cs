@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>An effect that lets the unit climb better, whichever crawl drives it.</summary>
+/// <summary>An effect that makes the unit climb better, whichever module has control.</summary>
 public class State_VerticalMovementFactorApplier : MonoStateComponent
 {
     [Authored] DSGetter<IBlastrixMovementController> _movement = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The short way to the player's unit: who it is, where it is, and which bomb it always has.</summary>
+/// <summary>Shortcuts to the player's unit, its position and its default bomb.</summary>
 public class BRIXPlayerHelper_Blastrix : NonPersistentSingleton<BRIXPlayerHelper_Blastrix>
 {
     [Authored] Actor _bombActor;
@@ -17,14 +17,14 @@ public class BRIXPlayerHelper_Blastrix : NonPersistentSingleton<BRIXPlayerHelper
         onPlayerBlastrixDefaultBombProviderChanged = null;
     });
 
-    /// <summary>The old data, the new.</summary>
+    /// <summary>Arguments: old data, new data.</summary>
     public static event Action<DS_Blastrix?, DS_Blastrix?>? onPlayerBlastrixDatasetChanged;
     public static event Action<ItemKeyProvider?, ItemKeyProvider?>? onPlayerBlastrixDefaultBombProviderChanged;
 
     public static Actor? BlastrixActor { get; set; }
     public static Transform MovementTransform => BlastrixActor!.MovementTransform;
 
-    /// <summary>None between two levels.</summary>
+    /// <summary>Null between two levels.</summary>
     public static DS_Blastrix? PlayerBlastrixDataset
     {
         get => _playerBlastrixDataset;
@@ -53,12 +53,12 @@ public class BRIXPlayerHelper_Blastrix : NonPersistentSingleton<BRIXPlayerHelper
 
     public static SignalingList<ItemKeyProvider, ItemKeyProvider> PlayerBlastrixSelectedBombKeys => PlayerBlastrixDataset!.SelectedBombKeys;
 
-    /// <summary>The data of the skin that the player has chosen.</summary>
+    /// <summary>The data of the selected skin.</summary>
     public static IDataSetContext ActiveShellSkinContext => instance!._repKeeper.Required[instance._selectedSkin.Value];
 
-    /// <summary>How far below the surface.</summary>
+    /// <summary>In world units below the surface.</summary>
     public static float Depth => -MovementTransform.Position.Y;
-    /// <summary>The same in the unit that the game shows.</summary>
+    /// <summary>In displayed metres.</summary>
     public static float DepthMultiplied => 20 * Depth;
 
     protected override void OnInitialize()
@@ -79,7 +79,7 @@ public class BRIXPlayerHelper_Blastrix : NonPersistentSingleton<BRIXPlayerHelper
         PlayerBlastrixDataset = null;
     }
 
-    // Before any state of the unit runs, so that this helper is the first to hear of another provider.
+    // Before any state of the unit runs, so that this class is notified first when the provider changes.
     void TakeUnit(IDataSetContext context)
     {
         _bombActor.onAllowAdditionalDataOnInitialize -= TakeUnit;

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>How far the player has upgraded the unit and the bombs, and what the next steps cost.</summary>
+/// <summary>The player's upgrade levels for the unit and the bombs, and the costs of the next ones.</summary>
 public class BRIXPlayerHelper_Upgrade : NonPersistentSingleton<BRIXPlayerHelper_Upgrade>
 {
-    /// <summary>Stands for the lowest of none.</summary>
+    /// <summary>The result for the minimum of an empty list.</summary>
     const int Beyond = 999999;
 
     [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
@@ -23,7 +23,7 @@ public class BRIXPlayerHelper_Upgrade : NonPersistentSingleton<BRIXPlayerHelper_
     public static ItemKeyProvider SpeedKey => BlastrixAttributes.GetAttribute(BlastrixAttributeType.MoveSpeed)!;
     public static ItemKeyProvider EarningKey => BlastrixAttributes.GetAttribute(BlastrixAttributeType.Earning)!;
 
-    /// <summary>The attributes that make the player's progress; the others don't count.</summary>
+    /// <summary>The attributes that count for the player's progress.</summary>
     public static List<ItemKeyProvider> AllUpgradableAttributes => _allUpgradableAttributes ??= [PowerKey, CountKey, CargoKey];
 
     public static List<ItemKeyProvider> UpgradableBombs
@@ -48,7 +48,7 @@ public class BRIXPlayerHelper_Upgrade : NonPersistentSingleton<BRIXPlayerHelper_
     public static int MinLevelOfBombUpgrades => UpgradableBombs.Select(LevelOf).Append(Beyond).Min();
     public static int TotalLevelOfBombUpgrades => UpgradableBombs.Sum(LevelOf);
 
-    /// <summary>Rounded down; bombs that were never upgraded don't count.</summary>
+    /// <summary>Rounded down. Bombs without upgrades do not count.</summary>
     public static int AverageLevelOfUnlockedBombUpgrades
     {
         get
@@ -58,7 +58,7 @@ public class BRIXPlayerHelper_Upgrade : NonPersistentSingleton<BRIXPlayerHelper_
         }
     }
 
-    /// <summary>What the next step of the attribute costs, by the item that pays; none if it can't be upgraded.</summary>
+    /// <summary>Returns the cost of the attribute's next level by item; null if it cannot be upgraded.</summary>
     public static Dictionary<ItemKeyProvider, int>? GetUpgradeCost(BlastrixAttributeType attributeType)
     {
         if (UpgradeOf(attributeType) is not { } upgrade) return null;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Whether the unit can be upgraded right now, and which upgrades call for the player's attention.</summary>
+/// <summary>Whether the unit can be upgraded at the moment, and which upgrades are highlighted.</summary>
 public class DS_BlastrixUpgradeLogic : DataSet
 {
     /// <summary>The share of players who have reached a Power level.</summary>

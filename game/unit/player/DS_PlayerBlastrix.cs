@@ -8,10 +8,10 @@ public enum PlayerBlastrixExplodeInputState
     AutoExplodeWhileHasInput = 2,
 }
 
-/// <summary>What only the player's unit has: a fire mode.</summary>
+/// <summary>Data that only the player's unit has: the fire mode.</summary>
 public class DS_PlayerBlastrix : DataSet
 {
-    /// <summary>Whoever steers less than about 41 degrees away goes the same way.</summary>
+    /// <summary>The cosine of about 41 degrees. Smaller deviations count as the same direction.</summary>
     public const float SameWay = 0.75f;
 
     [Authored] PlayerBlastrixExplodeInputState _explodeInputState = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease;
@@ -24,7 +24,7 @@ public class DS_PlayerBlastrix : DataSet
 
     public PlayerBlastrixExplodeInputState ExplodeInputState { get => _explodeInputState; set => Change(ref _explodeInputState, value, onExplodeInputStateChanged); }
 
-    /// <summary>Whether shots follow each other right now, because the player holds the input.</summary>
+    /// <summary>True while the unit fires automatically, because the player holds the input.</summary>
     public bool AutoFireActive
     {
         get => _autoFireActive;
@@ -37,10 +37,10 @@ public class DS_PlayerBlastrix : DataSet
         }
     }
 
-    /// <summary>Whether the shots wait, because no bomb breaks what the player steers into.</summary>
+    /// <summary>True while automatic fire is paused, because no bomb breaks the obstacle in the steering direction.</summary>
     public bool IsAutoFireHeld => _heldTowards is not null;
 
-    /// <summary>Makes the shots wait until the player steers another way or begins a new touch.</summary>
+    /// <summary>Pauses automatic fire until the player steers in another direction or starts a new touch.</summary>
     public void HoldAutoFire(Vector2 direction)
     {
         if (!_autoFireActive) return;
@@ -48,7 +48,7 @@ public class DS_PlayerBlastrix : DataSet
         onIsAutoFireHeldChanged?.Invoke();
     }
 
-    /// <summary>Returns whether the shots wait, after releasing them if this is another way.</summary>
+    /// <summary>Returns whether automatic fire is paused. Resumes it first if the direction is a different one.</summary>
     public bool IsAutoFireHeldTowards(Vector2 direction)
     {
         if (_heldTowards is not { } held) return false;

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>What the game concludes about the player's progress.</summary>
+/// <summary>Conclusions about the player's progress.</summary>
 public class DS_PlayerLogic : DataSet<DS_PlayerLogic>
 {
-    /// <summary>Below this share of its own radius a blast tells that its bomb is too weak for the depth.</summary>
+    /// <summary>If a blast has less than this share of its own radius, its bomb is too weak for the depth.</summary>
     public const float LeastRadiusShare = 0.675f;
-    /// <summary>The default bomb has to dig at least this wide.</summary>
+    /// <summary>The minimum radius of the default bomb's blast.</summary>
     public const float LeastDefaultRadius = 0.8f;
 
     /// <summary>All bombs that the player can have.</summary>
@@ -19,10 +19,10 @@ public class DS_PlayerLogic : DataSet<DS_PlayerLogic>
 
     public event Action<bool>? onPowerUpgradeNeededEverInLastRunChanged;
     public event Action<bool>? onPowerUpgradeNeededInLastExplosionChanged;
-    /// <summary>Raised with the old and the new depth.</summary>
+    /// <summary>Arguments: old depth, new depth.</summary>
     public event Action<float, float>? onUpgradeRequiredDepthChanged;
 
-    /// <summary>Bombs that have been unlocked and not yet seen in the armory.</summary>
+    /// <summary>Unlocked bombs that the player has not seen in the armory yet.</summary>
     public SignalingList<ItemKeyProvider, ItemKeyProvider> NewUnlockedArmoryItems { get; } = new() { IsUnique = true };
     public SignalingList<ItemKeyProvider, ItemKeyProvider> ArmoryUpgradeNotifications { get; } = new() { IsUnique = true };
     /// <summary>A positive number.</summary>
@@ -40,7 +40,7 @@ public class DS_PlayerLogic : DataSet<DS_PlayerLogic>
         set => Change(ref _powerUpgradeNeededInLastExplosion, value, onPowerUpgradeNeededInLastExplosionChanged);
     }
 
-    /// <summary>The depth from which the unit's Power is no longer enough.</summary>
+    /// <summary>The depth below which the unit's Power is too low.</summary>
     public float UpgradeRequiredDepth
     {
         get => _upgradeRequiredDepth;
@@ -59,7 +59,7 @@ public class DS_PlayerLogic : DataSet<DS_PlayerLogic>
         ArmoryUpgradeNotifications.InitializeIfNot();
     }
 
-    /// <summary>For developers.</summary>
+    /// <summary>For development.</summary>
     public void TestAddArmoryUpgradeNotification(ItemKeyProvider item) => ArmoryUpgradeNotifications.Add(item);
 
     public bool IsUpgradeNeededExplosion(ExplosionSignalArgs explosionSignal)
@@ -72,7 +72,7 @@ public class DS_PlayerLogic : DataSet<DS_PlayerLogic>
     }
 }
 
-/// <summary>Counts how often the player came home without buying Power.</summary>
+/// <summary>Counts how often the player came home without upgrading Power.</summary>
 public class DS_PlayerUpgradeLogicPersistent : DS_CloudDatabaseSynced<DS_PlayerUpgradeLogicPersistent>
 {
     [CloudSyncedVariable] public IntSyncVar CurrentRebaseCountWithoutPowerUpgrade = new();

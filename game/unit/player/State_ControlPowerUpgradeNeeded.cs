@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Keeps the depth at which the selected bomb becomes too weak up to date, notes each blast that was too weak, and says why.</summary>
+/// <summary>Updates the depth at which the selected bomb becomes too weak, and records each blast that was too weak, with its reason.</summary>
 public class State_ControlPowerUpgradeNeeded : MonoStateComponent
 {
     const float SecondsBetweenNotices = 12;

@@ -2,10 +2,10 @@ using static Blastrix.BrixLayersHelper;
 
 namespace Blastrix;
 
-/// <summary>Says so when the player aims a blast at something that no bomb breaks, or not this one, and makes the auto mode wait.</summary>
+/// <summary>If the player aims a blast at something that this or any bomb cannot break, shows a message and pauses automatic fire.</summary>
 public class State_TellWhatHolds : MonoStateComponent
 {
-    /// <summary>How far beyond the blast's radius the unit can still be from what it is aimed at.</summary>
+    /// <summary>How far outside the blast's radius the unit can be from the target.</summary>
     const float UnitReach = 0.6f;
 
     static readonly int _solid =
@@ -14,7 +14,7 @@ public class State_TellWhatHolds : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_PlayerBlastrix> _player = new();
     [Authored] EventField<ExplosionSignalArgs> _onExplode = new();
     [Authored] EventField<HoldNotice> _blastHeld = new();
-    /// <summary>For ground that refuses every bomb.</summary>
+    /// <summary>For ground that no bomb can break.</summary>
     [Authored] HoldNotice _bedrock;
 
     protected override void OnEnter()
@@ -27,7 +27,7 @@ public class State_TellWhatHolds : MonoStateComponent
     {
         if (blast.RequestingActor is not { } bomb || bomb.FinalUser != Actor || !bomb.TryGetDataSet<DS_Bomb>(out var data)) return;
         var (from, aim) = (Actor.MovementTransform.Position, data.SpawnedDirection);
-        // What comes out of another bomb is aimed at nothing.
+        // Bombs that were thrown by other bombs have no aim.
         if (aim == default || Raycast(from, aim, blast.ExplosionRadius + UnitReach, _solid) is not { Collider: { } target }) return;
 
         var notice = target.GetComponentInParent<Unbreakable>()?.Notice;
@@ -35,7 +35,7 @@ public class State_TellWhatHolds : MonoStateComponent
         {
             var cell = target.GetComponentInParent<IActor>();
             if (DS_TerrainCellItem.Of(cell)?.Refuses(blast.DamageBlueprint) != true) return;
-            // Ground that takes another bomb names it itself.
+            // Ground that requires another bomb shows that bomb itself.
             if (cell!.GetDataSet<DS_Destructible>().onExplosionDenied is null) notice = _bedrock;
         }
         _player.Required.HoldAutoFire(aim.XY());

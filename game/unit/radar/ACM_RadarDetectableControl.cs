@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Keeps an undetected actor in the group that the sonar searches, answers pings, and pops an object in on detection.</summary>
+/// <summary>Keeps an undetected actor in the group that the sonar searches, reacts to pings, and shows the object when it is detected.</summary>
 public class ACM_RadarDetectableControl : ActorBehaviour
 {
     const float PopSeconds = 0.25f;

@@ -26,7 +26,7 @@ public class SM_RadarDetected : BranchMonoStateComponent
     void OnDetectedChanged(IActor? actor, bool old, bool isDetected) => SwitchStateIfNotEntered(InitialState);
 }
 
-/// <summary>Fades the detectable's renderer in when it is detected, and out when it is hidden again.</summary>
+/// <summary>Fades in the object's renderer when it is detected, and fades it out when it is hidden again.</summary>
 public class State_RadarDetectableRendererFade : MonoStateComponent
 {
     static readonly int BaseColor = PropertyId.Of("_BaseColor");
@@ -58,7 +58,7 @@ public class State_RadarDetectableRendererFade : MonoStateComponent
     void OnDetectedChanged(IActor? actor, bool old, bool isDetected)
     {
         var material = Detectable.RendererMaterialInstance;
-        // A copy fresh from the pool has the alpha that its last user left.
+        // A material from the pool has the alpha of its last user.
         var color = _fade is null ? Detectable.OriginalRendererMaterial!.GetColor(BaseColor) : material.GetColor(BaseColor);
         _fade?.Kill();
         material.SetColor(BaseColor, isDetected ? color.WithAlpha(0) : color);
@@ -80,7 +80,7 @@ public class State_RadarDetectableRendererFade : MonoStateComponent
     }
 }
 
-/// <summary>Shows the detectable's scale-in target, and grows it from its current scale, when it is detected.</summary>
+/// <summary>Shows an object when it is detected, and enlarges it from its current scale.</summary>
 public class State_RadarDetectableScaleIn : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_RadarDetectable> _radar = new();

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// The unit's radar. Below a certain depth its sweep pings hidden objects and its stick detects those that it touches. During a sonar
-/// pulse it shows at any depth, but leaves the scanning to the sonar. It is off while a scene holds the unit.
+/// The unit's radar. Below a certain depth, its rotating stick detects the hidden objects that it touches, and its sweep pings them. During
+/// a sonar pulse it is visible at any depth, but the sonar does the scanning. It is off while a cut-scene holds the unit.
 /// </summary>
 public class State_ShellRadar : MonoStateComponent
 {
@@ -14,14 +14,14 @@ public class State_ShellRadar : MonoStateComponent
     static readonly QueryFilter ResourceFilter = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Resource);
 
     [Authored, Resolved] DSGetter<DS_Radar> _radar = new();
-    /// <summary>The radar switches on at the first depth where this curve is below 0.95.</summary>
+    /// <summary>The radar is switched on at the first depth where this curve is below 0.95.</summary>
     [Authored, Resolved] DSVarGetter<AnimationCurve> _animationCurve = new();
-    /// <summary>What the radar centres on; the unit if there is none.</summary>
+    /// <summary>The centre of the radar. If null, the unit is used.</summary>
     [Authored, Resolved] DSVarGetter<Transform?> _followingTransform = DSVarGetter<Transform?>.Optional();
     /// <summary>The argument is an actor that runs for the length of the pulse.</summary>
     [Authored] EventField<IActor> _sonarUsed = new();
     [Authored] EventField _radarEvent = new();
-    /// <summary>-1 takes the depth from the curve.</summary>
+    /// <summary>-1 to read the depth from the curve.</summary>
     [Authored] float _radarActivateDepth = FromCurve;
 
     readonly List<Collider> _resourceColliders = [];
@@ -48,7 +48,7 @@ public class State_ShellRadar : MonoStateComponent
         Show(false);
     }
 
-    /// <summary>Returns -1, which is any depth, if the curve never falls far enough.</summary>
+    /// <summary>Returns -1 (any depth) if the curve never gets that low.</summary>
     public static float ActivationDepthOf(AnimationCurve curve)
     {
         var end = curve.Length == 0 ? 0 : curve.Keys[^1].Time;
@@ -95,7 +95,7 @@ public class State_ShellRadar : MonoStateComponent
         circle.Position = center.XYZ(CircleZ);
         stick.Position = center.XYZ(StickZ);
 
-        // World rotations, because the unit rolls.
+        // Set world rotations, because the unit rolls.
         _stickAngle = (_stickAngle + Clock.Delta * Radar.RadarRotateSpeed) % 360;
         circle.Rotation = Quaternion.Identity;
         stick.Rotation = Rotations.AboutZ(_stickAngle);

@@ -1,18 +1,18 @@
 namespace Blastrix;
 
-/// <summary>The player's rune slots. A slot holds a full item key; null or empty means that it is free.</summary>
+/// <summary>The player's rune slots. A slot contains a full item key; null or empty for a free slot.</summary>
 public interface IRuneSlotController
 {
     int SlotCount { get; }
-    /// <summary>Runes in slots that are cut off leave without <see cref="OnRuneSlotChanged"/>.</summary>
+    /// <summary>Does not raise <see cref="OnRuneSlotChanged"/> for the runes in removed slots.</summary>
     void SetSlotCount(int slotCount);
     /// <summary>Returns null beyond the last slot.</summary>
     string? GetRuneAtSlot(int slotIndex);
     /// <summary>Saves the slot. Does not check the key, and ignores an index beyond the last slot.</summary>
     void SetRuneAtSlot(int slotIndex, string? runeKey);
-    /// <summary>Raised on every write, with the slot, the old key and the new key.</summary>
+    /// <summary>Raised on every write. Arguments: slot, old key, new key.</summary>
     event Action<int, string?, string?> OnRuneSlotChanged;
-    /// <summary>Raised with the old and the new count.</summary>
+    /// <summary>Arguments: old count, new count.</summary>
     event Action<int, int> OnRuneSlotCountChanged;
     List<ItemKeyProvider> GetUnlockedRuneKeys();
     List<ItemKeyProvider> GetUnlockedAndUnpluggedRuneKeys();
@@ -59,7 +59,7 @@ public class APS_RuneSlotController : ApplicationMonoService<IRuneSlotController
     public string? GetRuneAtSlot(int slotIndex)
     {
         if (slotIndex >= SlotCount) return null;
-        // A download can replace the list with one of another length.
+        // A download can replace the list with one of a different length.
         if (Slots.Count != SlotCount) SetSlotCount(SlotCount);
         return Slots[slotIndex];
     }
@@ -68,7 +68,7 @@ public class APS_RuneSlotController : ApplicationMonoService<IRuneSlotController
     {
         if (slotIndex >= SlotCount) return;
         var oldKey = GetRuneAtSlot(slotIndex);
-        // Never null: a download drops null entries, which would shift the later slots.
+        // Never store null: a download removes null entries, which would shift the later slots.
         Slots[slotIndex] = runeKey ?? "";
         _runeGlobalPersistent.SaveData(null);
         OnRuneSlotChanged?.Invoke(slotIndex, oldKey, runeKey);
@@ -79,7 +79,7 @@ public class APS_RuneSlotController : ApplicationMonoService<IRuneSlotController
 
     public List<ItemKeyProvider> GetUnlockedAndUnpluggedRuneKeys() => GetUnlockedRuneKeys().FindAll(rune => !Slots.Contains(rune.Key));
 
-    // Drops unknown keys, and all but the first rune of each family.
+    // Removes unknown keys, and all but the first rune of each family.
     void ClearInvalidSlots()
     {
         var families = new HashSet<string>();

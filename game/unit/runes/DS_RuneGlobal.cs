@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>All runes, where they are buried, and how many of them the unit can carry.</summary>
+/// <summary>All runes, their positions in the ground, and the number of slots.</summary>
 public class DS_RuneGlobal : DataSet<DS_RuneGlobal>
 {
     public ItemRepresentationList RuneList;
@@ -10,7 +10,7 @@ public class DS_RuneGlobal : DataSet<DS_RuneGlobal>
     public ItemKeyProvider RuneSlotCountExpanderKey;
     public ItemKeyProvider RuneItemBoxKey;
 
-    /// <summary>Not saved: the slot service works it out at every start.</summary>
+    /// <summary>Not saved: the slot service calculates it at every start.</summary>
     public int RuneSlotCount { get; internal set; }
 
     protected override void OnInitializeData(IDataSetContext? context)
@@ -20,17 +20,17 @@ public class DS_RuneGlobal : DataSet<DS_RuneGlobal>
     }
 }
 
-/// <summary>Where a rune's box is buried.</summary>
+/// <summary>The position of a rune's box in the ground.</summary>
 public class RunePlacementData
 {
     public ItemKeyProvider? RuneKey;
     public ItemKeyProvider? FoundMap;
-    /// <summary>Whether opening the box unlocks the rune at once. Otherwise the player carries a rune box home.</summary>
+    /// <summary>If true, opening the box unlocks the rune at once. Otherwise the player brings a rune box home.</summary>
     public bool IsDirectUnlock;
     public float PlacedDepth;
 }
 
-/// <summary>The slotted runes, and those that were found but are still in their box.</summary>
+/// <summary>The runes in slots, and found runes that are still in their boxes.</summary>
 public class DS_RuneGlobalPersistent : DS_CloudDatabaseSynced
 {
     /// <summary>The full item key for each slot; null or empty for a free slot.</summary>
@@ -40,7 +40,7 @@ public class DS_RuneGlobalPersistent : DS_CloudDatabaseSynced
 
     public override string TableName => "Equipments";
 
-    // The lists must exist before the base class collects the synced variables.
+    // Create the lists before the base class collects the synced variables.
     protected override void OnInitializeData(IDataSetContext? context)
     {
         RuneSlots ??= new();
@@ -71,7 +71,7 @@ public class SOManifest_RuneGlobal : SODataSetManifest
     public DSInstaller<DS_RuneGlobal> RuneGlobal = new();
     public DSInstaller<DS_RuneGlobalPersistent> RuneGlobalPersistent = new();
 
-    // An asset outlives its installation, so start from empty slots each time.
+    // An asset outlives its installation, so start with new data each time.
     public override IEnumerable<IDataSetInstaller> GetInstallers()
     {
         RuneGlobalPersistent.DataSet = new();

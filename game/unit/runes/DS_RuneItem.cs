@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>How a rune looks, and what it does while it is slotted.</summary>
+/// <summary>A rune's display data, and its effects while it is in a slot.</summary>
 public class DS_RuneItem : DataSet
 {
     public string Description = "";
     public LoadableReferenceHandlerSceneObject IconBlueprint = new();
     /// <summary>The <see cref="RuneActor"/> that runs on the unit.</summary>
     public SceneObject UsedBlueprint;
-    /// <summary>An optional preview.</summary>
+    /// <summary>An optional preview video.</summary>
     public LoadableReferenceHandlerVideoClip VideoClip = new();
     public AttributeModificationTarget[] AttributeTargets = [];
 }

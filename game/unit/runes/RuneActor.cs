@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A rune at work on its user. Its item key is set between initializing and beginning it.</summary>
+/// <summary>Applies a rune to its user. Its item key is set after it is initialized and before it begins.</summary>
 public class RuneActor : Actor
 {
     readonly RefVar<ItemKeyProvider> _itemKey = new();
@@ -33,7 +33,7 @@ public class RuneActor : Actor
     }
 }
 
-/// <summary>Changes the unit's attributes for as long as it runs.</summary>
+/// <summary>Changes the unit's attributes while it runs.</summary>
 public class RuneActor_Attribute : RuneActor
 {
     protected override void OnBegin()
@@ -51,7 +51,7 @@ public class RuneActor_Attribute : RuneActor
     }
 }
 
-/// <summary>Gives its actor one fixed rune, whatever is in the slots.</summary>
+/// <summary>Gives its actor one fixed rune, independent of the slots.</summary>
 public class ACM_SpawnRuneAtStart : ActorBehaviour
 {
     [Authored] ItemKeyProvider _runeToSpawn;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Replaces the unit's crawl with a movement module that runs up walls.</summary>
+/// <summary>Replaces the unit's crawl with a movement module that can climb walls.</summary>
 public class RuneActor_Climber : RuneActor_Attribute
 {
     const float VerticalSpeedMultiplier = 0.3f;
@@ -13,7 +13,7 @@ public class RuneActor_Climber : RuneActor_Attribute
     [Authored] DSGetter<INumericAttribute> _movementSpeed = OfUnit<INumericAttribute>();
     [Authored] DSGetter<INumericAttribute> _fuel = OfUnit<INumericAttribute>();
     [Authored] DS_BlastrixMovementModule_Default _movementModule = new();
-    /// <summary>Runs for as long as the rune does.</summary>
+    /// <summary>Active while the rune is.</summary>
     [Authored] StateField _activeState = StateField.Optional();
     AttributeModificationArgs _verticalSpeedModification = null!;
     AttributeModificationArgs _rayAngleModification = null!;

@@ -1,9 +1,11 @@
 namespace Blastrix;
 
-/// <summary>An actor that applies the rune of each filled slot while it runs, and takes it back when the slot is written again.</summary>
+/// <summary>Base class for actors that apply the rune of each filled slot while they run, and revert it when the slot is written again.</summary>
 public abstract class RuneSlotFollower : Actor
 {
-    /// <summary>By slot. A download can change the slots silently, so their keys do not tell what has to be taken back.</summary>
+    /// <summary>
+    /// By slot index. A download can change the slots without an event, so their current keys do not say what has to be reverted.
+    /// </summary>
     readonly Dictionary<int, Action> _undo = [];
     IRuneSlotController _runeSlotController = null!;
 
@@ -28,7 +30,7 @@ public abstract class RuneSlotFollower : Actor
         foreach (var slot in _undo.Keys.ToArray()) Empty(slot);
     }
 
-    /// <summary>Puts the rune to work and returns the action that undoes it.</summary>
+    /// <summary>Applies the rune, and returns an action that reverts it.</summary>
     protected abstract Action Apply(ItemKeyProvider rune);
 
     void OnRuneSlotChanged(int slot, string? oldKey, string? newKey)

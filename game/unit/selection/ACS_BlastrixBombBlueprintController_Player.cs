@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Gives the player's bombs out. A default bomb is paid in its currency as long as the player has any.</summary>
+/// <summary>Provides the player's bombs. A default bomb is paid for in its own currency as long as the player has any.</summary>
 public class ACS_BlastrixBombBlueprintController_Player : ACS_BlastrixBombBlueprintController
 {
     [Authored] ItemKeyProvider _defaultBombCurrency;
@@ -24,7 +24,7 @@ public class ACS_BlastrixBombBlueprintController_Player : ACS_BlastrixBombBluepr
         if (itemKey != Blastrix.DefaultBomb || HasInfiniteDefaultBombBoost() || IsConsumptionInfiniteZone(itemKey)) return base.TryConsume(itemKey);
         var currency = Inventory.GetItemCount(_defaultBombCurrency);
         if (currency <= 0) return base.TryConsume(itemKey);
-        // The last bomb takes what is left.
+        // The last bomb may cost less, if there is not enough left.
         Inventory.RemoveItem(_defaultBombCurrency, Math.Min(Price, currency), saveImmediately: false);
         return true;
     }
@@ -36,15 +36,15 @@ public class ACS_BlastrixBombBlueprintController_Player : ACS_BlastrixBombBluepr
 
 public static class PlayerBombBlastrixUtility
 {
-    /// <summary>How many default bombs an amount of their currency is worth to the player.</summary>
+    /// <summary>Converts an amount of the default bomb's currency to a number of bombs.</summary>
     public static int ConvertDefaultBombCurrency(int defaultBombCurrencyCount) =>
         BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBombProvider!.GetDataSet<DS_DefaultBombProvider>().GetDefaultBombCurrencyConversion(defaultBombCurrencyCount);
 
-    /// <summary>The player's count of a bomb, with those that the default bomb's currency pays for.</summary>
+    /// <summary>Returns the player's count of a bomb. For the default bomb, includes those that its currency can pay for.</summary>
     public static int CountWithCurrency(IInventory inventory, ItemKeyProvider bomb) => inventory.GetItemCount(bomb)
         + (bomb == BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb ? ConvertDefaultBombCurrency(inventory.GetItemCount(DS_BlastrixCurrencyProvider.DefaultBombKey)) : 0);
 
-    /// <summary>Special bombs that have just been selected are too dear to go on firing them by themselves.</summary>
+    /// <summary>Special bombs that have just been selected are too valuable to be fired automatically.</summary>
     public static void StopAutoFireWith(ItemKeyProvider bomb)
     {
         if (bomb == BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb) return;

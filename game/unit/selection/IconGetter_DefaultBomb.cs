@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The icon of an item that stands for "the default bomb": it shows whichever bomb that is at the moment.</summary>
+/// <summary>The icon of the item "default bomb", which is that of the current default bomb.</summary>
 public class IconGetter_DefaultBomb : IconGetterBase, IIconRequester
 {
     [Authored] Sprite? _defaultIcon;
@@ -17,7 +17,7 @@ public class IconGetter_DefaultBomb : IconGetterBase, IIconRequester
         _onIconLoaded = onLoaded;
         DataSetRegistry<DS_Blastrix>.RegisterDataChanged(OnUnitChanged);
         Watch(GlobalDataSets.TryGetDataSet<DS_Blastrix>(out var unit) ? unit : null);
-        // Without a unit nothing would ever answer, and the requesters would stay blank.
+        // Without a unit there would never be a callback, and the displays would stay empty.
         if (_blastrix?.DefaultBomb is { } bomb) RequestIconOf(bomb);
         else onLoaded?.Invoke();
     }

@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Watches the unit's bomb that is alive, whoever spawned it, and frees the unit for the next one when it ends.</summary>
+/// <summary>Tracks the unit's active bomb, whatever has spawned it, and lets the unit fire again when it ends.</summary>
 public class State_ControlActiveBomb : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_Blastrix> _playerBombDataSet = new();
-    /// <summary>As what the bomb knows its unit.</summary>
+    /// <summary>The key through which a bomb refers to its unit.</summary>
     [Authored] RelationKey _relationKey;
 
     DS_Blastrix Unit => _playerBombDataSet.Required;
@@ -31,7 +31,7 @@ public class State_ControlActiveBomb : MonoStateComponent
         bomb.onActorCancelOrFinish += OnBombEnded;
     }
 
-    // One out of the pool can still know another unit from its last use.
+    // A pooled bomb can still refer to the unit of its last use.
     void Introduce(RelationDataSet relations)
     {
         if (relations.ContainsRelation(_relationKey) && relations.GetRelationRelativeList(_relationKey) is [var former, ..] && former != Actor)

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Lays out the bombs that the unit can switch between: its default bomb, then all others that it carries.</summary>
+/// <summary>Sets the unit's selectable bombs: its default bomb, then all others that it carries.</summary>
 public class State_InitializeSelectedBombs : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_Blastrix> _playerBombDataset = new();
     [Authored, Resolved] DSGetter<IInventory> _inventory = new();
-    /// <summary>In the order in which the player is shown them.</summary>
+    /// <summary>In display order.</summary>
     [Authored] ItemRepresentationList _bombsRepresentationList;
 
     public ItemKeyProvider? DefaultBomb => _playerBombDataset.Required.DefaultBomb;

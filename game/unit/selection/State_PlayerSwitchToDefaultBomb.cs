@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Goes back to the default bomb when the last one of a special kind has done its work.</summary>
+/// <summary>Selects the default bomb again when the last special bomb of a kind has been used.</summary>
 public class State_PlayerSwitchToDefaultBomb : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_Blastrix> _playerBombDataset = new();
     [Authored, Resolved] DSGetter<IInventory> _inventory = new();
     [Authored] EventField _bombSwitchedEvent = new();
-    /// <summary>Bombs of requesters with this tag change nothing.</summary>
+    /// <summary>Bombs whose requester has this tag are ignored.</summary>
     [Authored] GenericKey _skillGK;
 
     public ItemKeyProvider? DefaultBomb => Unit.DefaultBomb;

@@ -1,8 +1,7 @@
 namespace Blastrix;
 
 /// <summary>
-/// Gives the player a full stock of the default bomb, as large as the upgrades make it, and selects it. The default bombs of
-/// other providers go.
+/// Gives the player a full load of the default bomb, including upgrades, and selects it. Removes the default bombs of other providers.
 /// </summary>
 public class State_ResetDefaultBombCount : MonoStateComponent
 {

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Gives the unit the default bomb that the player has chosen, also when the choice changes.</summary>
+/// <summary>Sets the unit's default bomb to the one that the player has selected, and updates it when the selection changes.</summary>
 public class State_SetPlayerDefaultBomb : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_Blastrix> _blastrix = new();

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Keeps the bombs that the unit can switch between in step with what the player owns: a new kind comes right after the
-/// default bomb, a used-up one goes once another is selected.
+/// Updates the unit's selectable bombs when the player's inventory changes: a new kind is added after the default bomb, and a used-up one
+/// is removed when another one is selected.
 /// </summary>
 public class State_SyncContainedBombsToSelected : MonoStateComponent
 {

@@ -13,7 +13,7 @@ public class Actor_ShellSkinUsable : CoreActor
     protected override void OnInitialize()
     {
         base.OnInitialize();
-        // A manifest may have installed it already, for the states that read it.
+        // A manifest may already have installed it, for the states that read it.
         if (!TryGetDataSet(out _itemKeyVariable!)) SetDataSet(_itemKeyVariable = new());
         _itemKeyVariable.Value = _itemKey!;
     }
@@ -22,7 +22,7 @@ public class Actor_ShellSkinUsable : CoreActor
     {
         _shellSkinItem = SelfItemKeyProvider.GetDataSet<DS_BlastrixSkinItem>();
         _attributeProvider = FinalUser.GetDataSet<IBlastrixAttributeProvider>();
-        // Before the states, since a new bonus clears the effects on the unit and they may add one.
+        // Before the states, because a new bonus removes the effects on the unit, and the states may add one.
         foreach (var bonus in _shellSkinItem.ExtraAttributes) _attributeProvider.AddPersistentModifier(bonus);
         base.OnBegin();
     }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A piece of a skin that can glow with heat. Turned round half way, the glow goes on from where it is.</summary>
+/// <summary>A part of a skin that can glow with heat. If the direction changes halfway, the glow continues from its current value.</summary>
 public class BlastrixVisualPart : Component
 {
     [Authored] Color _glowColor = new(1, 0.509804f, 0.2392157f);
@@ -41,7 +41,7 @@ public class BlastrixVisualPart : Component
             _spriteRenderer?.Color = color;
             return;
         }
-        // Not into the material, which other meshes share.
+        // Do not change the material, which other meshes share.
         _meshRenderer.GetProperties(_materialPropertyBlock);
         _materialPropertyBlock.SetColor("_BaseColor", color);
         _meshRenderer.SetProperties(_materialPropertyBlock);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A pooled piece of a saw that flies off, lies around for a while and shrinks away.</summary>
+/// <summary>A pooled piece of a saw that flies off, lies on the ground for a while and shrinks.</summary>
 public class BrokenSawBlade : Component
 {
     const float Speed = 5, Lifetime = 4;
@@ -14,7 +14,7 @@ public class BrokenSawBlade : Component
     public void Launch(Vector2 direction)
     {
         var way = HVectorMath.Normalize(direction, out _);
-        if (way.Y < 0) way.Y *= 1 + way.Y; // or it would only hit the floor
+        if (way.Y < 0) way.Y *= 1 + way.Y; // otherwise it would only hit the floor
         transform.LocalScale = _originalScale;
         _rigidbody.Simulated = true;
         (_rigidbody.Velocity, _rigidbody.AngularVelocity) = (way * Speed, Chance.Range(230, 360));

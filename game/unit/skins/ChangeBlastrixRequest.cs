@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// One change of skin. The requester raises the change event with it and then calls <see cref="StartChanging"/>. A listener that
-/// animates the change sets <see cref="IsChanging"/> during the event, and clears it when the new skin should appear.
+/// One change of skin. The requester raises the event with it and then calls <see cref="StartChanging"/>. A listener that animates the
+/// change sets <see cref="IsChanging"/> during the event, and resets it when the new skin should appear.
 /// </summary>
 public class ChangeBlastrixRequest
 {

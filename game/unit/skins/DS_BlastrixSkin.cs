@@ -1,32 +1,32 @@
 namespace Blastrix;
 
-/// <summary>How far the parts of a skin stand out.</summary>
+/// <summary>How far the parts of a skin are extended.</summary>
 public enum ShellVisualPartsStatus { SnappedToMax = 0, SnappedToMin = 1, Dynamic = 2, SnappedToMiddle = 3 }
 
-/// <summary>The body of a unit. In a run its parts feel for the rock; whoever animates the unit snaps them to a fixed distance.</summary>
+/// <summary>The visible body of a unit. During a run its parts extend until they touch rock. Animations set them to a fixed distance.</summary>
 public class DS_BlastrixSkin : DataSet
 {
     public class BlastrixModelPart
     {
-        /// <summary>A dynamic part has its origin where it touches the rock, and its parent has its origin in the unit's centre.</summary>
+        /// <summary>A dynamic part's origin is where it touches the rock, and its parent's origin is the unit's centre.</summary>
         public Transform Part;
-        /// <summary>What glows when a bomb heats the unit.</summary>
+        /// <summary>The parts that glow when a bomb heats the unit.</summary>
         public BlastrixVisualPart[] VisualParts = [];
         public bool IsDynamicPart;
-        /// <summary>The direction in which it slides, in its parent's space.</summary>
+        /// <summary>The direction in which it extends, in its parent's space.</summary>
         public Vector2 PartDirection;
         public float MinMovement, MaxMovement;
-        /// <summary>The spread of the probing rays, in degrees.</summary>
+        /// <summary>The angle between the outer rays, in degrees.</summary>
         public float PartRayAngle = 4;
-        /// <summary>How fast it slides when it is free, and when it touches rock.</summary>
+        /// <summary>Its speed when it is free, and when it touches rock.</summary>
         public float RePositionSpeed = 8, HitPositionSpeed = 30;
         [RunTime] public float TargetDistance, CurrentSpeed;
         public bool LaunchOnDie;
-        /// <summary>The piece that flies off: an inactive child of the part, with a body.</summary>
+        /// <summary>The fragment that flies off: an inactive child of the part, with a body.</summary>
         public SceneObject? LaunchedSceneObject;
         public SceneObject[] DeactivatedSceneObjectsOnLaunch = [];
 
-        /// <summary>The authored local poses of the piece and of what is hidden while it is away.</summary>
+        /// <summary>The original local poses of the fragment and of the objects that it replaces.</summary>
         public Dictionary<SceneObject, (Vector3 Position, Quaternion Rotation, Vector3 Scale)> InitialPositions { get; private set; } = [];
 
         public void GenerateInitialPositions()
@@ -41,12 +41,12 @@ public class DS_BlastrixSkin : DataSet
     public BlastrixModelPart[] ShellVisualParts = [];
     [Authored] ShellVisualPartsStatus _status;
 
-    /// <summary>The skin, the old status and the new one.</summary>
+    /// <summary>Arguments: skin, old status, new status.</summary>
     public event Action<IActor, ShellVisualPartsStatus, ShellVisualPartsStatus>? onStatusChanged;
 
     public ShellVisualPartsStatus Status { get => _status; set => Change(ref _status, value, onStatusChanged); }
 
-    /// <summary>The unit is drawn upright over its rolling body. While anybody is listed here, it is drawn as it is turned.</summary>
+    /// <summary>The unit is drawn upright, although its body rolls. While this set has entries, it is drawn with its real rotation.</summary>
     public HashSet<object> TurnRequesters { get; } = [];
 
     protected override void OnInitializeData(IDataSetContext? context)
@@ -55,7 +55,7 @@ public class DS_BlastrixSkin : DataSet
         foreach (var part in ShellVisualParts) part.GenerateInitialPositions();
     }
 
-    /// <summary>Lets the requester turn the unit visibly, starting from upright so that the picture does not jump.</summary>
+    /// <summary>Shows the unit's rotation from now on. It starts upright, so that the sprite does not jump.</summary>
     public void BeginTurning(object requester, Body body)
     {
         TurnRequesters.Add(requester);

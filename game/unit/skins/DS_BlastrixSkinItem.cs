@@ -10,9 +10,9 @@ public class DS_BlastrixSkinItem : DataSet
     public LoadableReferenceHandlerSceneObject SelectDisplayBlueprint = new();
     public LoadableReferenceHandlerVideoClip VideoClip = new();
     public float CircleColliderRadius = 0.2f;
-    /// <summary>Whether it is found broken, and cannot be worn until it is fixed.</summary>
+    /// <summary>If true, it is broken when it is found, and has to be repaired before it can be selected.</summary>
     public bool FixRequired;
-    /// <summary>The bonuses of the unit that wears it.</summary>
+    /// <summary>Bonuses for the unit that has this skin.</summary>
     public AttributeModificationTarget[] ExtraAttributes = [];
 
     protected override void OnInitializeData(IDataSetContext? context)

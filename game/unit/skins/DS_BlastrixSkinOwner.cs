@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>Which skin a unit wears: the live body that hangs on it.</summary>
+/// <summary>A unit's skin and its current instance.</summary>
 public class DS_BlastrixSkinOwner : DataSet
 {
-    /// <summary>Skins hang below it.</summary>
+    /// <summary>The parent of skin instances.</summary>
     public SceneObject? ShellSceneObject;
     [Authored] Actor? _preexistingSkinInstance;
-    /// <summary>A new skin is about to begin.</summary>
+    /// <summary>Called before a new skin begins.</summary>
     [RunTime] public Action<IActor>? onBeforeNewSkinInstanceBegin;
     IActor? _activeSkinInstance;
 
-    /// <summary>The old skin and the new one.</summary>
+    /// <summary>Arguments: old skin, new skin.</summary>
     public event Action<IActor?, IActor?>? onActiveShellSkinChanged;
 
     public IActor? ActiveSkinInstance
@@ -37,7 +37,7 @@ public class ShellDamageHandlerDataset : DataSet
     public GenericKey[] ArmorAbsorbedDamages = [];
 }
 
-/// <summary>Gives the unit room for its skin and its launchers.</summary>
+/// <summary>Lets the unit have a skin and launchers.</summary>
 public class MNF_BlastrixSkinOwner : MBDataSetManifest
 {
     [Authored] DSInstaller<DS_BlastrixSkinOwner> _playerShellDataset = new();

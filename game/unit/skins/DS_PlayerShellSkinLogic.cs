@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The unit's skins, and the parts that some of them play in the story.</summary>
+/// <summary>The unit's skins, and those that the story refers to.</summary>
 public class DS_PlayerShellSkinLogic : DataSet<DS_PlayerShellSkinLogic>
 {
     public ItemKeyProvider? InitialPlayerSkin;
@@ -8,10 +8,10 @@ public class DS_PlayerShellSkinLogic : DataSet<DS_PlayerShellSkinLogic>
     public ItemKeyProvider? FirstFoundSkin;
     public ItemRepresentationList AvailableSkins;
 
-    /// <summary>Whether the unit has warned about its shell since the player last looked for another one.</summary>
+    /// <summary>True if the unit has recommended a better skin since the player last looked at the skins.</summary>
     public bool IsBetterShellWanted { get; set; }
 
-    /// <summary>The skins that the unit panel offers: all but the initial one.</summary>
+    /// <summary>The skins in the unit panel: all except the initial one.</summary>
     public List<ItemKeyProvider> MarketBlastrixs { get; private set; } = [];
 
     protected override void OnInitializeData(IDataSetContext? context)
@@ -21,7 +21,7 @@ public class DS_PlayerShellSkinLogic : DataSet<DS_PlayerShellSkinLogic>
     }
 }
 
-/// <summary>The skins that the player has tried, and those that are marked as new.</summary>
+/// <summary>The skins that the player has ever selected, and those that are marked as new.</summary>
 public class DS_PlayerShellSkinLogicPersistent : DS_CloudDatabaseSynced
 {
     /// <summary>Minimized keys.</summary>

@@ -1,10 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Blades that grow out of the unit's body and shrink back into it. Turned round half way, they go on from where they are.</summary>
+/// <summary>
+/// Blades that extend from the unit's body and retract. If the direction changes halfway, they continue from their current position.
+/// </summary>
 public class SawBlades : Actor
 {
     [Authored] Transform _modelParent;
-    /// <summary>From the progress to the share of the full size.</summary>
+    /// <summary>The blade's size by progress.</summary>
     [Authored] AnimationCurve _bladeAnimationCurve = AnimationCurve.Linear(0, 0, 1, 1);
     [Authored] float _bladesMoveInDuration = 0.3f;
     [Authored] float _minScale;
@@ -15,18 +17,18 @@ public class SawBlades : Actor
     [Authored] AudioClip? _brokenBladeAudio;
     Routine? _routine;
 
-    /// <summary>Where a piece appears when the blades break; the rotation is in degrees.</summary>
+    /// <summary>The position of a fragment when the blades break; the rotation is in degrees.</summary>
     public struct BrokenBladePoint
     {
         public Vector3 LocalPosition, LocalRotation;
     }
 
-    /// <summary>Out, or on the way out.</summary>
+    /// <summary>True while extended or extending.</summary>
     public bool IsActive { get; private set; }
-    /// <summary>How far out, from 0 to 1.</summary>
+    /// <summary>How far they are extended, from 0 to 1.</summary>
     public float Percentage { get; private set; }
 
-    // A pooled saw may be put away half grown; it must start from nothing the next time.
+    // A pooled saw may be returned half extended, but must start retracted.
     protected override void WhenDisabled()
     {
         base.WhenDisabled();
@@ -36,7 +38,7 @@ public class SawBlades : Actor
     public void ActivateBlades() => Move(true);
     public void DeactivateBlades() => Move(false);
 
-    /// <summary>The blades vanish at once, and their pieces fly off.</summary>
+    /// <summary>Hides the blades at once and throws off their fragments.</summary>
     public void BreakBlades()
     {
         var (pool, center) = (GOPool ?? DefaultPoolProvider.GetGOPool()!, transform.Position);

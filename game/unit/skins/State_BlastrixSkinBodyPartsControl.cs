@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Slides the dynamic parts of a skin out until they touch rock, or snaps them to the distance that its status names.</summary>
+/// <summary>Extends the dynamic parts of a skin until they touch rock, or sets them to the distance for the skin's status.</summary>
 public class State_BlastrixSkinBodyPartsControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataSet = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
@@ -35,7 +35,7 @@ public class State_BlastrixSkinBodyPartsControl : MonoStateComponent
     void Slide()
     {
         if (_shellVisualPartsDataset.Required.Status != ShellVisualPartsStatus.Dynamic) return;
-        Probe(_parts[_nextProbed]); // one a frame is enough
+        Probe(_parts[_nextProbed]); // one part per frame is enough
         _nextProbed = (_nextProbed + 1) % _parts.Length;
         foreach (var part in _parts)
             part.Part.LocalPosition =
@@ -44,7 +44,7 @@ public class State_BlastrixSkinBodyPartsControl : MonoStateComponent
 
     void Probe(DS_BlastrixSkin.BlastrixModelPart part)
     {
-        // Through the part's parent, which stays upright while the body rolls and is mirrored when the unit faces left.
+        // Use the part's parent, which stays upright while the body rolls, and is mirrored when the unit faces left.
         var look = part.Part.Parent!;
         var middle = HVectorMath.Normalize((look.TransformPoint(part.PartDirection.XYZ()) - look.Position).XY(), out _);
         var origin = _physicsDataSet.Required.Rigidbody!.Position;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Extends blades while the unit is steered along rock to its left or right, unless a bomb is at work.</summary>
+/// <summary>Extends blades while the unit is steered along rock on its left or right side, unless a bomb is active.</summary>
 public class State_BlastrixSkinClimbingBlades : MonoStateComponent
 {
     static readonly int _rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
@@ -9,7 +9,7 @@ public class State_BlastrixSkinClimbingBlades : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_InputDataset> _movementInput = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<DS_Blastrix> _playerBombDataSet = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] SawBlades _sawBlades;
-    /// <summary>Degrees from straight down, to either side.</summary>
+    /// <summary>In degrees from straight down, on both sides.</summary>
     [Authored] float _rayAngle = 75;
     [Authored] float _rayLength = 0.5f;
     Vector2 _rightDir, _leftDir;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Blows the loose parts off a skin and lets the wreck roll to a halt. Exiting puts everything back.</summary>
+/// <summary>Throws off the loose parts of a skin and lets the wreck roll until it stops. The exit restores everything.</summary>
 public class State_BlastrixSkinDead : MonoStateComponent
 {
     const float WreckSize = 0.75f, WreckDrag = 2;
@@ -50,7 +50,7 @@ public class State_BlastrixSkinDead : MonoStateComponent
 
     static void Restore(DS_BlastrixSkin.BlastrixModelPart part)
     {
-        // When the level is unloaded, the piece may be destroyed before the skin.
+        // When the level is unloaded, the fragment may be destroyed before the skin.
         if (!part.LaunchedSceneObject.IsAlive()) return;
         part.LaunchedSceneObject.SetActive(false);
         part.LaunchedSceneObject.transform.SetParent(part.Part);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Sizes the unit's collider for a skin, on enter only.</summary>
+/// <summary>Sets the size of the unit's collider for a skin, on entry only.</summary>
 public class State_BlastrixSkinSetCollider : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<IBlastrixColliderRadiusService> _physicsDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);

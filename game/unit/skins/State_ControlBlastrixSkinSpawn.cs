@@ -34,7 +34,7 @@ public class State_ControlBlastrixSkinSpawn : MonoStateComponent
         Owner.ActiveSkinInstance = skin;
     }
 
-    // Destroying waits for the end of the frame, but the old bonuses must be gone before the new skin adds its own.
+    // Stop it now: objects are destroyed at the end of the frame, but the old bonuses must be removed before the new skin adds its own.
     void RemoveSkin()
     {
         if (Owner.ActiveSkinInstance is not { } skin || !skin.IsAlive()) return;

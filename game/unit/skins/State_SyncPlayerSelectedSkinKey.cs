@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Writes requested skins into the saved selection, and mirrors that selection into the unit's skin variable.</summary>
+/// <summary>Saves the requested skin as the selection, and copies the selection to the unit's skin variable.</summary>
 public class State_SyncPlayerSelectedSkinKey : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<InventoryRepresentationKeeper> _repKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
@@ -25,7 +25,7 @@ public class State_SyncPlayerSelectedSkinKey : ItemKeyOwnerBaseState
         Mirror(newKey);
     }
 
-    // The key may be that of a skin that no longer exists.
+    // The skin may no longer exist.
     void Mirror(string? key) =>
         _itemKeyDataset.Value = _repKeeper.Required.KnownItemKeys.GetValueOrDefault(key ?? "") is { } skin && skin.TryGetDataSet<DS_BlastrixSkinItem>(out _)
             ? skin

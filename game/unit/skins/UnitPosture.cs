@@ -1,12 +1,12 @@
 namespace Blastrix;
 
 /// <summary>
-/// Holds a skin's look upright over the unit's rolling body: it leans into its way, nods when a bomb turns it, faces where it goes
-/// and lets its wheels run. While a jump or a bomb turns the skin, the look turns with it.
+/// Keeps a skin upright while the unit's body rolls. The skin leans in the direction of movement, nods when a bomb turns the body, faces
+/// its direction and rotates its wheels. During a jump, or while a bomb turns the skin, it shows the real rotation.
 /// </summary>
 public class UnitPosture : MonoStateComponent
 {
-    /// <summary>Slower than this it keeps facing where it did.</summary>
+    /// <summary>Below this speed it does not change the direction it faces.</summary>
     const float LeastSpeed = 0.6f;
     const float SecondsToTurn = 0.08f;
     const float Steepest = 20;
@@ -16,9 +16,9 @@ public class UnitPosture : MonoStateComponent
     [Authored] Transform _look;
     [Authored] Transform[] _wheels = [];
     [Authored] float _wheelRadius = 0.11f;
-    /// <summary>Degrees for each unit a second.</summary>
+    /// <summary>Degrees per unit per second.</summary>
     [Authored] float _lean = 3;
-    /// <summary>The share of the body's own turning.</summary>
+    /// <summary>The share of the body's own rotation speed.</summary>
     [Authored] float _nod = 0.03f;
     /// <summary>How fast it follows.</summary>
     [Authored] float _speed = 12;
@@ -40,7 +40,7 @@ public class UnitPosture : MonoStateComponent
         if (_skin.Required.TurnRequesters.Count > 0) _angle = MathF.IEEERemainder(Rotations.ToEuler(Actor.MovementTransform.DrawnRotation).Z, 360);
         else _angle += (Math.Clamp(body.AngularVelocity * _nod - velocity.X * _lean, -Steepest, Steepest) - _angle) * share;
         _look.DrawnRotation = Rotations.AboutZ(_angle);
-        // Never edge on, or it would vanish half way round.
+        // Never turn it completely edge-on, or it would be invisible halfway through.
         _look.LocalScale = new(MathF.CopySign(Math.Max(MathF.Abs(_facing), 0.65f), _facing), 1, 1);
         _roll = (_roll - _side * velocity.X * Clock.Delta / _wheelRadius) % MathF.Tau;
         foreach (var wheel in _wheels) wheel.LocalRotation = Rotations.AboutZ(_roll * HMath.RadiansToDegrees);

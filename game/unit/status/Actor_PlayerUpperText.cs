@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Says over the unit what the player has to know: that there are no bombs left, or no room for ore.</summary>
+/// <summary>Shows a text over the unit when there are no bombs left, or no room for ore.</summary>
 public class Actor_PlayerUpperText : QAToggleableActor
 {
-    /// <summary>The share of the cargo room below which it counts as full.</summary>
+    /// <summary>The share of free cargo space below which the cargo counts as full.</summary>
     const float CargoIsFull = 0.05f;
-    /// <summary>After that the HUD's bar says it well enough, and the text would only hide what is above the unit.</summary>
+    /// <summary>After this time the HUD's cargo bar is enough, and the text would only hide what is above the unit.</summary>
     const float CargoTextSeconds = 4;
     static readonly Wait _waitForSeconds = Wait.Seconds(3);
 
@@ -16,7 +16,7 @@ public class Actor_PlayerUpperText : QAToggleableActor
     [Authored] EventField<IActor> _hideEvent = new();
     [Authored] SceneObject _outOfBombText;
     [Authored] SceneObject _cargoText;
-    // Never shown, but put out with the others where a unit has them.
+    // Never shown, but hidden together with the others if a unit has them.
     [Authored] SceneObject? _outOfEnergyText;
     [Authored] SceneObject? _upgradeNeededText;
     bool _outOfBombTriggered;
@@ -68,7 +68,7 @@ public class Actor_PlayerUpperText : QAToggleableActor
         else _outOfBombTriggered = false;
     }
 
-    // The last bomb may still dig its way.
+    // The last bomb may still free more bombs.
     IEnumerator TellLater()
     {
         _outOfBombTriggered = false;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A bar above an actor. It either opens and times out by itself, or asks the unit's row of bars for its turn.</summary>
+/// <summary>A bar above an actor. It either opens and closes by itself, or is shown in turn with the unit's other bars.</summary>
 public class Actor_WorldUpperBar : QAToggleableActor
 {
     [Authored] DSGetter<DS_InGameProgressBar> _progressBar = new();
@@ -49,7 +49,7 @@ public class Actor_WorldUpperBar : QAToggleableActor
     }
 }
 
-/// <summary>Shows an attribute whenever it changes.</summary>
+/// <summary>Shows an attribute when it changes.</summary>
 public class Actor_AttributeBar : Actor_WorldUpperBar
 {
     [Authored] DSGetter<INumericAttribute> _attribute = new();
@@ -82,7 +82,7 @@ public class Actor_AttributeBar : Actor_WorldUpperBar
         if (!isOpen) Show(true);
     }
 
-    /// <summary>Takes the previous value itself, but the new one as a share of the range.</summary>
+    /// <summary>The first argument is the old value itself, the second one the new value as a share of the range.</summary>
     protected virtual bool ShouldShow(float oldValue, float newPercentage) => true;
 }
 
@@ -111,7 +111,7 @@ public class Actor_WorldCanvasEnergyBar : Actor_AttributeBar
     }
 }
 
-/// <summary>Fills a bar in the world by stretching its object along x.</summary>
+/// <summary>Fills a bar in the world by scaling its object along x.</summary>
 public class WidthProgressorTarget : ProgressorTarget
 {
     public override void SetValue(float value) => transform.LocalScale = transform.LocalScale with { X = value.Clamp01() };

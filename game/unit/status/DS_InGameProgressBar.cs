@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>A bar, and its place among those that want to be seen where there is room for one: over the unit, or at the top of the screen.</summary>
+/// <summary>A bar, and its priority in places that can only show one bar: over the unit, or at the top of the screen.</summary>
 public class DS_InGameProgressBar : DataSet
 {
     public Label[] AdditionalTexts = [];
     public Progressor[] Progressors = [];
-    /// <summary>The higher one is shown first.</summary>
+    /// <summary>Higher priorities are shown first.</summary>
     public int Priority;
-    /// <summary>Seconds that it stays after it was last asked for; with none it stays until it is hidden.</summary>
+    /// <summary>Seconds for which it stays after the last request; 0 for no limit.</summary>
     public float MaxDuration;
 
-    /// <summary>When it was last asked for, in game time.</summary>
+    /// <summary>The time of the last request, in game time.</summary>
     public float UpdatedTime { get; set; }
 }
 

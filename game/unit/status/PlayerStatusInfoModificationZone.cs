@@ -1,8 +1,7 @@
 namespace Blastrix;
 
 /// <summary>
-/// Keeps what is shown about the unit away from a range of depths, where something else is to be looked at. It reaches as high
-/// as its object is large.
+/// Hides the bars and texts over the unit in a range of depths, where they would distract. The object's scale is the height of the range.
 /// </summary>
 public class PlayerStatusInfoModificationZone : AmbrelGameModeBehaviour
 {
@@ -37,7 +36,7 @@ public class PlayerStatusInfoModificationZone : AmbrelGameModeBehaviour
     {
         base.OnGameModeGreet(wasGreet);
         _gameModeGreetOnce = true;
-        // A zone that is not enabled, or has been for the last time, would never be taken off the list again.
+        // If the component is disabled or being destroyed, nothing would remove it from the list again.
         if (IsActiveAndEnabled && !IsDying) Register();
     }
 

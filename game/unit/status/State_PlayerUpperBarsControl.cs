@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// The row over the player's unit: of all bars and texts that want to be seen it shows the most important one, and the others
-/// after it. Some depths, panels and dialogues hide the whole row.
+/// The row above the player's unit. It shows the requested bar or text with the highest priority, and the others after it. Some depths,
+/// panels and dialogues hide the whole row.
 /// </summary>
 public class State_PlayerUpperBarsControl : MonoStateComponent
 {
@@ -20,7 +20,7 @@ public class State_PlayerUpperBarsControl : MonoStateComponent
     Routine? _progressBarRoutine;
     bool _isHidden, _wasAllowed;
 
-    /// <summary>Those who wait, the next one first.</summary>
+    /// <summary>The waiting bars, next one first.</summary>
     public List<IActor> ActivationQueue { get; } = [];
     public DS_InGameProgressBar? ActiveProgressBarDataset => _activeProgressBar is { } bar ? DataOf(bar) : null;
 
@@ -79,7 +79,7 @@ public class State_PlayerUpperBarsControl : MonoStateComponent
         if (ActivationQueue.Count > 0) _progressBarRoutine = StartRoutine(ShowInTurn(null));
     }
 
-    // Asked for again while it is open, a bar stays longer.
+    // If a bar is requested again while it is open, it stays longer.
     IEnumerator ShowInTurn(IActor? shown)
     {
         while (true)
@@ -102,12 +102,12 @@ public class State_PlayerUpperBarsControl : MonoStateComponent
     {
         var old = _activeProgressBar;
         _activeProgressBar = bar;
-        // One that is open already would only flicker.
+        // Reopening a bar that is already open would make it flicker.
         if (old is not null && old != bar) _closeIfNot.Raise(old);
         if (bar is not null) _openIfNot.Raise(bar);
     }
 
-    // Upright, however the unit rolls.
+    // Keep it upright while the unit rolls.
     void KeepRow()
     {
         _upperBarParent.DrawnRotation = Quaternion.Identity;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Fog over a part of the picture that tears open from one point.</summary>
+/// <summary>Fog over a part of the screen that opens from one point.</summary>
 public class UpgradeFog : Component
 {
     [Authored] SceneObject _container;
@@ -9,7 +9,7 @@ public class UpgradeFog : Component
     [Authored] AnimationCurve _maskSizeCurve = AnimationCurve.Linear(0, 0, 1, 1);
     [Authored] AnimationCurve _maskPositionCurve = AnimationCurve.Linear(0, 0, 1, 1);
     [Authored] AnimationCurve _maskEdgeCurve = AnimationCurve.Linear(0, 0, 1, 1);
-    /// <summary>Where it begins.</summary>
+    /// <summary>The point from which it opens.</summary>
     [Authored] Transform _testPoint;
     Material _instanceMaterial = null!;
     Routine? _dissolve;

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Draws units and other actors into its trigger, shrinks them away and grows them back at its destination.</summary>
+/// <summary>Pulls units and other actors into its trigger, shrinks them, and enlarges them again at its destination.</summary>
 public class BlastrixTeleporter : Component, ITriggerListener
 {
     const string FreezeRequestID = "Teleporter";
     const float PullSeconds = 0.35f, ScaleSeconds = 0.5f, SecondsAtDestination = 0.25f, CooldownSeconds = 1;
-    /// <summary>The ground and the places around a far destination wake in the dark.</summary>
+    /// <summary>Time for the ground and the places at a distant destination to be activated behind the dark screen.</summary>
     const float SecondsInTheDark = 0.8f;
 
     [Authored] Transform _teleportedPosition;
@@ -13,18 +13,19 @@ public class BlastrixTeleporter : Component, ITriggerListener
     [Authored] ParticleSystem _teleportOutEffect;
     [Authored] SimplePlaySoundSettings _enterSound = new(), _exitSound = new();
     [Authored] InteractionFilter _filter = new();
-    /// <summary>Darkens the screen while the player's unit jumps.</summary>
+    /// <summary>If true, the screen is dark during a teleport of the player's unit.</summary>
     [Authored] bool _useTeleportPanel;
     readonly List<Jump> _jumps = [];
 
-    /// <summary>Raised for units only.</summary>
+    /// <summary>Called for units only.</summary>
     [RunTime] public Action<IActor>? OnActorTeleportStarted;
-    /// <summary>Raised when a unit has arrived and can move again.</summary>
+    /// <summary>Called when a unit has arrived and can move again.</summary>
     [RunTime] public Action<IActor>? OnActorTeleported;
 
     public Transform TeleportedPosition => _teleportedPosition;
 
-    // A jump that went on would carry the unit away from the base, or wait for a dark screen that the way home has taken over.
+    // Stop all teleports on the way home. Otherwise the unit could be moved away from the base, or the teleport could wait for the dark
+    // screen, which the way home uses.
     protected override void WhenTicked()
     {
         for (var i = _jumps.Count - 1; i >= 0; i--)
@@ -41,7 +42,7 @@ public class BlastrixTeleporter : Component, ITriggerListener
         if (IsActiveAndEnabled && _filter.ApplyFilter(other.sceneObject, out var actor) && actor is not null) Teleport(actor);
     }
 
-    /// <summary>Teleports a unit from wherever it is, without asking the filter.</summary>
+    /// <summary>Teleports a unit from any position, without checking the filter.</summary>
     public void TeleportBlastrix(IActor actor)
     {
         if (actor.TryGetDataSet<IBlastrixMovementController>() is not null) Teleport(actor);
@@ -77,7 +78,7 @@ public class BlastrixTeleporter : Component, ITriggerListener
         yield return Wait.Seconds(jump.Panel is null ? SecondsAtDestination : SecondsInTheDark);
 
         jump.EndDarkness();
-        // The camera may still be on its way to the player's unit.
+        // The camera may still be moving to the player's unit, so the volume must not depend on distance.
         _exitSound.PlaySound(traveller.Position.XY(), isVolumeDependOnDistance: !jump.IsPlayer);
         jump.Scale.Kill();
         jump.Scale = traveller.ScaleTo(1, ScaleSeconds);
@@ -99,7 +100,7 @@ public class BlastrixTeleporter : Component, ITriggerListener
         if (_jumps.Count == 0 && _teleportEffect.IsAlive()) _teleportEffect.Stop();
     }
 
-    /// <summary>One actor's way through the teleporter, with all that must be undone if it is cut short.</summary>
+    /// <summary>One actor's teleport, with everything that must be restored if it is interrupted.</summary>
     sealed class Jump(IActor traveller)
     {
         readonly IBlastrixMovementController? _movement = traveller.TryGetDataSet<IBlastrixMovementController>();
@@ -132,7 +133,7 @@ public class BlastrixTeleporter : Component, ITriggerListener
             Panel = null;
         }
 
-        /// <summary>Leaves the traveller where it is, at full size and free. Does nothing once it has arrived.</summary>
+        /// <summary>Leaves the actor at its position, in full size and released. Does nothing after its arrival.</summary>
         public void Restore()
         {
             if (!_isHeld) return;

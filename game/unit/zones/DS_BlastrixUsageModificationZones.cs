@@ -1,12 +1,14 @@
 namespace Blastrix;
 
-/// <summary>All areas of the loaded levels that forbid bombs or make them free. Whoever fires, aims or shows a bomb asks here.</summary>
+/// <summary>
+/// All areas of the loaded levels that forbid bombs or make them free. Everything that fires, aims or displays a bomb checks this.
+/// </summary>
 public class DS_BlastrixUsageModificationZones : DataSet
 {
     public List<UsableItemModificationArea> AllBlockedZones { get; } = [];
-    /// <summary>For each bomb the areas that block it.</summary>
+    /// <summary>For each bomb, the areas that forbid it.</summary>
     public Dictionary<ItemKeyProvider, List<UsableItemModificationArea>> SpecificBlockedZones { get; } = [];
-    /// <summary>For each bomb the areas that allow it and refuse all they don't name.</summary>
+    /// <summary>For each bomb, the areas that allow it but forbid all others.</summary>
     public Dictionary<ItemKeyProvider, List<UsableItemModificationArea>> OnlyAllowedZones { get; } = [];
     public List<UsableItemModificationArea> AllConsumptionInfiniteZones { get; } = [];
     public Dictionary<ItemKeyProvider, List<UsableItemModificationArea>> SpecificConsumptionInfiniteZones { get; } = [];
@@ -46,7 +48,7 @@ public class DS_BlastrixUsageModificationZones : DataSet
         return true;
     }
 
-    /// <summary>Whether every bomb is free there.</summary>
+    /// <summary>Returns whether all bombs are free at a position.</summary>
     public bool IsInfiniteUsage(Vector2 point) => IsInAny(AllConsumptionInfiniteZones, point);
 
     public bool IsInfiniteUsage(Vector2 point, ItemKeyProvider? usableItem) =>

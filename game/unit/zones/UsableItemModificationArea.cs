@@ -1,21 +1,21 @@
 namespace Blastrix;
 
 /// <summary>
-/// A part of a level with its own rules for bombs: none at all, not these, only those, or for free. A unit that comes in has
-/// to put a forbidden bomb away.
+/// An area with its own rules for bombs: forbid all, forbid some, allow only some, or make them free. A unit that enters with a forbidden
+/// bomb has to select another one.
 /// </summary>
 public class UsableItemModificationArea : Component, ITriggerListener
 {
-    /// <summary>No bomb at all; the two lists below then say nothing.</summary>
+    /// <summary>If true, all bombs are forbidden, and the two lists below are ignored.</summary>
     public bool AllUsageBlocked = true;
     public List<ItemKeyProvider> BlockedItems = [];
     public List<ItemKeyProvider> OnlyAllowedItems = [];
-    /// <summary>Every bomb is free, whatever the list says.</summary>
+    /// <summary>If true, all bombs are free, whatever the list contains.</summary>
     public bool AllConsumptionInfinite;
     public List<ItemKeyProvider> ConsumptionInfiniteItems = [];
     Rect _selfRect;
 
-    /// <summary>In the world; it stays where the object was made.</summary>
+    /// <summary>In world space. It does not change when the object moves.</summary>
     public Rect SelfRect => _selfRect;
 
     static DS_BlastrixUsageModificationZones Zones => GlobalDataSets.GetOrAddDataset<DS_BlastrixUsageModificationZones>();
@@ -52,7 +52,7 @@ public class UsableItemModificationArea : Component, ITriggerListener
 
     bool IsAllowed(ItemKeyProvider? item) => OnlyAllowedItems.Count == 0 || OnlyAllowedItems.Contains(item!);
 
-    // Another area over this one can refuse them all; the unit then keeps what it has and can't fire it.
+    // Another area may overlap this one and forbid these bombs too. Then the unit keeps its selection and cannot fire.
     void SelectAllowed(DS_Blastrix unit)
     {
         foreach (var item in OnlyAllowedItems)

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>What a panel can do with the model of a skin.</summary>
+/// <summary>Controls the model of a skin in a panel.</summary>
 public interface IBlastrixSkinUIModelController : IBindableData
 {
     bool IsFixRequired { get; set; }

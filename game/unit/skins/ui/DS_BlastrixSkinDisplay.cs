@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The stand on which a skin's entry in the selection list shows its model.</summary>
+/// <summary>The container for a skin's model in the selection list.</summary>
 public class DS_BlastrixSkinDisplay : DataSet
 {
     public SceneObject LockedGO, UnlockedGO, Platform;

@@ -1,15 +1,15 @@
 namespace Blastrix;
 
-/// <summary>A skin as panels show it: images on anchors, in an intact or a broken pose.</summary>
+/// <summary>A skin's model for panels, made of images in an intact or a broken pose.</summary>
 public class DS_BlastrixSkinUIModel : DataSet
 {
-    /// <summary>The width of a model whose particles have their authored size.</summary>
+    /// <summary>The width of a model for which the particles have their original size.</summary>
     const float FullWidth = 340;
 
     public SceneObject? DestroyImages;
     public SceneObject RevengeShotgun;
     public ClipTransition IdleAnimation = new();
-    /// <summary>Shown only in the broken pose.</summary>
+    /// <summary>Only visible in the broken pose.</summary>
     public SceneObject[] FixRequiredSceneObjects = [];
     public SceneObject[] FixRequiredParticles = [];
     public BlastrixSkinUIModelPart[] ModelParts = [];

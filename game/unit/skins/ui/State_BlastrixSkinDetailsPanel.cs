@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows a skin's name, first bonus and model, and its preview video if it has one.</summary>
+/// <summary>Shows a skin's name, first bonus and model, and its preview video if there is one.</summary>
 public class State_BlastrixSkinDetailsPanel : ItemKeyOwnerBaseState
 {
     [Authored] AttributeModificationDisplay _attributeDisplay;
