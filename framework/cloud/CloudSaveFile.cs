@@ -41,9 +41,10 @@ public class CloudSaveFile(string fileName) : ICloudSyncedSaveFile
 
     public void RemoveFileContent(ICloudSaveFileContent fileContent) => _fileContents.Remove(fileContent);
 
-    internal void PrepareContents()
+    internal void PrepareContents(Predicate<ICloudSaveFileContent>? isChosen = null)
     {
-        foreach (var content in _fileContents.ToArray()) content.PrepareFileContent();
+        foreach (var content in _fileContents.ToArray())
+            if (isChosen?.Invoke(content) != false) content.PrepareFileContent();
     }
 
     public byte[]? SaveAndGetFileData()
@@ -83,6 +84,14 @@ public class DS_CloudSaveFiles : DataSet
         return file;
     }
 
+    internal static void Register(ICloudSaveFileContent content, string fileName) =>
+        GlobalDataSets.GetOrAddDataset<DS_CloudSaveFiles>().GetOrAddSaveFile(fileName).AddFileContent(content);
+
+    internal static void Unregister(ICloudSaveFileContent content, string fileName)
+    {
+        if (GlobalDataSets.TryGetDataSet<DS_CloudSaveFiles>(out var files)) files.GetSaveFile(fileName)?.RemoveFileContent(content);
+    }
+
     /// <summary>Adds the files that the cloud lists. Only accepts plain names of save files, because the names come from outside.</summary>
     public void AddListedFiles(IEnumerable<string> cloudPaths)
     {
@@ -97,7 +106,8 @@ public class DS_CloudSaveFiles : DataSet
     /// <summary>Saves the game and returns the content of all its files at that moment. Returns null if the game cannot be saved.</summary>
     public async Task<Dictionary<CloudSaveFile, byte[]>?> ReadAll()
     {
-        foreach (var file in _saveFiles.ToArray()) file.PrepareContents();
+        // Global data is saved by the write itself.
+        foreach (var file in _saveFiles.ToArray()) file.PrepareContents(content => content is not DataSet { IsOwnedGlobally: true });
         return await SaveStore.Local.ReadAll() is { } files ? files.ToDictionary(file => GetOrAddSaveFile(Path.GetFileNameWithoutExtension(file.Key)), file => file.Value) : null;
     }
 
@@ -123,13 +133,13 @@ public abstract class DS_CloudSaveFileContent : DataSet, ICloudSaveFileContent
     protected override void OnInitializeData(IDataSetContext? context)
     {
         base.OnInitializeData(context);
-        GlobalDataSets.GetOrAddDataset<DS_CloudSaveFiles>().GetOrAddSaveFile(FileName).AddFileContent(this);
+        DS_CloudSaveFiles.Register(this, FileName);
     }
 
     public override void OnRemoveData(IDataSetContext? context)
     {
         base.OnRemoveData(context);
-        if (GlobalDataSets.TryGetDataSet<DS_CloudSaveFiles>(out var files)) files.GetSaveFile(FileName)?.RemoveFileContent(this);
+        DS_CloudSaveFiles.Unregister(this, FileName);
     }
 
     public virtual void PrepareFileContent() => SaveData(null);
@@ -143,5 +153,40 @@ public abstract class DS_CloudSaveFileContent : DataSet, ICloudSaveFileContent
         SaveServiceRegistery.RemovePersistentData((IPersistentData)loaded);
         SaveServiceRegistery.IntroducePersistentData(this, SaveServiceUsageCount);
         foreach (var field in SaveFields.Of(GetType())) field.Set(this, field.Get(loaded));
+    }
+}
+
+/// <summary>
+/// An object in such a file that is no data set. Its owner names its place, registers it when it comes to life, and takes it back. Its saved
+/// fields are the public and the authored ones.
+/// </summary>
+public abstract class CloudSaveFileContentBasicImplementation : ICloudSaveFileContent
+{
+    /// <summary>Its key inside the file.</summary>
+    public string FileKey { get; set; } = "";
+    /// <summary>The file's name without extension.</summary>
+    public string FileName { get; set; } = DataSet.DefaultCategoryString;
+    public virtual string MetaData => "";
+
+    public void RegisterToGlobal() => DS_CloudSaveFiles.Register(this, FileName);
+    public void UnRegisterFromGlobal() => DS_CloudSaveFiles.Unregister(this, FileName);
+
+    public virtual void PrepareFileContent() => SaveStore.Local.Save(FileKey, FileName + CloudSaveFile.Extension, this);
+
+    public virtual void OnSaveFileUpdated()
+    {
+        try
+        {
+            SaveTypes.Declare(GetType());
+            if (!SaveStore.Local.TryRead<object>(FileKey, FileName + CloudSaveFile.Extension, out var loaded)) return;
+            if (loaded?.GetType() != GetType())
+                Log.Error($"DataSet type mismatch! Expected: {GetType().FullName}, but got: {loaded?.GetType().FullName}");
+            else
+                foreach (var field in SaveFields.Of(GetType())) field.Set(this, field.Get(loaded));
+        }
+        catch (Exception error)
+        {
+            Log.Error($"Failed to load data, Path: {FileName}{CloudSaveFile.Extension} - Key: {FileKey} error: {error.Message}");
+        }
     }
 }

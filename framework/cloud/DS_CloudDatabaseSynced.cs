@@ -34,18 +34,34 @@ public sealed class CloudSyncedVariableAttribute(string? variableName = null) : 
 
 public static class CloudSyncExtension
 {
+    /// <summary>The codes by which document databases tell the types of their values.</summary>
+    public static readonly IReadOnlyDictionary<Type, string> AWSTypeConversions =
+        new Dictionary<Type, string> { [typeof(int)] = "N", [typeof(string)] = "S", [typeof(bool)] = "BOOL" };
+
     /// <summary>Returns the marked fields of an object with their cloud names.</summary>
     public static IEnumerable<(string Name, object? Value)> GetSyncedFields(object container)
     {
-        foreach (var field in container.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
-            if (field.GetCustomAttribute<CloudSyncedVariableAttribute>() is { } mark)
-                yield return (string.IsNullOrEmpty(mark.VariableName) ? BeautifyPropertyName(field.Name) : mark.VariableName, field.GetValue(container));
+        foreach (var (field, name) in MarkedFields(container)) yield return (name ?? BeautifyPropertyName(field.Name), field.GetValue(container));
     }
 
     public static IEnumerable<(string Name, ISyncVar Variable)> GetSyncVarFields(object container)
     {
         foreach (var (name, value) in GetSyncedFields(container))
             if (value is ISyncVar variable) yield return (name, variable);
+    }
+
+    /// <summary>Adds the synced variables by the names of their fields as declared. A name that is there already stays as it is.</summary>
+    public static void AddSyncVarFields(object container, Dictionary<string, ISyncVar> dictionary)
+    {
+        foreach (var (field, name) in MarkedFields(container))
+            if (field.GetValue(container) is ISyncVar variable) dictionary.TryAdd(name ?? field.Name, variable);
+    }
+
+    static IEnumerable<(FieldInfo Field, string? OwnName)> MarkedFields(object container)
+    {
+        foreach (var field in container.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
+            if (field.GetCustomAttribute<CloudSyncedVariableAttribute>() is { } mark)
+                yield return (field, string.IsNullOrEmpty(mark.VariableName) ? null : mark.VariableName);
     }
 
     /// <summary>Converts a field's name to its cloud name: "_playerLevel" becomes "PlayerLevel".</summary>

@@ -1,3 +1,5 @@
+using System.Text.Json.Nodes;
+
 namespace Norvane;
 
 /// <summary>A value that is synced with one field of the player's cloud document.</summary>
@@ -29,6 +31,13 @@ public interface IContainerSyncDateUpdater
 public interface ISyncListElement
 {
     ISyncVar? BelongList { get; set; }
+}
+
+/// <summary>One changed variable, for logs and reports.</summary>
+public record struct SyncVariableInfo(string AttributeName, string NewValue, string ValueType)
+{
+    public readonly JsonObject ToJSONNode() => new() { [nameof(AttributeName)] = AttributeName, [nameof(NewValue)] = NewValue, [nameof(ValueType)] = ValueType };
+    public override readonly string ToString() => $"AttributeName: {AttributeName}, NewValue: {NewValue}, ValueType: {ValueType}";
 }
 
 /// <summary>

@@ -193,3 +193,24 @@ public class StringListSyncVar : SyncedListVar<string>
 {
     protected override bool DetectChange(string currentValue, string newValue) => currentValue != newValue;
 }
+
+/// <summary>A synced list of objects. Elements that are synced variables themselves take the cloud's value as theirs.</summary>
+public abstract class RefListSyncVar<T> : SyncedListVar<T> where T : class
+{
+    protected abstract T CreateInstance();
+
+    protected override bool TryAddInstance(object item)
+    {
+        if (!typeof(ISyncVar).IsAssignableFrom(typeof(T))) return base.TryAddInstance(item);
+        try
+        {
+            var element = CreateInstance();
+            ((ISyncVar)element).BoxedValue = item;
+            Value.Add(element);
+            return true;
+        }
+        catch (Exception) { return false; }
+    }
+
+    protected override bool DetectChange(T currentValue, T newValue) => !Equals(currentValue, newValue);
+}

@@ -36,7 +36,11 @@ static class SyncedVariables
                 variable.BoxedValue = value;
                 variable.IsDirty = false;
             }
-            catch (Exception error) { Log.Error($"#CLOUD SYNC | {name} cannot be {value ?? "null"}: {error.Message}"); }
+            catch (Exception error)
+            {
+                var refused = new SyncVariableInfo(name, value is null ? "null" : ToText(value), variable.ValueTypeName);
+                Log.Error($"#CLOUD SYNC | A value from the cloud does not fit. {refused}: {error.Message}");
+            }
         }
         return isFound;
     }

@@ -37,6 +37,9 @@ public abstract class DataSet : IDataSet
         }
     }
 
+    /// <summary>Whether a global store owns it, and so saves it.</summary>
+    internal bool IsOwnedGlobally => _isInitialized && !_isRemoved && _context is null;
+
     public string SavePath => DefaultCategory;
     public string SaveKey => GetSaveKey(InstallType, GetType(), _context, Key);
 

@@ -88,6 +88,26 @@ static class SaveRows
         }
     }
 
+    /// <summary>What the main thread does in the frame in which an upload begins, late in the story.</summary>
+    [Row("collect the save for an upload, on the main thread", 1, Unit.Milliseconds)]
+    static double Upload()
+    {
+        using var game = RealGame.Start("from-act 6\nwait 5");
+        var files = GlobalDataSets.GetOrAddDataset<DS_CloudSaveFiles>();
+        var times = new List<double>();
+        for (var round = 0; round < 40; round++)
+        {
+            game.Frames(20);
+            SaveStore.Local.Flush();
+            var start = ThreadTime.Now;
+            var reading = files.ReadAll();
+            SaveStore.Local.Tick();
+            times.Add(ThreadTime.Now - start);
+            while (!reading.IsCompleted) game.Frames();
+        }
+        return times.Order().ElementAt(times.Count / 2);
+    }
+
     static (DS_CommandTile, TerrainSaveDataset) DugTile(int tile)
     {
         var cuts = new DS_CommandTile();

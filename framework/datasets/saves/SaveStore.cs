@@ -20,7 +20,7 @@ public sealed class SaveStore(string folder)
     int _version = 1;
     bool _hasMainFile;
     Task? _writing;
-    bool _isBegun;
+    bool _isBegun, _isAskedForAll;
     /// <summary>If set, the files already contain the data for the next start, and only entries that pass this filter can still be saved.</summary>
     Func<SavedEntry, bool>? _staysOpenFor;
     int _framesToWait;
@@ -188,13 +188,15 @@ public sealed class SaveStore(string folder)
     // Always write all changed files together. If one has failed, it is still marked as changed and is included the next time.
     void BeginWriting()
     {
-        if (!HasChanges) return;
+        if (!HasChanges && !_isAskedForAll) return;
         RenewIfGone();
         try
         {
             // Save everything that has changed, whatever the request was for. Then the files are from the same moment, and a payment is
             // never saved without the purchased item.
             if (this == _local) GlobalEvents.SaveAllGlobalPersistentData();
+            _isAskedForAll = false;
+            if (!HasChanges) return;
             foreach (var file in _opened)
                 if (file.IsChanged) _onTheirWay.Add(file.TakeChange());
             if (_onTheirWay.Exists(change => SaveRoster.Covers(change.Path)) && !_onTheirWay.Exists(IsMain)) _onTheirWay.Add(At(SaveRoster.MainFile).TakeChange());
@@ -298,8 +300,8 @@ public sealed class SaveStore(string folder)
     /// <summary>Returns the content of all save files at one moment, read in the background. Returns null if the game cannot be saved.</summary>
     public async Task<Dictionary<string, byte[]>?> ReadAll()
     {
-        GlobalEvents.SaveAllGlobalPersistentData();
-        while (HasChanges || _writing is not null)
+        _isAskedForAll = true;
+        while (_isAskedForAll || HasChanges || _writing is not null)
         {
             if (IsFailing) return null;
             await Wait.Frame;

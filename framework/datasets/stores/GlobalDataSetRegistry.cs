@@ -43,7 +43,7 @@ sealed class GlobalStoreHooks(Action save, Action quit)
 /// <summary>Stores the single global data set of a type.</summary>
 public static class GlobalDataSetRegistry<T> where T : class
 {
-    static readonly GlobalStoreHooks _hooks = new(SaveGlobalPersistentData, OnQuit);
+    static readonly GlobalStoreHooks _hooks = new(SaveWithAll, OnQuit);
     static bool _isSharedData;
 
     static GlobalDataSetRegistry() => Statics.OnReset(() =>
@@ -74,6 +74,12 @@ public static class GlobalDataSetRegistry<T> where T : class
     public static void UnRegisterDataChanged(Action<DataChangeArgs<T>> action) => onGlobalDataChanged -= action;
 
     public static void SaveGlobalPersistentData() => GlobalStoreHooks.Save(Data);
+
+    /// <summary>A data set that is shared under several types is saved once, by the store that owns it.</summary>
+    static void SaveWithAll()
+    {
+        if (!_isSharedData || Data is not DataSet { IsOwnedGlobally: true }) SaveGlobalPersistentData();
+    }
 
     static void SetDataInternal(T? data, bool isShared)
     {

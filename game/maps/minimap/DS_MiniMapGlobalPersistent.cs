@@ -1,7 +1,7 @@
 namespace Blastrix;
 
 /// <summary>The minimap contents that the player has discovered or marked, by the minimized key of their map.</summary>
-public class DS_MiniMapGlobalPersistent : DS_CloudSaveFileContent
+public class DS_MiniMapGlobalPersistent : DS_CloudSaveFileContent, ISaveSnapshot
 {
     public Dictionary<string, HashSet<string>> DiscoveredMinimapContentsPerMap = [];
     public Dictionary<string, HashSet<string>> SelectedNavigationContentIdsPerMap = [];
@@ -61,6 +61,15 @@ public class DS_MiniMapGlobalPersistent : DS_CloudSaveFileContent
         selected.Clear();
         OnNavigationContentSelectionCleared?.Invoke(ActiveMap!.MinimizedKey);
         SaveData(null);
+    }
+
+    public object TakeSnapshot()
+    {
+        var snapshot = (DS_MiniMapGlobalPersistent)MemberwiseClone();
+        (snapshot.DiscoveredMinimapContentsPerMap, snapshot.SelectedNavigationContentIdsPerMap) = (Copy(DiscoveredMinimapContentsPerMap), Copy(SelectedNavigationContentIdsPerMap));
+        return snapshot;
+
+        static Dictionary<string, HashSet<string>> Copy(Dictionary<string, HashSet<string>> perMap) => perMap.ToDictionary(map => map.Key, map => new HashSet<string>(map.Value));
     }
 
     HashSet<string>? OfActiveMap(Dictionary<string, HashSet<string>> perMap) =>

@@ -75,6 +75,8 @@ public class MineResourcePlacementPersistentDataset : DS_CloudSaveFileContent, I
         return snapshot;
     }
 
+    public override void PrepareFileContent() => SaveIfChanged();
+
     void SaveIfChanged()
     {
         if (IsPersistent && PlacementSaveStatus.Exists(record => record.HasChanged)) SaveData(null);

@@ -110,6 +110,29 @@ public sealed class CloudSyncTests : IDisposable
         Assert.Equal(3, notes.Pages);
     }
 
+    sealed class Sketch : CloudSaveFileContentBasicImplementation
+    {
+        public int Lines;
+    }
+
+    [Fact]
+    public void An_object_that_is_no_data_set_travels_in_a_save_file_while_it_is_registered()
+    {
+        var sketch = new Sketch { FileKey = "Sketch", FileName = "Drawings", Lines = 3 };
+        sketch.RegisterToGlobal();
+        var file = GlobalDataSets.GetDataSet<DS_CloudSaveFiles>().GetSaveFile("Drawings")!;
+        var bytes = file.SaveAndGetFileData()!;
+
+        sketch.Lines = 8;
+        file.OnFileReceived(bytes);
+        Assert.Equal(3, sketch.Lines);
+
+        sketch.UnRegisterFromGlobal();
+        sketch.Lines = 8;
+        file.OnFileReceived(bytes);
+        Assert.Equal(8, sketch.Lines);
+    }
+
     [Fact]
     public void A_document_replaces_only_what_is_older_here_and_does_so_once()
     {

@@ -56,12 +56,12 @@ public class SyncVariableTests : GameTest
         { "Level", " 42 ", "42", null }, { "Level", "4x", "0", "Invalid type for IntSyncVar: String" }, { "Level", true, "0", "Invalid type for IntSyncVar: Boolean" },
         { "Level", null, "0", "Invalid type for IntSyncVar: " },
         { "Big", ulong.MaxValue, "-1", null }, { "Part", 0.5, "0.5", null }, { "Exact", 3L, "3.0", null }, { "Exact", "1e3", "1000.0", null },
-        { "Name", null, "null", null }, { "Name", 3L, "null", "Name cannot be 3" },
+        { "Name", null, "null", null }, { "Name", 3L, "null", "AttributeName: Name, NewValue: 3, ValueType: String" },
         { "Stage", 2L, "\"Third\"", null }, { "Stage", "Second", "\"Second\"", null }, { "Stage", "second", "\"First\"", "Invalid type for EnumSyncVar: String" },
         { "Date", 5, "5", null },
         { "Counts", new List<object?> { 1L, null, "2" }, "[1,2]", null }, { "Counts", new List<object?> { 1L, "x", 3L }, "[1,3]", "Invalid item type: String" },
-        { "Counts", "[4,5]", "[4,5]", null }, { "Counts", "[4,", "[]", "Counts cannot be [4," }, { "Counts", null, "[]", "Counts cannot be null" },
-        { "Keys", new List<object?> { "a", 3L }, "[\"a\",\"3\"]", null }, { "Keys", 12L, "[]", "Keys cannot be 12" },
+        { "Counts", "[4,5]", "[4,5]", null }, { "Counts", "[4,", "[]", "AttributeName: Counts, NewValue: [4," }, { "Counts", null, "[]", "AttributeName: Counts, NewValue: null" },
+        { "Keys", new List<object?> { "a", 3L }, "[\"a\",\"3\"]", null }, { "Keys", 12L, "[]", "AttributeName: Keys, NewValue: 12" },
     };
 
     [Theory, MemberData(nameof(Received), DisableDiscoveryEnumeration = true)]
@@ -73,6 +73,27 @@ public class SyncVariableTests : GameTest
         Assert.Equal($$"""{"{{name}}":{{expected}}}""", progress.Show(name));
         Assert.Equal(1, progress.Times["Moon"]);
         Assert.Empty(progress.GetPushedData());
+    }
+
+    sealed class Rooms : RefListSyncVar<StringSyncVar>
+    {
+        protected override StringSyncVar CreateInstance() => new();
+    }
+
+    [Fact]
+    public void A_list_of_variables_takes_over_what_fits_them()
+    {
+        ExpectError("Invalid item type: Int64");
+        var rooms = new Rooms { BoxedValue = new List<object?> { "Maze", 3L, null, "Cave" } };
+        Assert.Equal(["Maze", "Cave"], rooms.Select(room => room.Value));
+    }
+
+    [Fact]
+    public void Synced_variables_can_also_be_listed_by_the_names_of_their_fields()
+    {
+        var listed = new Dictionary<string, ISyncVar> { ["Big"] = new IntSyncVar() };
+        CloudSyncExtension.AddSyncVarFields(new Progress(), listed);
+        Assert.Equal((11, true, true), (listed.Count, listed.ContainsKey("_flag"), listed["Big"] is IntSyncVar));
     }
 
     [Fact]

@@ -1,0 +1,10 @@
+namespace Norvane;
+
+/// <summary>The smallest synced data set, to copy from: its two values are the fields "MyFloatValue" and "MyStringValue" of a table.</summary>
+public class DS_CloudSyncExample : DS_CloudDatabaseSynced
+{
+    [Authored, CloudSyncedVariable] public FloatSyncVar MyFloatValue = new();
+    [Authored, CloudSyncedVariable] public StringSyncVar MyStringValue = new();
+
+    public override string TableName => "ExampleTable";
+}
