@@ -73,6 +73,8 @@ public class MapStatPack : FindsStatPack, ITotalEarnedCurrencyStat, ITerrainSpaw
 {
     /// <summary>Every item that the player got while the map was active.</summary>
     public Dictionary<string, int> MapAnyCollectedItems = [];
+    /// <summary>The deepest point of the run that is going on. It counts once the unit is home, or after a quit, at the next start.</summary>
+    public float DepthOfOpenRun;
     [Authored] Dictionary<string, int> _totalEarnedCurrency = [];
     [Authored] Dictionary<string, int> _collectedBoostBox = [];
     [Authored] List<string> _discoveredHiddenTiles = [];

@@ -79,7 +79,7 @@ public class StatController_TerrainDestruction : StatControllerBase
     static void ApplyToStandart(IDeformationStat pack, float amount) => pack.DeformedTerrain += amount;
 }
 
-/// <summary>Records the run's deepest point on the way home.</summary>
+/// <summary>Records the run's deepest point on the way home, or at the start if the game was closed during the run.</summary>
 public class StatController_MaxDepth : StatControllerBase
 {
     [Authored] AsyncEventField _rebaseRequested = new();
@@ -89,11 +89,18 @@ public class StatController_MaxDepth : StatControllerBase
         base.OnApplicationPrepare(wasPrepared);
         _rebaseRequested.TryRegisterEvent(null, OnRebaseRequested, PreBaseDelegationPriorities.Stats, null);
         UntilDestroyed(() => _rebaseRequested.TryUnregisterEvent(null));
+        foreach (var map in GlobalDataSets.GetDataSet<DS_MapStatPersistent>().MapStat.Values)
+        {
+            ApplyToStandart(map, map.DepthOfOpenRun);
+            ApplyToStandart(_playerStatsPersistent, map.DepthOfOpenRun);
+            map.DepthOfOpenRun = 0;
+        }
     }
 
     void OnRebaseRequested(IEventContext? context)
     {
         Count<IMaxDepthStat, float>(DS_PlayerLogic.GlobalSingle.MaxDepthInLastRun, ApplyToStandart);
+        if (ActiveMapStat is { } map) map.DepthOfOpenRun = 0;
         _rebaseRequested.FinishOperation();
     }
 

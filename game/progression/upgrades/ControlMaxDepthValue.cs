@@ -6,12 +6,14 @@ public class ControlMaxDepthValue : MonoStateComponent
     [Authored] EventField _playerReleasedEvent = new();
     BasePhysicsDataSet _playerPhysicsDataset = null!;
     DS_PlayerLogic _playerLogic = null!;
+    DS_MapStatPersistent _mapStats = null!;
 
     protected override void OnGetData()
     {
         base.OnGetData();
         _playerPhysicsDataset = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<BasePhysicsDataSet>();
         _playerLogic = DS_PlayerLogic.GlobalSingle;
+        _mapStats = GlobalDataSets.GetDataSet<DS_MapStatPersistent>();
     }
 
     protected override void OnEnter()
@@ -22,5 +24,10 @@ public class ControlMaxDepthValue : MonoStateComponent
     }
 
     void OnPlayerReleased(EventArgs args) => _playerLogic.MaxDepthInLastRun = 0;
-    void Measure() => _playerLogic.MaxDepthInLastRun = Math.Max(_playerLogic.MaxDepthInLastRun, -_playerPhysicsDataset.Rigidbody!.Position.Y);
+
+    void Measure()
+    {
+        _playerLogic.MaxDepthInLastRun = Math.Max(_playerLogic.MaxDepthInLastRun, -_playerPhysicsDataset.Rigidbody!.Position.Y);
+        if (BrixGameStateProvider.IsPlayerReleased && _mapStats.ActiveMapStat is { } map) map.DepthOfOpenRun = _playerLogic.MaxDepthInLastRun;
+    }
 }

@@ -55,6 +55,21 @@ public class StatControllerTests : GameStart
         Assert.Equal(Quarry.MaxDepth, Totals.MaxDepth);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_run_that_ends_with_the_program_counts_its_depth_at_the_next_start(bool isKilled)
+    {
+        Play("put 0 -30\nwait 20.5");
+        Assert.Equal(0, Totals.MaxDepth);
+        if (isKilled) Kill();
+        else Quit();
+        Start();
+        Until("ApplicationPrepared");
+        Assert.InRange(Quarry.MaxDepth, 30, 33);
+        Assert.Equal(Quarry.MaxDepth, Totals.MaxDepth);
+    }
+
     [Fact]
     public void Kills_and_buried_gears_count_for_their_missions()
     {

@@ -46,6 +46,27 @@ public class ClimberTests : GameStart
         Assert.Equal(plain.Seconds, Climb("D").Seconds, 0.15f);
     }
 
+    [Theory]
+    [InlineData("", 2.4f, 1)]
+    [InlineData("", -2.4f, -1)]
+    [InlineData("ClimberRune", 2.4f, 1)]
+    [InlineData("ClimberRune", -2.4f, -1)]
+    [InlineData("", 0, 0)] // no wall in reach
+    public void Up_alone_climbs_the_wall_beside_the_unit(string rune, float start, int side)
+    {
+        Start(more: level);
+        Play("state Release\nwait 1");
+        if (rune != "") Play($"rune {rune}");
+        (Body.Position, Body.Velocity) = (new(start, 0.4f), default);
+        game.Seconds(0.5f);
+        Play("down W");
+
+        Assert.Equal(side != 0, game.Until(() => Body.Position.Y > 10, 8));
+        game.Seconds(1);
+        if (side != 0) Assert.InRange(Body.Position.X * side, 3, 8); // it rests beyond the edge
+        else Assert.InRange(Body.Position.X, -0.1f, 0.1f);
+    }
+
     [Fact]
     public void A_climbing_enemy_gets_over_a_wall_only_while_its_module_is_in_control()
     {

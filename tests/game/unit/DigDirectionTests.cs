@@ -40,4 +40,17 @@ public class DigDirectionTests : GameStart
         }
         Assert.InRange(start.X - unit.Position.X, 7, 15);
     }
+
+    [Fact]
+    public void Up_alone_leads_out_of_a_dug_shaft()
+    {
+        Start();
+        Play("state Release\nwait 1\nnofinds\nnolevels\nown DefaultBomb 50\nput 0 -9\nwait 0.5\ndown S");
+        for (var blast = 0; blast < 8; blast++) Play("tap Space\nwait 0.6");
+        Play("up S\nwait 1");
+        var unit = BRIXPlayerHelper_Blastrix.MovementTransform;
+        Assert.InRange(unit.Position.Y, -30, -13);
+        Play("down W");
+        Assert.True(game.Until(() => unit.Position.Y > -9, 15), $"The unit is still at {unit.Position}.");
+    }
 }
