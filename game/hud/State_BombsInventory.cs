@@ -124,7 +124,7 @@ public class State_BombsInventory : MonoStateComponent
         foreach (var (bomb, place, button) in _cards)
         {
             button.Key = place / Columns == row ? Key.Digit1 + place % Columns : Key.None;
-            if (button.IsHovered) named = bomb;
+            if (button.IsHovered || button == FocusRequestProvider.FocusedButton) named = bomb;
         }
         if (named == _named) return;
         _named = named;

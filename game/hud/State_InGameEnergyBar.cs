@@ -3,6 +3,8 @@ namespace Blastrix;
 /// <summary>Shows the unit's energy and the remaining cells at the top of the HUD. During a boost it shows that the energy is unlimited.</summary>
 public class State_InGameEnergyBar : AttributeHandleOwnerState
 {
+    const int Places = 5;
+
     [Authored, Resolved] DSGetter<DS_IToggleable> _toggleableDataset = new();
     [Authored, Resolved] DSGetter<IBoostContainer> _boostContainer = new();
     /// <summary>The selected skin.</summary>
@@ -68,6 +70,8 @@ public class State_InGameEnergyBar : AttributeHandleOwnerState
     {
         var cells = _fuelHandler.JokerFuelCellCount + _fuelHandler.ShellFuelCellCount;
         for (var i = 0; i < _cellsParent.ChildCount; i++) _cellsParent.GetChild(i).GetChild(0).sceneObject.SetActive(i < cells);
-        foreach (var text in _cellCountTexts) text.Write($"{cells}/5");
+        foreach (var text in _cellCountTexts)
+            if (cells <= Places) text.Write($"{cells}/5");
+            else text.Write(cells); // spare cells have no place of their own
     }
 }

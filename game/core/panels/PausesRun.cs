@@ -9,12 +9,20 @@ public class PausesRun : GoesOnInPause
     DS_IToggleable? _panel;
     bool _isPausing;
 
+    protected virtual bool IsOpen
+    {
+        get
+        {
+            if (_panel is null && GetComponent<IActor>() is { } actor) actor.TryGetDataSet(out _panel);
+            return _panel is { IsOpeningOrOpened: true };
+        }
+    }
+
     protected override void WhenDisabled() => Pause(false);
 
     protected override void WhenTicked()
     {
-        if (_panel is null && GetComponent<IActor>() is { } actor) actor.TryGetDataSet(out _panel);
-        Pause(_pauses && _panel is { IsOpeningOrOpened: true } && BrixGameStateProvider.IsPlayerReleased);
+        Pause(_pauses && IsOpen && BrixGameStateProvider.IsPlayerReleased);
     }
 
     void Pause(bool pauses)
@@ -33,4 +41,12 @@ public class PausesRun : GoesOnInPause
             KeyFinger.PressAgain();
         }
     }
+}
+
+/// <summary>On a popup that only shows and hides its object.</summary>
+public class PausesRunWhileShown : PausesRun
+{
+    [Authored] SceneObject _shown;
+
+    protected override bool IsOpen => _shown.ActiveSelf;
 }

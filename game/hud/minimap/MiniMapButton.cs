@@ -44,21 +44,27 @@ public class MiniMapButton : Component
     }
 }
 
-/// <summary>Puts a badge on the minimap button once per run, until the robot and the sonar have been found.</summary>
+/// <summary>Puts a badge on the minimap button when it has the robot's place to show, and later the sonar's.</summary>
 public class MiniMapInitialMissionsNotification : Component
 {
     static int _lastNotificationLevelCount = -1;
+    /// <summary>The badge calls once for each goal: the map shows nothing new in the next run.</summary>
+    static bool _hasCalledForRobot, _hasCalledForSonar;
     DS_MiniMapGlobal? _miniMapGlobal;
 
-    static MiniMapInitialMissionsNotification() => Statics.OnReset(() => _lastNotificationLevelCount = -1);
+    static MiniMapInitialMissionsNotification() =>
+        Statics.OnReset(() => (_lastNotificationLevelCount, _hasCalledForRobot, _hasCalledForSonar) = (-1, false, false));
 
     protected override void WhenStarted()
     {
         var count = GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelCount;
         if (count == _lastNotificationLevelCount) return;
         _lastNotificationLevelCount = count;
-        if (!MiniMapStory.IsRobotMissing && !MiniMapStory.IsSonarMissing) return;
         _miniMapGlobal = DS_MiniMapGlobal.GlobalSingle;
+        if (!_miniMapGlobal.MiniMapLock.IsUnlocked) return;
+        ref var hasCalled = ref MiniMapStory.IsRobotMissing ? ref _hasCalledForRobot : ref _hasCalledForSonar;
+        if (hasCalled || !MiniMapStory.IsRobotMissing && !MiniMapStory.IsSonarMissing) return;
+        hasCalled = true;
         _miniMapGlobal.MinimapNotificationRequesters[this] = MinimapNotificationType.Regular;
     }
 

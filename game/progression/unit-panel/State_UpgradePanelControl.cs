@@ -20,7 +20,6 @@ public class State_UpgradePanelControl : MonoStateComponent
         Take(Panel.AttributeActor_BombCount, true);
         Take(Panel.AttributeActor_Cargo, _tutorialPersistent.Required.CargoUpgradeUnlocked);
         foreach (var attribute in _activeMainAttributes) Actor.StartTransientUsedActor(attribute);
-        NumberButtons();
         ShowLocked();
         ShowSideAttributes();
     }
@@ -44,12 +43,6 @@ public class State_UpgradePanelControl : MonoStateComponent
     {
         var slot = Panel.MainAttributeActorPositions[index];
         ((RectTransform)card).AnchoredPosition = new(slot.X, slot.Y);
-    }
-
-    void NumberButtons()
-    {
-        for (var i = 0; i < _activeMainAttributes.Count; i++)
-            _activeMainAttributes[i].GetDataSet<DS_ItemDisplayUpgradeAble>().NormalUpgradeButtons[0].Key = Key.Digit1 + i;
     }
 
     // The remaining slots show how to unlock the others.

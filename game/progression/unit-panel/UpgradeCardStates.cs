@@ -35,6 +35,8 @@ public class State_BlastrixUpgradeDisplayNotAffordable : ItemKeyOwnerBaseState
     [Authored, Resolved] DSGetter<DS_ItemDisplayUpgradeAble> _upgradableDisplay = new();
     [Authored] GenericKey _moreCoinsPanel;
     [Authored] GenericKey _upgradeGearNeededPanel;
+    /// <summary>Speaks while the panel has no coins to offer.</summary>
+    [Authored] ClickHint _tooDear;
 
     protected override void OnEnter()
     {
@@ -47,8 +49,8 @@ public class State_BlastrixUpgradeDisplayNotAffordable : ItemKeyOwnerBaseState
         var inventory = DefaultPlayerInventory.Data;
         var upgrades = _upgradableItem.GetDataSet(_itemKeyDataset.Value.GetDefaultKeeperItemContext())!;
         var hasCoins = upgrades.GetUpgradeCostPacksOfGivenAlternative(0)[0].IsAffordable(inventory, upgrades.GetUpgradeLevel(inventory), 1);
-        var panel = hasCoins ? _upgradeGearNeededPanel : _moreCoinsPanel;
-        GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(panel, null, null, alsoOpen: true);
+        if (hasCoins) GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_upgradeGearNeededPanel, null, null, alsoOpen: true);
+        else MoreCoinsHelp.Give(_moreCoinsPanel, _tooDear);
     }
 }
 

@@ -62,7 +62,7 @@ public abstract class LessonStepState(LessonStep step) : MonoStateComponent
     }
 }
 
-/// <summary>Points from the release page to the unit panel, and hides the release button until the player has had time to read.</summary>
+/// <summary>Points from the release page to the unit panel. The first time, it hides the release button until the player has had time to read.</summary>
 public abstract class ReleasePanelLessonState(string stepName, string menuEntry, string text) : LessonStepState(new(stepName, TutorialRunStage.Menu))
 {
     static readonly Wait _focusDelay = Wait.Seconds(1);
@@ -81,7 +81,7 @@ public abstract class ReleasePanelLessonState(string stepName, string menuEntry,
     {
         Step.Begin(isFocused: true);
         Step.Hold(_menuPanel.Required, menuEntry);
-        _releaseButtonData.Required.Blocking.Add(this);
+        if (Tutorial.HeldForReading.Add(menuEntry)) _releaseButtonData.Required.Blocking.Add(this);
         yield return _focusDelay;
 
         var button = _releasePanel.Required.UpgradeButton.GetDataSet<DS_MenuUpgradeButton>().UpgradeButton.transform;

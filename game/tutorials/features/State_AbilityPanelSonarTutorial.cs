@@ -5,6 +5,7 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
 {
     const string PanelText = "Press to open your ability panel and use your new sonar ability!";
     const string SonarText = "Select the sonar ability and use it to ping nearby resources and hidden secrets!";
+    static readonly Wait _announcement = Wait.Seconds(1.5f);
     static readonly Vector2 _focusSize = new(110, 200), _panelHandOffset = new(0, 100);
 
     [Authored] Actor _sonarActor;
@@ -30,6 +31,9 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
 
     protected override IEnumerator MainRoutine()
     {
+        // The panel about a new ability comes first. It pauses the run, and so the wait.
+        yield return _announcement;
+        while (!Step.MayFocus) yield return Wait.Frame;
         Step.Begin(isFocused: true);
         var (panel, usesBefore) = (Actor.GetDataSet<DS_IToggleable>(), SonarUses);
         // A player who has used the sonar before only needs a reminder of the panel.

@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Shows a short text beside a widget when it is clicked: what it is, or why it does nothing yet.</summary>
+/// <summary>
+/// Shows a short text beside a widget when it is clicked: what it is, or why it does nothing yet. For a text that only applies at times,
+/// disable the component and call <see cref="Say"/>.
+/// </summary>
 public class ClickHint : Component, IPointerClick
 {
     const float ShownSeconds = 2.5f, GrowSeconds = 0.2f;
@@ -15,7 +18,9 @@ public class ClickHint : Component, IPointerClick
 
     static ClickHint() => Statics.OnReset(() => _shown = null);
 
-    void IPointerClick.OnPointerClick(PointerEvent pointer)
+    void IPointerClick.OnPointerClick(PointerEvent pointer) => Say();
+
+    public void Say()
     {
         if (_shown.IsAlive()) Objects.Destroy(_shown);
         _shown = Objects.Clone(_bubble, transform);
@@ -23,12 +28,6 @@ public class ClickHint : Component, IPointerClick
         (rect.AnchoredPosition, rect.LocalScale) = (_offset, Vector3.Zero);
         _shown.GetComponentInChildren<Label>()!.Text = _text;
         rect.ScaleTo(1, GrowSeconds).Eased(Ease.OutBack);
-        StartRoutine(TakeAway(_shown));
-    }
-
-    static IEnumerator TakeAway(SceneObject bubble)
-    {
-        yield return Wait.Seconds(ShownSeconds);
-        if (bubble.IsAlive()) Objects.Destroy(bubble);
+        Objects.Destroy(_shown, ShownSeconds);
     }
 }

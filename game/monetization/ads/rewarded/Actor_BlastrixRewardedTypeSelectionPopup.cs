@@ -27,6 +27,8 @@ public class Actor_BlastrixRewardedTypeSelectionPopup : Actor, IBlastrixRewarded
     [Authored] Label[] _bigTitleTexts = [];
     [Authored] Label[] _smallTitleTexts = [];
     [Authored] Button _ticketButton;
+    /// <summary>What the ticket's button looks like with and without a ticket to use.</summary>
+    [Authored] Sprite _ticketFace, _noTicketFace;
     [Authored] Button _rewardedButton;
     [Authored] SceneObject _rewardedVideoReadyObject;
     [Authored] SceneObject _rewardedVideoLoadingObject;
@@ -98,6 +100,7 @@ public class Actor_BlastrixRewardedTypeSelectionPopup : Actor, IBlastrixRewarded
         foreach (var text in _smallTitleTexts) text.Text = smallTitleText;
         _rewardedVideoReadyObject.SetActive(_adsService.IsRewardedVideoAvailable);
         _rewardedVideoLoadingObject.SetActive(!_adsService.IsRewardedVideoAvailable);
+        _ticketButton.GetComponent<Image>()!.Sprite = _adsService.HasRemoveAdsTicket ? _ticketFace : _noTicketFace;
         _mask.enabled = false;
         PopUp();
         _gameModeDataSet.GameModePauseRequesters.Add(this);

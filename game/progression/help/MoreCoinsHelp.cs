@@ -1,0 +1,26 @@
+namespace Blastrix;
+
+/// <summary>Helps whoever cannot pay: with the panel that offers coins for a clip or, while it has none to offer, with a few words.</summary>
+public static class MoreCoinsHelp
+{
+    static bool HasOffer => GlobalServices.GetService<IBlastrixAdsService>() is { IsRewardedAvailable: true } ads
+        && ads.IsRewardedBoostAllowed(RewardedPlacementType.ExtraCoins);
+
+    public static void Give(GenericKey panel, ClickHint words)
+    {
+        if (HasOffer) GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(panel, null, null, alsoOpen: true);
+        else words.Say();
+    }
+}
+
+/// <summary>A price tag that gives this help at a click.</summary>
+public class MoreCoinsButton : Component
+{
+    [Authored] GenericKey _panel;
+    [Authored] ClickHint _words;
+
+    protected override void WhenEnabled() => GetComponent<Button>()!.Clicked += Help;
+    protected override void WhenDisabled() => GetComponent<Button>()!.Clicked -= Help;
+
+    void Help() => MoreCoinsHelp.Give(_panel, _words);
+}
