@@ -98,10 +98,11 @@ public sealed class TimelineDirector : Component, IChecked
     {
         if (!IsPlaying || startedIn == Clock.Frame) return;
         var before = time;
-        time += Clock.Delta;
+        var step = Clock.IsSuspended && GoesOnInPause.Covers(this) ? Clock.RealDelta : Clock.Delta;
+        time += step;
         if (state is not null)
         {
-            state.Advance(Clock.Delta);
+            state.Advance(step);
             Show();
             state.Tell(sceneObject);
         }

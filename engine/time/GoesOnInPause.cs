@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// While game time is suspended, routines and tweens on this component's object and its descendants use real time. This way, a panel can
-/// animate and close while the game is paused.
+/// While game time is suspended, routines, tweens and timelines on this component's object and its descendants use real time. This way, a
+/// panel can animate and close while the game is paused.
 /// </summary>
 public class GoesOnInPause : Component
 {

@@ -7,7 +7,7 @@ public class RunOfferTests : AdsGame
     static INumericAttribute Attribute(string key) => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<INumericAttribute>(key);
     static int Bombs => BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb!.GetCountInDefaultInventory();
     static int Tickets => DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey.GetCountInDefaultInventory();
-    static bool IsPaused => GlobalDataSets.GetDataSet<GameModeDataSet>().GameModePauseRequesters.Count > 0;
+    static bool IsPaused => Clock.IsSuspended;
     static bool IsOffered => Objects.FindAll<Button>().Exists(button => button.name == "Take" && button.CanInteract);
 
     [Fact]

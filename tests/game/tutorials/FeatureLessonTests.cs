@@ -120,6 +120,9 @@ public class FeatureLessonTests : GameStart
         Play("teach Unit\nteach Rune\nteach Box\nlevel 3\nunlock SparkRune\ngive WoodenBox\nwait 2");
         Restart();
         CollectLevel();
+        // The first time it holds DIG back for a moment, so that it is read.
+        Play("pointed UpgradeButton\npush Dig\nstate Release\nwait 1\n" + GoHome + "pointed UpgradeButton");
+        Assert.Empty(DS_ReleaseLogic.GlobalSingle.Blocking);
         Follow("UpgradeButton", "SkinsTab");
         Restart();
         Follow("UpgradeButton", "SkinsTab", "Select");
@@ -145,7 +148,7 @@ public class FeatureLessonTests : GameStart
         Assert.True(Progress.OpenItemBoxTutorialCompleted.Value);
         Play("empty-box\nwait 2");
         if (OnScreen.FindShowing("Collect").Any()) Play("push Collect");
-        Play("push BoxShelfPanel/Close\nwait 1");
+        Play("until gone BoxShelfPanel/Dialog");
         AssertFree();
     }
 

@@ -1,14 +1,16 @@
 namespace Blastrix;
 
 /// <summary>
-/// Opens the panel's boxes at the first click, then shows what came out, one item after another. A click brings the next one sooner. All is
-/// saved before anything is shown.
+/// Opens the panel's boxes, then shows what came out, one item after another. All goes on by itself, and sooner with a click. What came out
+/// is saved before it is shown.
 /// </summary>
 public class State_ChestObtainedPanel : ObtainedItemDisplaysState
 {
     const int FewestScrolledItems = 4;
     /// <summary>How long clicks wait for a box whose animation never lets the item out.</summary>
     const float LongestAnimation = 2;
+    /// <summary>How long a closed box stays without a click.</summary>
+    const float ClosedSeconds = 1.2f;
     /// <summary>How long an item stays without a click.</summary>
     const float ShownSeconds = 1.5f;
     const string PromptTrigger = "ShowOpen";
@@ -63,6 +65,13 @@ public class State_ChestObtainedPanel : ObtainedItemDisplaysState
         chest.transform.ResetLocalValues();
         ((RectTransform)chest.transform).AnchoredPosition = _chestPosition;
         chest.GetDataSet<IVar<ItemKeyProvider>>().Value = SpawnedChestKey!;
+        StartRoutine(OpenByItself());
+    }
+
+    IEnumerator OpenByItself()
+    {
+        yield return Wait.Seconds(ClosedSeconds);
+        if (!_isOpened) OpenChest();
     }
 
     public void ContinueButtonClicked()

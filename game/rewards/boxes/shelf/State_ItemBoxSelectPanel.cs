@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Fills the shelf with one section for each kind of box that the player owns, and removes a section with its last box.</summary>
+/// <summary>Fills the shelf with a section for each kind of box that the player owns. A section leaves with its last box, and the shelf closes with the last one.</summary>
 public class State_ItemBoxSelectPanel : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
@@ -50,5 +50,7 @@ public class State_ItemBoxSelectPanel : MonoStateComponent
             display.sceneObject.Destroy();
         }
         _inventory.UnregisterItemChange(itemKey, OnItemCountChanged);
+        // Below the box that is being opened, so that the player comes back to the base.
+        if (ItemDisplays.ItemKeyMainDictionary.Count == 0) ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
     }
 }
