@@ -12,7 +12,12 @@ static class AutoplayCommands
     static bool Autoplay(float minute, string? button = null)
     {
         _player ??= NewPlayer();
-        if (_player.Timeline.Seconds >= minute * 60 && (button is null || _player.Hands.CanPush(button))) return true;
+        if (_player.Timeline.Seconds >= minute * 60 && (button is null || _player.Hands.CanPush(button)))
+        {
+            // With a key still held, the unit would drive past the button.
+            if (button is not null) _player.Hands.Steer(Vector2.Zero);
+            return true;
+        }
         _player.Tick();
         return false;
     }
