@@ -37,12 +37,12 @@ public class State_AccountCard : MonoStateComponent
     void Show()
     {
         var login = GlobalServices.GetService<IAuthenticationService>();
-        Write(_nameText, _player.Required.IsPlayerNameSet.Value ? _player.Required.PlayerName.Value! : "You", LargestName);
+        _nameText.WriteFitting(_player.Required is { IsPlayerNameSet.Value: true, PlayerName.Value: { Length: > 0 } name } ? name : "You", LargestName);
         _statusText.Text = login.IsSignedIn ? "Signed in" : login.IsSigningIn ? "Signing in…" : "Signed out";
         _signedInMark.SetActive(login.IsSignedIn);
 
         var backends = AccountPlace.Backends;
-        Write(_serverText, backends.Current.Name, LargestServer);
+        _serverText.WriteFitting(backends.Current.Name, LargestServer);
         _computerIcon.SetActive(backends.IsLocal);
         _serverIcon.SetActive(!backends.IsLocal);
 
@@ -51,14 +51,6 @@ public class State_AccountCard : MonoStateComponent
         _savedText.Color = isTrouble ? _troubleColor : _savedColor;
         _savedIcon.SetActive(!isTrouble);
         _troubleIcon.SetActive(isTrouble);
-    }
-
-    /// <summary>Uses a smaller font for long names.</summary>
-    static void Write(Label label, string text, float size)
-    {
-        (label.Text, label.FontSize) = (text, size);
-        var room = ((RectTransform)label.transform).Rect.Width;
-        if (label.PreferredWidth > room) label.FontSize = size * room / label.PreferredWidth;
     }
 
     (string Hint, string Text, bool IsTrouble) DescribeSave()

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class BrixSettingsToggle : Component
 {
     [Authored] Toggle _toggle;
-    [Authored] Progressor _progressor;
+    [Authored] Progressor? _progressor;
     [Authored] Button? _button;
 
     protected override void WhenStarted()
@@ -20,6 +20,6 @@ public class BrixSettingsToggle : Component
         _button?.Clicked -= Flip;
     }
 
-    void Show(bool isOn) => _progressor.SetValue(isOn ? 1 : 0, animated: true);
+    void Show(bool isOn) => _progressor?.SetValue(isOn ? 1 : 0, animated: true);
     void Flip() => _toggle.IsOn = !_toggle.IsOn;
 }

@@ -89,12 +89,13 @@ public class BlastrixPlayerInformation
     }
 
     /// <summary>Trims and shortens a name, and removes what a name must not contain.</summary>
-    public static string ValidatePlayerName(string? name)
-    {
-        if (string.IsNullOrEmpty(name)) return "";
-        name = Shorten(name.Trim()).Replace("\n", "").Replace("\r", "").Replace("\t", "").Replace("  ", " ");
-        return string.Concat(name.Split(_removedFromNames));
-    }
+    public static string ValidatePlayerName(string? name) => Clean((name ?? "").Trim());
+
+    /// <summary>The same for a name that is being written: the space between two words comes before the second one.</summary>
+    public static string CleanWhileTyping(string name) => Clean(name.TrimStart());
+
+    static string Clean(string name) => string.Concat(
+        Shorten(name).Replace("\n", "").Replace("\r", "").Replace("\t", "").Replace("  ", " ").Split(_removedFromNames));
 
     // An emoji can take several chars; half of one could be neither drawn nor saved.
     static string Shorten(string name)

@@ -1,6 +1,9 @@
+using Engine;
+using Engine.Tests;
+
 namespace Blastrix.Tests;
 
-public class PlayerNameTests
+public class PlayerNameTests : GameTest
 {
     [Theory]
     [InlineData("  Ann  ", "Ann")]
@@ -17,4 +20,46 @@ public class PlayerNameTests
     [InlineData("x👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷", "x👷👷👷👷👷👷👷👷👷")] // never half an emoji
     public void A_name_is_cleaned(string? typed, string expected) =>
         Assert.Equal(expected, BlastrixPlayerInformation.ValidatePlayerName(typed));
+
+    [Theory]
+    [InlineData("zork", "Zorkish", "****ish", "Z***ish", "ish")]
+    [InlineData("zork zorkon", "Zorkon", "******", "Z*****", "")] // the longer word goes first
+    [InlineData("zo", "zozo zo", "zozo **", "zozo z*", "zozo ")]  // a short word only counts alone
+    [InlineData("zo", "a Zo!", "a **!", "a Z*!", "a !")]
+    [InlineData("zo", "zoo", null, null, null)]
+    public void A_bad_word_is_found_and_censored(string words, string text, string? stars, string? firstLetter, string? removed)
+    {
+        SetWords($$"""{ "en": ["{{words.Replace(" ", "\", \"")}}"], "ISS": [] }""");
+        Assert.Equal(stars is not null, text.HasBadWord());
+        Assert.False(text.HasBadWord(LanguageCode.sv));
+        Assert.Equal((stars ?? text, firstLetter ?? text, removed ?? text),
+            (text.CensorBadWords(), text.CensorBadWords(CensorType.FirstLetterOnly), text.CensorBadWords(CensorType.RemoveWord)));
+    }
+
+    [Fact]
+    public void Words_of_the_game_s_own_count_in_every_language_and_outlast_the_lists()
+    {
+        SetWords("""{ "is": ["glorp"] }"""); // Icelandic is called iss
+        BadWordFilterService.AddCustomWords([" Blarg ", ""]);
+        SetWords("""{ "en": ["zork"] }""");
+        BadWordFilterService.Reload();
+        Assert.Equal(("blarg", "zork", null), ("BLARG zork".GetFirstBadWord(LanguageCode.sv), "ZORK".GetFirstBadWord(), "glorp".GetFirstBadWord()));
+        BadWordFilterService.RemoveCustomWord("blarg");
+        Assert.False("blarg".HasBadWord());
+    }
+
+    [Fact]
+    public void Harmless_names_pass()
+    {
+        Assets.Add(new TextAsset { name = "BadWordsDictionary", Text = File.ReadAllText(Path.Combine(Folders.Content, "social/names/BadWordsDictionary.txt")) });
+        Assert.True("You FUCKER".HasBadWord());
+        Assert.True("Hurensohn".HasBadWord());
+        string[] names = ["Matsushita", "Scunthorpe", "Slutsky", "Dickinson", "Hancock", "Peacock", "Cassandra", "Essex", "Penistone", "Lightwater", "Ignazio", "Nazim",
+            "Kikelomo", "Thure", "Therapist", "Titus", "Cummings", "Fagan", "Torpedo", "Raccoon", "Nigeria", "Analise", "Arsenal", "Computa", "Assad",
+            .. File.ReadAllLines(Path.Combine(Folders.Content, "social/players/OpponentNames.txt"))];
+        Assert.DoesNotContain(names, name => name.HasBadWord());
+        Assert.All(names, name => Assert.Equal(name, BlastrixPlayerInformation.ValidatePlayerName(name)));
+    }
+
+    static void SetWords(string json) => Assets.Add(new TextAsset { name = "BadWordsDictionary", Text = json });
 }

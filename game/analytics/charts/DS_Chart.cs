@@ -1,0 +1,32 @@
+namespace Blastrix;
+
+public readonly record struct ChartColumnData(float Value, string Label);
+
+/// <summary>A bar chart: the values that it shows, and what it is made of.</summary>
+public class DS_Chart : DataSet
+{
+    public SceneObject ChartColumnBlueprint;
+    public Transform ChartSpawnPosition;
+    public float MaxColumnHeight, MinColumnHeight;
+    /// <summary>Drives how fine the pattern behind the columns is.</summary>
+    public Progressor ChartBGImage;
+    public float ChartBGImageBasePixelPerUnitMultiplier = 1;
+    public float ChartBGImageMaxPixelPerUnitMultiplier = 4;
+    public float ChartBGImagePixelPerUnitMultiplier = 1;
+    public Progressor MaxValueText, MinValueText;
+
+    /// <summary>The first one is highlighted. Call <see cref="RequestUpdate"/> after a change.</summary>
+    public List<ChartColumnData> ColumnDatas { get; } = [];
+    public List<ChartColumn> ColumnInstances { get; } = [];
+
+    public event Action? onUpdateChartRequested;
+
+    public void RequestUpdate() => onUpdateChartRequested?.Invoke();
+}
+
+public class MNF_Chart : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_Chart> _chart = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _chart.InstallField(actor);
+}

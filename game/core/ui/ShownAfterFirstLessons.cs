@@ -1,0 +1,20 @@
+namespace Blastrix;
+
+/// <summary>Shows an object once the player has finished the first lessons.</summary>
+public class ShownAfterFirstLessons : Component
+{
+    [Authored] SceneObject _shown;
+    DS_TutorialPersistent? _tutorial;
+
+    protected override void WhenEnabled()
+    {
+        _tutorial = GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
+        _tutorial.onInitialStageChanged += OnStageChanged;
+        Show(_tutorial.InitialStage);
+    }
+
+    protected override void WhenDisabled() => _tutorial?.onInitialStageChanged -= OnStageChanged;
+
+    void OnStageChanged(InitialTutorialStage old, InitialTutorialStage stage) => Show(stage);
+    void Show(InitialTutorialStage stage) => _shown.SetActive(stage == InitialTutorialStage.Completed);
+}
