@@ -53,12 +53,12 @@ public class BadgeElement : NewsElement
 
     public void SetSelected(bool isSelected) => _selected.SetActive(isSelected);
 
-    // A locked badge that was looked at is no news either when it is earned: that has an announcement of its own.
-    protected override void MarkSeen() => Earned.MarkBadgeSeen(BadgeId);
-
-    void OnClicked()
+    public void OnClicked()
     {
         MarkSeen();
         _onClicked?.Invoke(BadgeId);
     }
+
+    // A locked badge that was looked at is no news either when it is earned: that has an announcement of its own.
+    protected override void MarkSeen() => Earned.MarkBadgeSeen(BadgeId);
 }

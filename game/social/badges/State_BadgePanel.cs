@@ -22,9 +22,12 @@ public class State_BadgePanel : MonoStateComponent
     [Authored] bool _sortUnlocked;
     [Authored] BadgeInfoPanel _badgeInfoPanel;
     [Authored] Button _closeBadgeInfoButton;
+    /// <summary>They move from badge to badge.</summary>
+    [Authored] Button _left, _right, _up, _down;
     readonly List<BadgeElement> _badgeElements = [];
     readonly List<SceneObject> _shelfInstances = [];
     IBadgesController _badgesController = null!;
+    string? _selectedID;
 
     protected override void OnGetData() => _badgesController = GlobalServices.GetService<IBadgesController>();
 
@@ -36,13 +39,13 @@ public class State_BadgePanel : MonoStateComponent
         OnCloseInfoClicked();
         var earned = GlobalDataSets.GetDataSet<DS_BadgeGlobalPersistent>();
         earned.OnBadgeCompleted += OnBadgeCompleted;
-        _closeBadgeInfoButton.Clicked += OnCloseInfoClicked;
-        UntilExit(() =>
-        {
-            earned.OnBadgeCompleted -= OnBadgeCompleted;
-            _closeBadgeInfoButton.Clicked -= OnCloseInfoClicked;
-            ClearBadges();
-        });
+        UntilExit(() => earned.OnBadgeCompleted -= OnBadgeCompleted);
+        Listen(_closeBadgeInfoButton, OnCloseInfoClicked);
+        Listen(_left, () => Move(-1));
+        Listen(_right, () => Move(1));
+        Listen(_up, () => Move(-BadgesOnShelf));
+        Listen(_down, () => Move(BadgesOnShelf));
+        UntilExit(ClearBadges);
     }
 
     /// <summary>Such as "Collected 12/50". The first known verb of the description gives the label.</summary>
@@ -55,6 +58,12 @@ public class State_BadgePanel : MonoStateComponent
         if (target > 1) (current, target) = (current.RoundToInt(), target.RoundToInt());
         var numbers = target > LargeNumber ? $"{current.FormatWithDotSeparator()}/{target.FormatWithDotSeparator()}" : $"{current}/{target}";
         return label is null ? numbers : $"{label} {numbers}";
+    }
+
+    void Listen(Button button, Action onClicked)
+    {
+        button.Clicked += onClicked;
+        UntilExit(() => button.Clicked -= onClicked);
     }
 
     void PopulateBadges()
@@ -99,6 +108,13 @@ public class State_BadgePanel : MonoStateComponent
         Select(badgeId);
     }
 
+    /// <summary>The first step leads to the first badge.</summary>
+    void Move(int places)
+    {
+        var index = _badgeElements.FindIndex(element => element.BadgeId == _selectedID) is >= 0 and var selected ? selected + places : 0;
+        if (index >= 0 && index < _badgeElements.Count) _badgeElements[index].OnClicked();
+    }
+
     void OnCloseInfoClicked()
     {
         _badgeInfoPanel.sceneObject.SetActive(false);
@@ -107,6 +123,7 @@ public class State_BadgePanel : MonoStateComponent
 
     void Select(string? badgeId)
     {
+        _selectedID = badgeId;
         foreach (var element in _badgeElements) element.SetSelected(element.BadgeId == badgeId);
     }
 }

@@ -42,22 +42,26 @@ public class BadgeNoticePlace : Component
     public RectTransform FlyTarget => _flyTarget;
 }
 
-/// <summary>Finishes once the base's menu has come to rest, unless something else has been announced meanwhile.</summary>
-public class State_AwaitQuietMenu : MonoStateComponent
+/// <summary>
+/// Awards what the last run has earned, and finishes once the base's menu has come to rest. If something else is announced meanwhile, the
+/// badges wait for the next return home.
+/// </summary>
+public class State_AwaitBadgeNotice : MonoStateComponent
 {
     /// <summary>Until whatever is due has begun.</summary>
-    [Authored] float _seconds = 1.5f;
+    static readonly Wait _menuSettles = Wait.Seconds(1.5f);
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        StartRoutine(Await(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>()!.GetDataSet<DS_MenuPanel>()));
+        GlobalServices.GetService<IBadgesController>().EvaluateBadges();
+        StartRoutine(AwaitRest(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>()!.GetDataSet<DS_MenuPanel>()));
         UntilExit(StopAllRoutines);
     }
 
-    IEnumerator Await(DS_MenuPanel menu)
+    IEnumerator AwaitRest(DS_MenuPanel menu)
     {
-        yield return Wait.Seconds(_seconds);
+        yield return _menuSettles;
         while (menu.MenuRunningTutorials.Count > 0) yield return Wait.Frame;
         if (!menu.HasAnnounced) FinishIfNot();
     }

@@ -43,6 +43,7 @@ public class TitleElement : NewsElement
         _locked.SetActive(!isUnlocked);
         _unlocked.SetActive(isUnlocked);
         _selectButton.IsInteractable = isUnlocked;
+        _selectButton.Key = isUnlocked ? Key.Digit0 + Index : Key.None;
         RefreshNotificationIndicator();
     }
 

@@ -19,7 +19,7 @@ public class BadgeTests : GameStart
     /// <summary>Completes the missions of two badges, of which only the first one pays.</summary>
     static void Complete()
     {
-        Totals.CollectedMines[Key("Gold")] = 250;
+        Totals.CollectedMines[Key("Gold")] = 300;
         Totals.UsedBombCount = 250;
     }
 
