@@ -29,6 +29,21 @@ public class GivenItemDisplayData
     public Mono_ItemIcon ItemIcon;
     public Label ItemCountText;
     public string Prefix = "";
+
+    /// <summary>Shows what the product gives, as far as there are slots, and hides the others.</summary>
+    public static void Show(GivenItemDisplayData[] slots, ItemKeyProvider product)
+    {
+        var goods = product.GetDataSet<DS_IAPGivenItems>();
+        ItemKeyProviderCountPack[] packs = [.. goods.NonConsumableItems, .. goods.ConsumableItems];
+        foreach (var (i, slot) in slots.Index())
+        {
+            slot.ItemIcon.sceneObject.SetActive(i < packs.Length);
+            slot.ItemCountText.sceneObject.SetActive(i < packs.Length);
+            if (i >= packs.Length) continue;
+            slot.ItemIcon.Configure(packs[i].ItemKey, "Default");
+            slot.ItemCountText.Text = slot.Prefix + packs[i].Count;
+        }
+    }
 }
 
 public class MNF_BrixIAPItemDisplay : MBDataSetManifest, ILoadableSafeItemKeyOwner

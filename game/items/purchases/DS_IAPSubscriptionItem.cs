@@ -14,18 +14,24 @@ public class DS_IAPSubscriptionItem : DataSet
     public bool HasDailyReward => DailyItems is { Count: > 0 };
 
     public bool CanClaimHourlyReward(ISubscriptionSave save) =>
-        HasHourlyReward && Clock.LocalTime >= save.LastHourlyRewardCollectionDate.UnlessAhead(Clock.LocalTime).AddHours(HourlyRewardDurationInHours);
+        HasHourlyReward && Clock.LocalTime >= LastOf(save.LastHourlyRewardCollectionDate).AddHours(HourlyRewardDurationInHours);
 
     /// <summary>The daily reward is available again at midnight, whenever it was last collected.</summary>
     public bool CanClaimDailyReward(ISubscriptionSave save)
     {
         if (!HasDailyReward) return false;
         var now = Clock.LocalTime;
-        var last = save.LastDailyRewardCollectionDate.UnlessAhead(now);
+        var last = LastOf(save.LastDailyRewardCollectionDate);
         var next = last.AddDays(DailyRewardDurationInDays).Date;
         Log.Info($"#IAP Subscription Daily Reward Check - LastClaimDay: {last.DayOfYear}, NextClaimDay: {next.DayOfYear}, CurrentDay: {now.DayOfYear}");
         return now > next;
     }
+
+    /// <summary>
+    /// Who sets the clock back waits until it has caught up with the last reward. That ends with the subscription's period, which cannot be
+    /// passed without paying for the next one.
+    /// </summary>
+    DateTime LastOf(DateTime collected) => collected.UnlessAhead(Clock.LocalTime, ExpectedExpirationDurationInDays);
 }
 
 /// <summary>The saved state of one subscription.</summary>

@@ -39,28 +39,13 @@ public class State_IAPPack : MonoStateComponent
         foreach (var part in card.ConsumableAvailableSceneObjects) part.SetActive(!card.NonConsumableAvailable && offer is not null);
         card.PurchaseAvailableContainer?.SetActive(offer is not null);
         card.PurchaseUnAvailableContainer?.SetActive(offer is null);
-        SetIcons();
+        if (_itemKey.Value.IsAlive()) GivenItemDisplayData.Show(card.GivenItemDisplays, _itemKey.Value);
     }
 
     /// <summary>Whether the product was bought, or all that it gives has come with another one.</summary>
     static bool IsOwned(ItemKeyProvider product) => product.GetCountInDefaultInventory() > 0
         || product.GetDataSet<DS_IAPGivenItems>() is { ConsumableItems.Count: 0, NonConsumableItems: { Count: > 0 } goods }
         && goods.All(pack => pack.ItemKey.GetCountInDefaultInventory() >= pack.Count);
-
-    void SetIcons()
-    {
-        if (!_itemKey.Value.IsAlive()) return;
-        var goods = _itemKey.Value.GetDataSet<DS_IAPGivenItems>();
-        ItemKeyProviderCountPack[] packs = [.. goods.NonConsumableItems, .. goods.ConsumableItems];
-        foreach (var (i, slot) in Display.GivenItemDisplays.Index())
-        {
-            slot.ItemIcon.sceneObject.SetActive(i < packs.Length);
-            slot.ItemCountText.sceneObject.SetActive(i < packs.Length);
-            if (i >= packs.Length) continue;
-            slot.ItemIcon.Configure(packs[i].ItemKey, "Default");
-            slot.ItemCountText.Text = slot.Prefix + packs[i].Count;
-        }
-    }
 
     void OnBuyButton() => _iapRequest.Raise(Actor, new() { IAPItemKey = _itemKey.Value, OnPurchaseCompleted = IAPCompleted });
 

@@ -72,7 +72,7 @@ public class LocalStore : DataAsset, IStoreController
     {
         foreach (var ended in LatestEntries.Where(entry => entry.Renews && entry.ExpiryDate <= Clock.UtcTime).ToArray())
             if (CanPay(ended.ProductId)) Book(ended.ProductId);
-            else CancelSubscription(ended.ProductId);
+            else SetRenewing(ended.ProductId, false);
         foreach (var entry in KnownEntries.Where(entry => !entry.IsConfirmed).ToArray()) OrderDelivered?.Invoke(OrderOf(entry));
         PurchasesFetched?.Invoke([.. Owned.Select(OrderOf).Cast<ConfirmedOrder>()]);
     }
@@ -106,12 +106,19 @@ public class LocalStore : DataAsset, IStoreController
 
     public bool Verify(Order order) => EntryOf(order) is not null;
 
-    /// <summary>Lets the subscription run out at the end of its period.</summary>
-    public void CancelSubscription(string productId)
+    /// <summary>Whether the running subscription is bought again at the end of its period.</summary>
+    public bool IsRenewing(string productId) => RunningPeriodOf(productId) is { Renews: true };
+
+    /// <summary>Lets the subscription run out at the end of its period, or go on after it.</summary>
+    public void SetRenewing(string productId, bool isRenewing)
     {
         foreach (var entry in _ledger.Entries.Where(entry => entry.ProductId == productId)) entry.Renews = false;
+        RunningPeriodOf(productId)?.Renews = isRenewing;
         _ledger.Save();
     }
+
+    LedgerEntry? RunningPeriodOf(string productId) =>
+        _ledger.Entries.FindLast(entry => entry.ProductId == productId && entry.ExpiryDate > Clock.UtcTime);
 
     public string WritePrice(decimal price) => string.Format(CultureInfo.InvariantCulture, _priceFormat, price);
 

@@ -1,0 +1,55 @@
+namespace Blastrix;
+
+/// <summary>Hands out a club's daily bonus: as the base's menu comes up, and right after the player has joined.</summary>
+public class SAB_SubscriptionDailyBonus : AmbrelApplicationBehaviour
+{
+    const string DebugName = "SubscriptionDailyBonus";
+
+    [Authored] GenericKey _dailyBonusPanelKey;
+    [Authored] ItemKeyProvider _subscriptionKey;
+    [Authored] AsyncEventField<ItemObtainShowRequest> _itemObtainShowRequestEvent = new();
+    [Authored] AsyncEventField _menuFlow = new();
+    readonly PanelHold _panel;
+
+    public SAB_SubscriptionDailyBonus() => _panel = new(this);
+
+    /// <summary>False as long as the store has not started.</summary>
+    bool CanCollect => GlobalDataSets.TryGetDataSet<IAPControlService>(out var store) && store.CanCollectSubscriptionReward(_subscriptionKey.Key);
+
+    public override void OnApplicationPrepare(bool wasPrepared)
+    {
+        base.OnApplicationPrepare(wasPrepared);
+        _itemObtainShowRequestEvent.TryRegisterEvent(null, OnItemObtainShowRequest, ObtainedRequestPriorities.SubscriptionDailyBonus, DebugName);
+        _menuFlow.TryRegisterEvent(null, OnMenuFlow, MenuFlowPriorities.SubscriptionsDailyBonusPanel, DebugName);
+    }
+
+    protected override void OnValidDestroy()
+    {
+        base.OnValidDestroy();
+        _panel.Release();
+        _itemObtainShowRequestEvent.TryUnregisterEvent(null);
+        _menuFlow.TryUnregisterEvent(null);
+    }
+
+    void OnMenuFlow(IEventContext? context)
+    {
+        if (CanCollect) OpenDailyBonusPanel();
+        else
+        {
+            Log.Info("#IAP Subscription daily bonus cannot be collected.");
+            _menuFlow.FinishOperation();
+        }
+    }
+
+    void OnItemObtainShowRequest(IEventContext? context, ItemObtainShowRequest request)
+    {
+        if (request.ItemsProvider is { } provider && provider.Key == _subscriptionKey.Key && CanCollect) OpenDailyBonusPanel();
+        else _itemObtainShowRequestEvent.FinishOperation();
+    }
+
+    void OpenDailyBonusPanel() => _panel.Show(_dailyBonusPanelKey, onDone: () =>
+    {
+        _itemObtainShowRequestEvent.FinishOperation();
+        _menuFlow.FinishOperation();
+    });
+}

@@ -1,0 +1,54 @@
+using System.Globalization;
+
+namespace Blastrix;
+
+/// <summary>Tells a member on the club's entry until when the period is paid, and lets him leave at its end, or stay after all.</summary>
+public class State_ClubMembership : MonoStateComponent
+{
+    [Authored] LocalStore _store;
+    /// <summary>Leads to the club's panel, which a member has no use for.</summary>
+    [Authored] Button _entry;
+    [Authored] SceneObject _member;
+    [Authored] Label _until;
+    [Authored] Button _leaveButton;
+    [Authored] Label _leaveText;
+    ItemKeyProvider _club = null!;
+
+    static IAPControlService Service => GlobalDataSets.GetDataSet<IAPControlService>();
+    string ProductID => _club.GetDataSet<DS_IAPItem>().ProductID;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _club = Actor.GetVariable<ItemKeyProvider>().Value;
+        Refresh();
+        _leaveButton.Clicked += OnLeaveButton;
+        Service.OnAnyPurchaseCompleted += OnPurchased;
+        UntilExit(() =>
+        {
+            _leaveButton.Clicked -= OnLeaveButton;
+            Service.OnAnyPurchaseCompleted -= OnPurchased;
+        });
+    }
+
+    void OnPurchased(IAPCompleteArgs purchase) => Refresh();
+
+    void OnLeaveButton()
+    {
+        _store.SetRenewing(ProductID, !_store.IsRenewing(ProductID));
+        Refresh();
+    }
+
+    void Refresh()
+    {
+        var isMember = Service.IsSubscriptionActive(_club.Key);
+        _entry.enabled = !isMember;
+        _member.SetActive(isMember);
+        _leaveButton.sceneObject.SetActive(isMember);
+        if (!isMember) return;
+        var isRenewing = _store.IsRenewing(ProductID);
+        var end = Service.GetSubscriptionSave(_club.Key)!.SubscriptionEndDate.ToLocalTime().ToString("MMM d", CultureInfo.InvariantCulture);
+        _until.Text = (isRenewing ? "renews " : "until ") + end;
+        _leaveText.Text = isRenewing ? "Leave" : "Stay";
+    }
+}

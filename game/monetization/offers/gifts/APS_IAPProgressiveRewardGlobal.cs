@@ -1,0 +1,120 @@
+namespace Blastrix;
+
+public interface IIAPProgressiveRewardGlobalService
+{
+    /// <summary>
+    /// Whether there is a pack to buy or a gift still to come. The time in which the packs are on offer begins when this is first asked for
+    /// by a player of the feature's level.
+    /// </summary>
+    bool IsOfferAvailable();
+    DateTime GetOfferEndDate();
+    IAPProgressiveRewardData[] IAPProgressiveRewards { get; }
+    List<IAPProgressiveRewardData> GetPurchasedIAPProgressiveRewards();
+    int GetProgressiveRewardCollectCount(IAPProgressiveRewardData pack);
+    /// <summary>Hands out the next gift. Returns what it held: nothing if it is not due.</summary>
+    ItemKeyProviderCountPackArray CollectProgressiveReward(IAPProgressiveRewardData pack);
+    bool IsProgressiveRewardCollectable(IAPProgressiveRewardData pack);
+    bool IsProgressiveRewardPurchased(IAPProgressiveRewardData pack);
+    /// <summary>Brings the pack's dates up to date.</summary>
+    void SetRewardAvailableDate(IAPProgressiveRewardData pack);
+}
+
+/// <summary>Runs the packs that pay out over several days.</summary>
+public class APS_IAPProgressiveRewardGlobal : ApplicationMonoService<IIAPProgressiveRewardGlobalService>, IIAPProgressiveRewardGlobalService
+{
+    static readonly TimeSpan _betweenGifts = TimeSpan.FromDays(1);
+
+    DS_IAPProgressiveRewardGlobal _global = null!;
+    DS_IAPProgressiveRewardGlobalPersistent _saved = null!;
+    IInventory _inventory = null!;
+
+    protected override IIAPProgressiveRewardGlobalService Service => this;
+
+    public IAPProgressiveRewardData[] IAPProgressiveRewards => _global.IAPProgressiveRewards;
+
+    public override void OnServiceBegin()
+    {
+        _global = GlobalDataSets.GetDataSet<DS_IAPProgressiveRewardGlobal>();
+        _saved = GlobalDataSets.GetDataSet<DS_IAPProgressiveRewardGlobalPersistent>();
+        _inventory = GlobalDataSets.GetDataSet<IInventory>();
+        foreach (var pack in IAPProgressiveRewards)
+        {
+            if (IsProgressiveRewardPurchased(pack)) _saved.IntroducePurchasedReward(pack.IAPKey);
+            SetRewardAvailableDate(pack);
+        }
+    }
+
+    public override void OnServiceStop() { }
+
+    public bool IsOfferAvailable()
+    {
+        foreach (var pack in GetPurchasedIAPProgressiveRewards())
+        {
+            InitializeOfferFirstShownDate();
+            _saved.IntroducePurchasedReward(pack.IAPKey);
+            if (GetProgressiveRewardCollectCount(pack) < pack.OfferRewardDayCount) return true;
+        }
+        if (!BlastrixFeatureUnlockLevels.IsIAPProgressiveRewardUnlocked(GlobalServices.GetService<IPlayerExpService>().PlayerLevel)) return false;
+        InitializeOfferFirstShownDate();
+        return Clock.LocalTime < GetOfferEndDate();
+    }
+
+    public DateTime GetOfferEndDate() => _saved.IAPProgressiveRewardFirstShownDate.Value.AddDays(_global.IAPProgressiveRewardAvailableDayCount);
+
+    public List<IAPProgressiveRewardData> GetPurchasedIAPProgressiveRewards() => [.. IAPProgressiveRewards.Where(IsProgressiveRewardPurchased)];
+
+    public bool IsProgressiveRewardPurchased(IAPProgressiveRewardData pack) => _inventory.GetItemCount(pack.IAPKey.Key) > 0;
+
+    public int GetProgressiveRewardCollectCount(IAPProgressiveRewardData pack) =>
+        _saved.IAPProgressiveRewardCollectCounts.TryGetValue(pack.IAPKey.MinimizedKey, out var count) ? count : 0;
+
+    public bool IsProgressiveRewardCollectable(IAPProgressiveRewardData pack) =>
+        IsProgressiveRewardPurchased(pack) && GetProgressiveRewardCollectCount(pack) < pack.OfferRewardDayCount && Clock.LocalTime >= NextDateOf(pack);
+
+    // All of it changes within one frame, so a kill leaves the gift either taken or waiting.
+    public ItemKeyProviderCountPackArray CollectProgressiveReward(IAPProgressiveRewardData pack)
+    {
+        ItemKeyProviderCountPackArray given = [];
+        if (!IsProgressiveRewardCollectable(pack)) return given;
+        var day = GetProgressiveRewardCollectCount(pack);
+        _saved.IAPProgressiveRewardCollectCounts[pack.IAPKey.MinimizedKey] = day + 1;
+        _saved.IAPProgressiveRewardCollectableDates[pack.IAPKey.MinimizedKey] = (Clock.LocalTime + _betweenGifts).Ticks;
+        foreach (var reward in pack.Rewards[day])
+        {
+            given.Add(new(reward.ItemKey, reward.Count));
+            if (reward.ItemKey.TryGetDataSet<DS_LockedItem>(out var locked) && !locked.IsUnlocked) locked.Lock?.Unlock();
+        }
+        _inventory.AddItem(given.Select(reward => (reward.ItemKey, reward.Count)), saveImmediately: true);
+        SetRewardAvailableDate(pack);
+        _saved.SaveData(null);
+        return given;
+    }
+
+    public void SetRewardAvailableDate(IAPProgressiveRewardData pack)
+    {
+        var (now, isPurchased) = (Clock.LocalTime, IsProgressiveRewardPurchased(pack));
+        var collected = isPurchased ? GetProgressiveRewardCollectCount(pack) : 0;
+        var first = isPurchased && NextDateOf(pack) is var next && next > now ? next : now;
+        for (var day = 0; day < pack.OfferRewardDayCount; day++)
+            pack.RewardAvailableDates[day] = day < collected ? DateTime.MinValue : first.AddDays(day - collected);
+    }
+
+    void InitializeOfferFirstShownDate()
+    {
+        var shown = _saved.IAPProgressiveRewardFirstShownDate;
+        if (shown.Value.UnlessAhead(Clock.LocalTime) == DateTime.MinValue) shown.Value = Clock.LocalTime;
+    }
+
+    /// <summary>
+    /// The next gift is never more than a day away. If it seems to be, the clock has been set back since the last one; then the day begins
+    /// anew, so that nobody waits for years.
+    /// </summary>
+    DateTime NextDateOf(IAPProgressiveRewardData pack)
+    {
+        if (!_saved.IAPProgressiveRewardCollectableDates.TryGetValue(pack.IAPKey.MinimizedKey, out var ticks)) return DateTime.MinValue;
+        var latest = Clock.LocalTime + _betweenGifts;
+        if (ticks <= latest.Ticks) return new(ticks);
+        _saved.IAPProgressiveRewardCollectableDates[pack.IAPKey.MinimizedKey] = latest.Ticks;
+        return latest;
+    }
+}

@@ -1,0 +1,109 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The gift trail and the travelling trader.</summary>
+public class OfferTests : GameStart
+{
+    static readonly DateTime start = new(2030, 5, 1, 20, 0, 0);
+
+    static IIAPProgressiveRewardGlobalService Gifts => GlobalServices.GetService<IIAPProgressiveRewardGlobalService>();
+    static IAPProgressiveRewardData Trail => Gifts.IAPProgressiveRewards[0];
+    static ITimedOfferGlobalService Trader => GlobalServices.GetService<ITimedOfferGlobalService>();
+    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
+    static int Count(string name) => DefaultPlayerInventory.GetItemCount(Item(name));
+    static void SetLevel(int level) => GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel = level;
+    static void GoTo(double days) => Clock.WallClock = () => new(start.AddDays(days));
+
+    void StartGame(double days)
+    {
+        Start(start.AddDays(days));
+        Until("ApplicationPrepared");
+    }
+
+    [Fact]
+    public void The_gift_trail_is_on_offer_for_three_days_and_then_only_for_who_has_bought_it()
+    {
+        StartGame(0);
+        SetLevel(1);
+        Assert.False(Gifts.IsOfferAvailable());
+        GoTo(10);
+        SetLevel(2);
+        Assert.True(Gifts.IsOfferAvailable());
+        GoTo(12.9);
+        Assert.True(Gifts.IsOfferAvailable());
+        GoTo(13);
+        Assert.False(Gifts.IsOfferAvailable());
+        Item("GiftTrailProduct").AddToDefaultInventory(1);
+        Assert.True(Gifts.IsOfferAvailable());
+    }
+
+    [Fact]
+    public void Each_day_of_the_trail_pays_once_whatever_the_clock_does_and_whenever_the_game_is_killed()
+    {
+        StartGame(0);
+        Item("GiftTrailProduct").AddToDefaultInventory(1);
+        Kill(); // before the trail has heard of the purchase
+
+        // The third gift comes a day after the second one, whatever day the clock shows in between.
+        var taken = 0;
+        foreach (var (day, isDue) in new[]
+            { (0.1, true), (0.2, false), (1, false), (1.1, true), (900, true), (1.2, false), (2.1, false), (2.3, true), (3.3, true), (9, false) })
+        {
+            StartGame(day);
+            Assert.Equal(isDue, Gifts.CollectProgressiveReward(Trail).Count > 0);
+            if (isDue) taken++;
+            Assert.Equal(taken, Gifts.GetProgressiveRewardCollectCount(Trail));
+            Kill();
+        }
+
+        StartGame(10);
+        Assert.False(Gifts.IsOfferAvailable());
+        Assert.Equal((500, 6, 1), (Count("DefaultBombCharge") % 1000, Count("RewardedVideoTicket"), Count("GoldenCardBox")));
+    }
+
+    [Fact]
+    public void The_traders_offers_take_turns_rest_and_never_come_back_once_bought()
+    {
+        StartGame(0);
+        SetLevel(4);
+        Assert.Null(Trader.GetCurrentAvailableOffer());
+        SetLevel(5);
+        foreach (var (days, expected) in new[]
+        {
+            (0, "TraderChest"), (0.9, "TraderChest"),
+            (1, "TraderToolbox"), (1.9, "TraderToolbox"), // the chest rests
+            (2.5, null),
+            (3, "TraderChest"),
+            (-200, "TraderChest"), // a clock that is set back leaves nothing there for years
+            (-198.9, "TraderToolbox"),
+        })
+        {
+            GoTo(days);
+            var offer = Trader.GetCurrentAvailableOffer();
+            Assert.Equal(expected, offer?.TimedOfferIAPKey.name.Replace("Key", ""));
+            if (offer is not null) Trader.MarkOfferShown(offer);
+        }
+        Item("TraderToolbox").AddToDefaultInventory(1);
+        Assert.Null(Trader.GetCurrentAvailableOffer());
+    }
+}
+
+public class OfferTimeTests
+{
+    [Theory]
+    [InlineData(3 * 24 + 4, "3 days")]
+    [InlineData(33, "33 hours")]
+    [InlineData(0.7, "42 minutes")]
+    public void The_trail_says_how_long_it_is_on_offer(double hours, string expected) =>
+        Assert.Equal(expected, State_IAPProgressiveRewardNotification.GetTimeText(TimeSpan.FromHours(hours)));
+
+    [Theory]
+    [InlineData("1.05:10:30", "1d 5h")]
+    [InlineData("05:00:00", "5h 0m")]
+    [InlineData("00:12:05", "12m 5s")]
+    [InlineData("00:00:45", "45s")]
+    [InlineData("-00:00:45", "0s")]
+    public void A_countdown_shows_its_two_largest_units(string span, string expected) =>
+        Assert.Equal(expected, ACM_TimedOfferNotificationTime.FormatTimeSpan(TimeSpan.Parse(span)));
+}
