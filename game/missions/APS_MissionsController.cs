@@ -4,6 +4,7 @@ namespace Blastrix;
 public class APS_MissionsController : ApplicationMonoService<IMissionsController>, IMissionsController
 {
     readonly List<DS_MissionSectionPersistent> _followed = [];
+    readonly List<ItemLock> _mapLocks = [];
     DS_MissionGlobal _missionGlobal = null!;
     DS_MissionGlobalPersistent _missionGlobalPersistent = null!;
 
@@ -29,6 +30,11 @@ public class APS_MissionsController : ApplicationMonoService<IMissionsController
             state.onIsUnlockedChanged += MissionSectionUnlocked;
             state.OnMissionClaimed += OnMissionClaimed;
             _followed.Add(state);
+            if (section.GetDataSet<DS_MissionSection>().OpensWith is SOContext_Map map && map.GetDataSet<DS_LockedItem>().Lock is { } mapLock)
+            {
+                mapLock.OnCompletedFirstTime += OnMapUnlocked;
+                _mapLocks.Add(mapLock);
+            }
         }
         _missionGlobalPersistent.OnOnceCompletedMissionsMinimizedKeyAdded += OnMissionRecorded;
         UnlockFollowingSections();
@@ -43,6 +49,8 @@ public class APS_MissionsController : ApplicationMonoService<IMissionsController
             state.OnMissionClaimed -= OnMissionClaimed;
         }
         _followed.Clear();
+        foreach (var mapLock in _mapLocks) mapLock.OnCompletedFirstTime -= OnMapUnlocked;
+        _mapLocks.Clear();
     }
 
     public void UnlockMissionSection(ItemKeyProvider missionSectionKey) => StateOf(missionSectionKey).IsUnlocked = true;
@@ -83,14 +91,20 @@ public class APS_MissionsController : ApplicationMonoService<IMissionsController
     }
 
     void OnMissionRecorded(string minimizedKey) => UnlockFollowingSections();
+    void OnMapUnlocked(string itemKey) => UnlockFollowingSections();
 
     void UnlockFollowingSections()
     {
         foreach (var section in _missionGlobal.AllMissionSections.OwnItems())
         {
             if (IsMissionSectionUnlocked(section) || section.GetDataSet<DS_MissionSection>().OpensWith is not { } opener) continue;
-            if (opener is SOContext_MissionSection ? IsMissionSectionUnlocked(opener) : IsMissionCompleted(opener))
-                UnlockMissionSection(section);
+            var isDue = opener switch
+            {
+                SOContext_MissionSection => IsMissionSectionUnlocked(opener),
+                SOContext_Map => opener.GetDataSet<DS_LockedItem>().IsUnlocked,
+                _ => IsMissionCompleted(opener),
+            };
+            if (isDue) UnlockMissionSection(section);
         }
     }
 

@@ -33,6 +33,14 @@ static class AutoplayCommands
         return false;
     }
 
+    /// <summary>Plays on until the player has been that deep on the active map.</summary>
+    [PlayCommand("autodig")]
+    static bool Autodig(float depth)
+    {
+        (_player ??= NewPlayer()).Tick();
+        return _player.Mine.Deepest >= depth;
+    }
+
     /// <summary>Plays until the mission is complete.</summary>
     [PlayCommand("autostory")]
     static bool Autostory(ItemKeyProvider mission)

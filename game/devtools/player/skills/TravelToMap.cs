@@ -1,20 +1,25 @@
 namespace Blastrix;
 
-/// <summary>Goes to <see cref="ScriptedPlayer.Destination"/> through the map panel, and closes that panel when it opens by itself.</summary>
+/// <summary>
+/// Goes to <see cref="ScriptedPlayer.Destination"/> through the map panel, and closes that panel when it opens by itself. If the map is for
+/// sale, the player buys it first, from its pocket money.
+/// </summary>
 sealed class TravelToMap : Skill
 {
     const float LongestJourney = 15;
 
-    bool WantsToLeave => Player.Destination is { } map && map != DS_MapLoad.GlobalSingle.ActiveMap && map.GetDataSet<DS_LockedItem>().IsUnlocked;
+    bool IsElsewhere => Player.Destination is { } map && map != DS_MapLoad.GlobalSingle.ActiveMap;
+    bool WantsToLeave => IsElsewhere && Player.Destination!.GetDataSet<DS_LockedItem>().IsUnlocked;
+    bool WantsToBuy => IsElsewhere && !WantsToLeave && DS_MapLogic.GlobalSingle.DLCMaps.OwnItems().Contains(Player.Destination!);
     bool IsPanelOpen => Hands.CanPush("MapPanel/Close");
 
-    public override bool IsDue => IsPanelOpen || (IsInMenu && WantsToLeave);
+    public override bool IsDue => IsPanelOpen || (IsInMenu && (WantsToLeave || WantsToBuy && Hands.CanPush("ForestOfferButton")));
 
     public override async Task Act()
     {
-        if (!IsPanelOpen) await Hands.MustPush("MapTab");
+        if (!IsPanelOpen) await Hands.MustPush(Hands.CanPush("MapTab") ? "MapTab" : "ForestOfferButton");
         else if (Hands.CanPush("MapPanel/Claim")) await Hands.Push("MapPanel/Claim");
-        else if (!WantsToLeave) await Hands.Push("MapPanel/Close");
+        else if (!WantsToLeave && !WantsToBuy) await Hands.Push("MapPanel/Close");
         else await Choose(Player.Destination!);
         await Hands.Wait(0.5f);
     }
@@ -22,7 +27,12 @@ sealed class TravelToMap : Skill
     async Task Choose(ItemKeyProvider map)
     {
         var card = map.name + "Card";
-        if (!Hands.CanPush($"{card}/Travel")) await Hands.MustPush($"{card}/Toggle");
+        if (WantsToBuy && Hands.CanPush($"{card}/Buy"))
+        {
+            await Hands.MustPush($"{card}/Buy");
+            await Hands.MustPush("PurchaseDialog/Confirm");
+        }
+        else if (!Hands.CanPush($"{card}/Travel")) await Hands.MustPush(Hands.CanPush($"{card}/Toggle") ? $"{card}/Toggle" : "Other");
         else if (await Hands.Push($"{card}/Travel")) await Hands.WaitUntil(() => !WantsToLeave && PlayerStatus.IsAtBase, LongestJourney);
     }
 }
