@@ -129,7 +129,8 @@ public class BadgeTests : GameStart
         StartRun();
         Play("earn-badge BombFanBadge\nearn-badge MoonWalkBadge\nearn-badge CoreFindBadge");
         ComeHome();
-        Play("show BadgesPanel\nuntil BadgeCell\nwait 0.2");
+        Assert.True(Shows("ProfileButton/Mark"));
+        Play("push Profile\npush BadgesTab\nuntil BadgeCell\nwait 0.2");
         Assert.Equal(3, OnScreen.FindShowing("BadgeCell/News").Count());
         Assert.Single(OnScreen.FindShowing("TitleCell/News"));
         OnScreen.Find("BadgeCell").Single(cell => cell.GetComponent<BadgeElement>()!.BadgeId == Key("MoonWalkBadge")).GetComponent<Button>()!.Click();
@@ -139,8 +140,7 @@ public class BadgeTests : GameStart
         Play("show BadgesPanel\nuntil BadgeCell\nwait 1.5");
         Assert.Equal(2, OnScreen.FindShowing("BadgeCell/News").Count());
         Play("tap Escape\nuntil gone BadgesPanel\nwait 0.5");
-        Assert.False(BadgeNotificationUtility.HasUnseenBadge(Earned, DS_BadgeGlobal.GlobalSingle));
-        Assert.False(BadgeNotificationUtility.HasUnseenTitle(Earned, GlobalDataSets.GetDataSet<DS_PlayerDBPersistent>()));
+        Assert.False(Shows("ProfileButton/Mark"));
     }
 
     [Fact]
@@ -159,6 +159,22 @@ public class BadgeTests : GameStart
             Assert.Equal(selected, Badges.GetSelectedTitleIndex());
             Assert.Equal(selected, OnScreen.Find("TitleCell/Selected").Single().GetComponentInParent<TitleElement>()!.Index);
         }
+    }
+
+    [Fact]
+    public void Keys_choose_badges_and_titles()
+    {
+        StartRun();
+        foreach (var badge in DS_BadgeGlobal.GlobalSingle.AllBadges!.KeyDictionary.Values.Take(4)) Earned.AddCompletedBadge(badge.MinimizedKey);
+        ComeHome();
+        Play("tap Y\nuntil ProfilePanel\nwait 0.5\ntap G\nuntil BadgeCell\nwait 0.5\ntap Digit1\ntap Digit3\nwait 2 frames");
+        Assert.Equal(1, Badges.GetSelectedTitleIndex());
+        foreach (var (key, badge) in new[] { ("Left", "Bomb Fan"), ("Down", "Bug Catcher"), ("Right", "Extra Juice"), ("Up", "Box Opener"), ("Up", "Box Opener") })
+        {
+            Play($"tap {key}\nwait 2 frames");
+            Assert.Equal(badge, OnScreen.Find("Info/Card/Name").Single().GetComponent<Label>()!.Text);
+        }
+        Play("tap Enter\nuntil gone Info\ntap Escape\nuntil gone BadgesPanel");
     }
 
     [Fact]
