@@ -5,8 +5,8 @@ using Microsoft.CodeAnalysis.Diagnostics;
 namespace Analyzers;
 
 /// <summary>
-/// Silences the warning about unset non-nullable fields for authored ones, since the content loader fills them and reports
-/// what is missing. All other fields need a value, a "?", or "= null!" if the life cycle sets them before their first use.
+/// Suppresses the warning about unset non-nullable fields for authored fields, because the content loader sets them and reports missing
+/// ones. All other fields need a value, a "?", or "= null!" if they are set before their first use.
 /// </summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class AuthoredFieldSuppressor : DiagnosticSuppressor
@@ -19,7 +19,7 @@ public sealed class AuthoredFieldSuppressor : DiagnosticSuppressor
     {
         foreach (var diagnostic in context.ReportedDiagnostics)
         {
-            // In a class with a constructor the warning stands there, and names the field's place beside it.
+            // In a class with a constructor, the warning is reported there, with the field as an additional location.
             var at = diagnostic.AdditionalLocations.Count > 0 ? diagnostic.AdditionalLocations[0] : diagnostic.Location;
             if (at.SourceTree is not { } tree) continue;
             var node = tree.GetRoot(context.CancellationToken).FindNode(at.SourceSpan);
@@ -28,7 +28,7 @@ public sealed class AuthoredFieldSuppressor : DiagnosticSuppressor
         }
     }
 
-    /// <summary>As the field table decides it.</summary>
+    /// <summary>Must match the rules of the field table.</summary>
     static bool IsAuthored(IFieldSymbol field) =>
         Has(field, "AuthoredAttribute") || field.DeclaredAccessibility == Accessibility.Public && !Has(field, "RunTimeAttribute");
 

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Why the backend refused a call. The numbers are the statuses with which the server answers.</summary>
+/// <summary>The reason why the backend refused a call. The values are the HTTP status codes of the server's response.</summary>
 public enum Refusal
 {
     Malformed = 400,
@@ -12,7 +12,7 @@ public enum Refusal
     TooOften = 429,
 }
 
-/// <summary>A call that the backend refused. The message can be shown to the player.</summary>
+/// <summary>Thrown for refused calls. The message can be shown to the player.</summary>
 public sealed class BackendException(Refusal refusal, string message) : Exception(message)
 {
     public Refusal Refusal { get; } = refusal;

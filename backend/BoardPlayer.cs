@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>One player on the leaderboards: what was uploaded, and what the last run has written down.</summary>
+/// <summary>A player on the leaderboards, with the uploaded data and the results of the last run.</summary>
 internal sealed class BoardPlayer(string id)
 {
     private const int _longestName = 20;
@@ -18,16 +18,16 @@ internal sealed class BoardPlayer(string id)
     public bool IsVip { get; private set; }
     public bool IsElite { get; private set; }
 
-    /// <summary>All experience ever gained.</summary>
+    /// <summary>The total experience so far.</summary>
     public int Total { get; private set; }
 
-    /// <summary>The places in the last run.</summary>
+    /// <summary>The ranks in the last run.</summary>
     public Dictionary<Board, int> Ranks { get; } = [];
 
-    /// <summary>Experience gained since the season began.</summary>
+    /// <summary>The experience gained since the start of the season.</summary>
     public int Score(Board board) => board == Board.General ? Total : Total - _seasons[board].Score;
 
-    /// <summary>Reads uploaded documents, in which a player can have written anything.</summary>
+    /// <summary>Reads the uploaded documents, whose contents cannot be trusted.</summary>
     public static BoardPlayer Read(string id, string profile, string? subscriptions, string? known, DateTime now)
     {
         var player = new BoardPlayer(id);
@@ -44,7 +44,7 @@ internal sealed class BoardPlayer(string id)
         return player;
     }
 
-    /// <summary>Takes over the uploaded total. It never falls, and rises no faster than somebody can play.</summary>
+    /// <summary>Updates the total from the uploaded one. It never decreases, and cannot increase faster than is possible in the game.</summary>
     public void Learn(long gainPerHour, DateTime now)
     {
         var total = Math.Clamp(_uploadedTotal, 0, int.MaxValue);
@@ -53,7 +53,7 @@ internal sealed class BoardPlayer(string id)
         _lastSeen = now;
     }
 
-    /// <summary>Lets a newcomer, or everybody in a new season, start at today's total.</summary>
+    /// <summary>For new players, and for all players in a new season: starts counting from the current total.</summary>
     public void BeginSeason(Board board, DateTime start)
     {
         if (board != Board.General && _seasons.GetValueOrDefault(board).Start != start.Ticks) _seasons[board] = (start.Ticks, Total);
@@ -84,7 +84,7 @@ internal sealed class BoardPlayer(string id)
         }
     }
 
-    // Each subscription has fields of its own, which begin with its name.
+    // The fields of each subscription start with its name.
     private void ReadSubscriptions(string json, DateTime now)
     {
         const string isActive = "_IsSubscriptionActive";

@@ -3,8 +3,8 @@ using System.Data.Common;
 namespace Backend;
 
 /// <summary>
-/// The tables, on SQLite or PostgreSQL. The same SQL runs on both. All work is done on the thread pool: SQLite's driver is synchronous,
-/// and a game's main thread must not wait for it.
+/// Runs SQL on SQLite or PostgreSQL, with the same statements for both. All work is done on the thread pool, because SQLite's driver is
+/// synchronous and must not block a game's main thread.
 /// </summary>
 public sealed class Database
 {
@@ -37,11 +37,11 @@ public sealed class Database
         await using (var connection = source.CreateConnection()) isSqlite = connection.GetType().Name.StartsWith("Sqlite");
 
         var database = new Database(source, isSqlite);
-        // Readers then don't wait for the writer. The file remembers it.
+        // With this mode, which is stored in the file, readers don't wait for the writer.
         if (isSqlite) await database.Read(query => query.Execute($"PRAGMA journal_mode = WAL"));
         await database.Write(async query =>
         {
-            // "IF NOT EXISTS" fails in PostgreSQL when two servers create a table at once.
+            // In PostgreSQL, "IF NOT EXISTS" fails if two servers create a table at the same time.
             if (!isSqlite) await query.Execute($"SELECT pg_advisory_xact_lock(1)");
             foreach (var table in _tables) await query.Execute(table);
             return true;
@@ -59,7 +59,7 @@ public sealed class Database
     /// <summary>Runs statements as one transaction.</summary>
     internal Task<T> Write<T>(Func<Query, Task<T>> work) => Task.Run(async () =>
     {
-        // SQLite has one writer at a time, and whoever finds it busy would only poll.
+        // SQLite allows one writer at a time, and others would poll until it has finished.
         if (_writer != null) await _writer.WaitAsync();
         try
         {
@@ -89,7 +89,7 @@ public sealed class Database
     }));
 }
 
-/// <summary>Runs interpolated SQL. Each value becomes a parameter, so none can change what the statement does.</summary>
+/// <summary>Runs interpolated SQL. Each value becomes a parameter, which prevents SQL injection.</summary>
 internal sealed class Query(DbConnection connection, DbTransaction? transaction)
 {
     public async Task<int> Execute(FormattableString sql)
@@ -107,7 +107,7 @@ internal sealed class Query(DbConnection connection, DbTransaction? transaction)
         return rows;
     }
 
-    /// <summary>Returns one row after the other, without holding them all in memory.</summary>
+    /// <summary>Returns the rows one by one, without keeping all of them in memory.</summary>
     public async IAsyncEnumerable<object[]> Rows(FormattableString sql)
     {
         await using var command = Command(sql);
@@ -135,7 +135,7 @@ internal sealed class Query(DbConnection connection, DbTransaction? transaction)
         var names = new object[sql.ArgumentCount];
         for (var i = 0; i < names.Length; i++)
         {
-            // PostgreSQL cannot store it, and no honest caller sends it.
+            // PostgreSQL cannot store null characters, and the game never sends them.
             if (sql.GetArgument(i) is string text && text.Contains('\0')) throw new BackendException(Refusal.Malformed, "A text holds a null character.");
             var parameter = command.CreateParameter();
             parameter.ParameterName = $"p{i}";

@@ -7,14 +7,14 @@ using System.Text.Json;
 namespace Backend;
 
 /// <summary>
-/// Documents are stored and sent as JSON text. This merges them, and converts them to the maps that a game works with: whole numbers come
-/// back as long, all others as double, lists as List and maps as Dictionary.
+/// Merges documents, which are stored and sent as JSON text, and converts them to dictionaries for the game. Integers become long, other
+/// numbers double, arrays List and objects Dictionary.
 /// </summary>
 public static class DocumentJson
 {
     public const string Empty = "{}";
 
-    // A name that occurs twice would let two readers see different documents.
+    // With duplicate names, two readers could read different values.
     private static readonly JsonDocumentOptions _strict = new() { AllowDuplicateProperties = false };
     private static readonly JsonWriterOptions _compact = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
@@ -58,7 +58,7 @@ public static class DocumentJson
         }
     }
 
-    // Keeps the point in 1.0, or it would come back as a whole number.
+    // Keep the decimal point in 1.0, or it would be read as an integer.
     private static void WriteFraction(Utf8JsonWriter writer, double number, string text)
     {
         if (!double.IsFinite(number)) writer.WriteStringValue(text);
@@ -90,7 +90,7 @@ public static class DocumentJson
         _ => null,
     };
 
-    /// <summary>Returns the stored document with the changed fields written over it. With "deep", maps merge entry by entry.</summary>
+    /// <summary>Returns the stored document with the changed fields. With "deep", nested objects are merged too.</summary>
     internal static string Merge(string stored, JsonElement changes, bool deep)
     {
         using var document = Parse(stored);
@@ -123,7 +123,7 @@ public static class DocumentJson
         return Encoding.UTF8.GetString(stream.GetBuffer(), 0, (int)stream.Length);
     }
 
-    /// <summary>Reads an object. Anything else is refused as malformed.</summary>
+    /// <summary>Parses an object. Refuses anything else as malformed.</summary>
     internal static JsonDocument Parse(string json)
     {
         try
@@ -138,7 +138,7 @@ public static class DocumentJson
         throw Malformed();
     }
 
-    // Half a surrogate pair is valid JSON, but no text.
+    // Half a surrogate pair is valid JSON but not a valid string.
     private static T Guard<T>(Func<T> work)
     {
         try

@@ -2,13 +2,18 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>Reads and changes documents. Every change gives a document a new random version, so nobody overwrites what they have not read.</summary>
+/// <summary>
+/// Reads and changes documents. Each change sets a new random version, so that no call can overwrite changes that it has not read.
+/// </summary>
 internal static class Documents
 {
     public static Task<(string Json, long Version)?> Read(Query query, string owner, string table) =>
         query.First($"SELECT json, version FROM document WHERE owner = {owner} AND name = {table}", row => ((string, long)?)(row.GetString(0), row.GetInt64(1)));
 
-    /// <summary>Writes what "change" makes of the stored document, which is null if there is none. It is called again if another call comes between.</summary>
+    /// <summary>
+    /// Calls "change" with the stored document, or null if there is none, and writes the result. If another call has changed the document
+    /// in the meantime, this is repeated.
+    /// </summary>
     public static Task Change(Database database, string owner, string table, Func<string?, string> change) => Task.Run(async () =>
     {
         while (true)
@@ -32,14 +37,14 @@ internal static class Documents
         return await query.Execute($"INSERT INTO document (owner, name, version, json) VALUES ({owner}, {table}, {NewVersion()}, {json}) ON CONFLICT DO NOTHING");
     }
 
-    /// <summary>Writes a document whatever was there, as only the host and the leaderboards may.</summary>
+    /// <summary>Overwrites a document without checking its version. Only for the host and the leaderboards.</summary>
     public static Task<int> Replace(Query query, string owner, string table, string json) => query.Execute(
         $"""
         INSERT INTO document (owner, name, version, json) VALUES ({owner}, {table}, {NewVersion()}, {json})
         ON CONFLICT (owner, name) DO UPDATE SET version = excluded.version, json = excluded.json
         """);
 
-    /// <summary>Lets other transactions that count the player's documents or files wait for this one.</summary>
+    /// <summary>Blocks other transactions that count the player's documents or files until this one has finished.</summary>
     public static async Task LockPlayer(Query query, string player)
     {
         if (await query.Execute($"UPDATE player SET hidden = hidden WHERE id = {player}") == 0)

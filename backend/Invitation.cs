@@ -5,9 +5,11 @@ using System.Security.Cryptography.X509Certificates;
 
 namespace Backend;
 
-/// <summary>The line with which a host invites players, like "rockclub.example:7443/9F3A…/K7Q2XTD9BM4H".</summary>
-/// <param name="Fingerprint">The first half of the SHA-256 hash of the server's public key, in hexadecimal. A game talks to no other key.</param>
-/// <param name="JoinCode">Lets new players in.</param>
+/// <summary>The line with which a host invites players, as in "rockclub.example:7443/9F3A…/K7Q2XTD9BM4H".</summary>
+/// <param name="Fingerprint">
+/// The first half of the SHA-256 hash of the server's public key, in hexadecimal. Games only connect to a server with this key.
+/// </param>
+/// <param name="JoinCode">The code that new players need to join.</param>
 public sealed record Invitation(string Host, int Port, string Fingerprint, string JoinCode)
 {
     public const int DefaultPort = 7443;
@@ -15,7 +17,7 @@ public sealed record Invitation(string Host, int Port, string Fingerprint, strin
 
     public Uri Address => new UriBuilder(Uri.UriSchemeHttps, Host, Port).Uri;
 
-    /// <summary>Also takes a line with blanks in it or https:// before it.</summary>
+    /// <summary>Also accepts spaces in the line and https:// before it.</summary>
     public static bool TryParse(string? text, [NotNullWhen(true)] out Invitation? invitation)
     {
         invitation = null;
@@ -25,7 +27,7 @@ public sealed record Invitation(string Host, int Port, string Fingerprint, strin
         if (text.Split('/') is not [var address, var fingerprint, { Length: > 0 } code]) return false;
         if (fingerprint.Length != 2 * _fingerprintBytes || !fingerprint.All(char.IsAsciiHexDigit)) return false;
 
-        // An IPv6 address has colons of its own, and brackets around them.
+        // An IPv6 address contains colons and is in brackets.
         var colon = address.IndexOf(':', address.LastIndexOf(']') + 1);
         var (host, port) = (address, DefaultPort);
         if (colon >= 0)
@@ -41,7 +43,10 @@ public sealed record Invitation(string Host, int Port, string Fingerprint, strin
     public static string FingerprintOf(X509Certificate2 certificate) =>
         Convert.ToHexString(SHA256.HashData(certificate.PublicKey.ExportSubjectPublicKeyInfo()).AsSpan(0, _fingerprintBytes));
 
-    /// <summary>Whether a server has the key that the invitation names. That is all it has to prove: its certificate may be its own.</summary>
+    /// <summary>
+    /// Returns whether the server's certificate has the key from the invitation. Nothing else is checked, because the certificate may be
+    /// self-signed.
+    /// </summary>
     public bool IsFrom(X509Certificate2? certificate) => certificate != null && FingerprintOf(certificate) == Fingerprint;
 
     public override string ToString() => $"{Host}:{Port}/{Fingerprint}/{JoinCode}";

@@ -4,12 +4,12 @@ internal enum Board { General, Weekly, Monthly }
 
 internal sealed record BoardFile(Board Board, string Name, string Json, string Metadata);
 
-/// <summary>Ranks players and cuts the leaderboards into pages. Changes what is known about the players.</summary>
+/// <summary>Ranks the players and divides the leaderboards into pages. Updates the players' stored results.</summary>
 internal static class LeaderboardRules
 {
     public const int FirstPage = 100, Page = 200;
 
-    /// <summary>What a player can gain in an hour, with room to spare: the story gives about 60,000.</summary>
+    /// <summary>The most experience that a player can gain in an hour, with a margin: the story gives about 60,000.</summary>
     private const long _gainPerHour = 100_000;
 
     public static IEnumerable<BoardFile> Write(List<BoardPlayer> players, DateTime now)
@@ -49,7 +49,7 @@ internal static class LeaderboardRules
 
     private static string Metadata(string name, DateTime time) => DocumentJson.Write([new(name, $"{time.Ticks}")]);
 
-    // The ranges touch: a game looks for a score that lies between two of them on the last page.
+    // The ranges must not have gaps: for a score between two of them, a game would read the last page.
     private static string WriteMap(Board board, List<BoardPlayer[]> pages, DateTime now)
     {
         var ranges = new List<Dictionary<string, object?>>();

@@ -3,21 +3,21 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>Writes the leaderboards' files from what the players have uploaded, once a day of UTC.</summary>
+/// <summary>Writes the leaderboard files from the players' uploads, once per day (UTC).</summary>
 public sealed class Leaderboards(Database database)
 {
     private const string _folder = "Leaderboard-Exp-", _run = "LeaderboardRun";
 
     internal static bool IsFolder(string folder) => Enum.GetNames<Board>().Any(board => folder == _folder + board);
 
-    /// <summary>Returns false if today's leaderboards are there already or nobody has uploaded anything yet.</summary>
+    /// <summary>Returns false if today's leaderboards already exist or there are no uploads yet.</summary>
     public Task<bool> WriteIfDue(DateTime now) => database.Write(async query =>
     {
-        // Several servers can share the database. The first one to change this row does the work, and the others wait for it here.
+        // Several servers can share the database. The first one that changes this row does the work, and the others wait for it here.
         await query.Execute($"INSERT INTO document (owner, name, version, json) VALUES ({Tables.Host}, {_run}, {0L}, {DocumentJson.Empty}) ON CONFLICT DO NOTHING");
         var today = now.Date.Ticks;
         var before = await query.First($"SELECT version FROM document WHERE owner = {Tables.Host} AND name = {_run}", row => row.GetInt64(0));
-        // A date far ahead comes from a clock that was wrong.
+        // A date far in the future was written when the clock was wrong.
         if (await query.Execute(
             $"""
             UPDATE document SET version = {today} WHERE owner = {Tables.Host} AND name = {_run}

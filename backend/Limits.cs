@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>How much one player may store, and how often somebody may guess a password.</summary>
+/// <summary>The limits for a player's stored data and for wrong passwords.</summary>
 public static class Limits
 {
     public const int DocumentBytes = 1 << 20;
@@ -14,14 +14,14 @@ public static class Limits
     public const int LongestPassword = 200;
     public const int LongestName = 100;
 
-    /// <summary>Wrong passwords for one name from one address. Then only that address is refused.</summary>
+    /// <summary>Wrong passwords for a name from the same address. After that, only this address is refused.</summary>
     public const int TriesPerAddress = 10;
     public static readonly TimeSpan TriesPerAddressTime = TimeSpan.FromMinutes(15);
 
-    /// <summary>Wrong passwords for one name from everywhere.</summary>
+    /// <summary>Wrong passwords for a name from all addresses.</summary>
     public const int TriesPerName = 200;
     public static readonly TimeSpan TriesPerNameTime = TimeSpan.FromHours(1);
 
-    /// <summary>A session ends when nobody has used it for so long.</summary>
+    /// <summary>A session ends if it has not been used for this long.</summary>
     public static readonly TimeSpan SessionTime = TimeSpan.FromDays(365);
 }

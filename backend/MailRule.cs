@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Backend;
 
 /// <summary>
-/// A player can only mark letters as read, and only one session can do so, since the game hands out a letter's rewards when it succeeds. The
-/// same session may repeat the call: the answer to the first one may have been lost.
+/// Players can only mark letters as read. Only one session can do so, because the game then grants the letter's rewards. The same session
+/// can repeat the call, in case the first response was lost.
 /// </summary>
 internal static class MailRule
 {

@@ -3,12 +3,14 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>Makes hashes that are safe to store: slow ones with salt for passwords, plain ones for long random keys.</summary>
+/// <summary>Hashes secrets for storage: passwords slowly and with a salt, long random keys quickly.</summary>
 internal static class Passwords
 {
     private const int _iterations = 210_000, _length = 32;
 
-    /// <summary>No password matches it. Checking against it takes as long as with a real one, so the time doesn't tell which names exist.</summary>
+    /// <summary>
+    /// A hash that no password matches. It is checked for unknown names, so that the response time does not reveal which names exist.
+    /// </summary>
     public static readonly string None = $"{_iterations}.{Convert.ToBase64String(new byte[16])}.{Convert.ToBase64String(new byte[_length])}";
 
     public static Task<string> Hash(string password) => Task.Run(() =>

@@ -1,27 +1,27 @@
 namespace Backend;
 
 /// <summary>
-/// The documents and files of one player, one document a table. Nothing here reaches another player's data, except for the
-/// leaderboards' files, which all can read.
+/// The documents and files of a player, with one document per table. It has no access to other players' data, except for the leaderboard
+/// files.
 /// </summary>
-/// <param name="reader">Names the session. A letter that one session has read cannot be claimed by another.</param>
+/// <param name="reader">Identifies the session. A letter that one session has read cannot be claimed by another.</param>
 public sealed class PlayerData(Database database, string player, string reader)
 {
-    /// <summary>Returns the document, or an empty one if there is none.</summary>
+    /// <summary>Returns the document, or an empty one if it does not exist.</summary>
     public async Task<string> Get(string table)
     {
         Tables.CheckTable(table);
         return await database.Read(query => Documents.Read(query, Tables.OwnerOf(table, player), table)) is var (json, _) ? json : DocumentJson.Empty;
     }
 
-    /// <summary>Writes the given fields and keeps all others. Maps merge entry by entry. Creates a missing document.</summary>
+    /// <summary>Writes the given fields and keeps all others. Nested objects are merged. Creates the document if it does not exist.</summary>
     public Task Set(string table, string json)
     {
         CheckWritable(table);
         return Documents.Change(database, player, table, stored => Merge(stored ?? DocumentJson.Empty, json, deep: true));
     }
 
-    /// <summary>Replaces the given fields. Fails if there is no document. Of letters it only changes whether they are read.</summary>
+    /// <summary>Replaces the given fields. Fails if the document does not exist. In letters, only the read flag can be changed.</summary>
     public Task Update(string table, string json)
     {
         if (table == Tables.Mail) return Documents.Change(database, player, table, stored => MailRule.MarkRead(Existing(stored), json, reader));
@@ -35,14 +35,14 @@ public sealed class PlayerData(Database database, string player, string reader)
         await database.Write(query => query.Execute($"DELETE FROM document WHERE owner = {player} AND name = {table}"));
     }
 
-    /// <summary>Returns null if there is no such file.</summary>
+    /// <summary>Returns null if the file does not exist.</summary>
     public Task<byte[]?> ReadFile(string path)
     {
         var (folder, name) = ReadablePath(path);
         return database.Read(query => query.First($"SELECT bytes FROM file WHERE folder = {folder} AND name = {name}", row => (byte[])row[0]));
     }
 
-    /// <summary>Returns what is noted about a file, as a JSON object, or null if there is no such file.</summary>
+    /// <summary>Returns a file's metadata as a JSON object, or null if the file does not exist.</summary>
     public Task<string?> ReadMetadata(string path)
     {
         var (folder, name) = ReadablePath(path);
@@ -70,7 +70,7 @@ public sealed class PlayerData(Database database, string player, string reader)
         await database.Write(query => query.Execute($"DELETE FROM file WHERE folder = {player} AND name = {name}"));
     }
 
-    /// <summary>Returns the whole paths of all the player's files.</summary>
+    /// <summary>Returns the full paths of all the player's files.</summary>
     public Task<List<string>> ListFiles() =>
         database.Read(query => query.All($"SELECT name FROM file WHERE folder = {player} ORDER BY name", row => $"{player}/{row.GetString(0)}"));
 

@@ -5,10 +5,10 @@ namespace Backend;
 /// <summary>The names of documents and files, and the documents that players can read but not write.</summary>
 public static partial class Tables
 {
-    /// <summary>Letters to one player. The host writes them, and the player marks them as read.</summary>
+    /// <summary>Letters to a player. The host writes them, and the player marks them as read.</summary>
     public const string Mail = "MailBox";
 
-    /// <summary>What the leaderboards know about one player.</summary>
+    /// <summary>The leaderboards' data about a player.</summary>
     public const string Leaderboard = "Leaderboard";
 
     /// <summary>Written by the host for all players: the rewards of the leaderboards' seasons.</summary>
@@ -17,7 +17,7 @@ public static partial class Tables
     /// <summary>Written by the host for all players, and readable without a session: remote values.</summary>
     public const string Config = "Config";
 
-    /// <summary>Owns the documents that belong to no player. No player has an empty ID.</summary>
+    /// <summary>The owner of documents that don't belong to a player. No player has an empty ID.</summary>
     public const string Host = "";
 
     internal static string OwnerOf(string table, string player) => table is Shared or Config ? Host : player;
@@ -29,7 +29,7 @@ public static partial class Tables
         if (!TableName().IsMatch(table)) throw new BackendException(Refusal.Malformed, "A table is named by up to 64 letters, digits and underscores.");
     }
 
-    /// <summary>Splits "folder/name". The name may have folders of its own, as in "PlayerLogs/Log_1.txt".</summary>
+    /// <summary>Splits "folder/name". The name can contain folders, as in "PlayerLogs/Log_1.txt".</summary>
     internal static (string Folder, string Name) SplitPath(string path)
     {
         var slash = path.IndexOf('/');
@@ -40,7 +40,7 @@ public static partial class Tables
     [GeneratedRegex(@"^[A-Za-z0-9_]{1,64}\z")]
     private static partial Regex TableName();
 
-    // No part begins or ends with a dot or a space, so none is "..", whoever turns the path into a local one.
+    // No part can start or end with a dot or a space. This excludes "..", in case the path is used as a local one.
     [GeneratedRegex(@"^[A-Za-z0-9_-]+(/[A-Za-z0-9_-]([A-Za-z0-9_. -]*[A-Za-z0-9_-])?)+\z")]
     private static partial Regex FilePath();
 }

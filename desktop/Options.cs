@@ -1,6 +1,6 @@
 namespace Blastrix.Desktop;
 
-/// <summary>The command line.</summary>
+/// <summary>The command-line options.</summary>
 sealed class Options
 {
     public const string Usage = """
@@ -25,10 +25,10 @@ sealed class Options
     public bool Check { get; private set; }
     public bool ListsSlots { get; private set; }
 
-    /// <summary>Zero lets the window choose.</summary>
+    /// <summary>0 lets the window choose its size.</summary>
     public (int Width, int Height) Size { get; private set; }
 
-    /// <summary>Throws a <see cref="FormatException"/> that says what is wrong.</summary>
+    /// <summary>Throws a <see cref="FormatException"/> with an explanation if an option is invalid.</summary>
     public static Options Parse(IEnumerable<string> arguments)
     {
         var options = new Options();

@@ -28,10 +28,10 @@ if (script is not null)
     if (options.TourFolder is not null) Tour.Record(script, options.TourFolder);
 }
 
-// Raised before anything is unwound, so the save folder and the log are still those of the game.
+// Raised before the stack is unwound, so the save folder and the log are still those of the game.
 AppDomain.CurrentDomain.UnhandledException += (_, crash) => CrashFile.Write(crash.ExceptionObject, options.Saves ?? Folders.Persistent);
 
-// A task keeps its error until it is asked, which is when there is a window to show it in.
+// The task keeps its exception until it is read, when there is a window to show it.
 var reading = new Task(() => Content.Read(ContentFile.AllIn(Folders.Content), GameAssemblies()));
 using var window = new WindowHost("Blastrix", options.Size.Width, options.Size.Height, script, meanwhile: reading.RunSynchronously);
 using (var icon = typeof(Options).Assembly.GetManifestResourceStream("Icon")!) window.SetIcon(icon);
@@ -58,7 +58,7 @@ if (SaveMigrations.IsTooNew(Folders.Persistent))
 
 RegisterServices();
 
-// The start needs all cores for itself, and a script does not mind a long frame.
+// Starting the game needs all cores. A script runs without this, since long frames don't matter there.
 if (script is null) _ = CodeWarmUp.Start(TimeSpan.FromSeconds(1), GameAssemblies());
 _ = Scenes.Load(options.Scene);
 window.Run();
@@ -83,7 +83,7 @@ static void RegisterServices()
     var backends = new BackendChoice(new LocalBackend(Folders.Persistent, ConnectToSqlite), ServerBackend.FindJoined(Folders.Persistent));
     GlobalServices.RegisterService(backends);
     GameNotificationsManager.ShowOnDesktop = DesktopNotifications.Show;
-    _ = backends.TryOpen(); // on another thread, so that it is open when the start gets to it
+    _ = backends.TryOpen(); // on another thread, so that it is open when the game needs it
 }
 
 static DbDataSource ConnectToSqlite(string path)
@@ -108,7 +108,7 @@ static int CheckContent(bool listsSlots)
     return 0;
 }
 
-// A script has nobody to read the dialog.
+// With a script, nobody would read the dialog.
 int Refuse(string message, Func<SceneObject> showDialog)
 {
     Console.Error.WriteLine(message);

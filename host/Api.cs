@@ -4,7 +4,7 @@ using Microsoft.AspNetCore.Http.Features;
 
 namespace Blastrix.Server;
 
-/// <summary>The calls that games make.</summary>
+/// <summary>The routes for games.</summary>
 internal static class Api
 {
     private const string _json = "application/json", _bytes = "application/octet-stream";
@@ -41,7 +41,7 @@ internal static class Api
             Answer(await store.Accounts.SignIn(credentials.Name, credentials.Password, GameServer.AddressOf(context), SessionHandler.TokenOf(context.Request))))
             .AllowAnonymous().RequireRateLimiting(GameServer.SignIn);
 
-        // A name is taken once and for all. After that, the call changes the password.
+        // A name cannot be changed later. After that, the call changes the password.
         app.MapPut("/account", (Credentials credentials, Caller caller, HttpContext context, BackendStore store) => caller.Player.Name == null || credentials.Old == null
             ? store.Accounts.Name(caller.Player.Id, credentials.Name, credentials.Password)
             : store.Accounts.ChangePassword(caller.Player, credentials.Old, credentials.Password, caller.Token, GameServer.AddressOf(context)))
@@ -62,7 +62,7 @@ internal static class Api
 
     private static void MapFiles(WebApplication app)
     {
-        // A missing file is no error, and 404 would also be the answer of a wrong address.
+        // A missing file is not an error, and a wrong address would also return 404.
         app.MapGet("/file/{**path}", async (string path, Caller caller) => await caller.Data.ReadFile(path) is { } bytes ? Results.Bytes(bytes, _bytes) : Results.NoContent());
         app.MapGet("/meta/{**path}", async (string path, Caller caller) => await caller.Data.ReadMetadata(path) is { } metadata ? Results.Text(metadata, _json) : Results.NoContent());
         app.MapPut("/file/{**path}", async (string path, Caller caller, HttpContext context) => await caller.Data.WriteFile(path, await ReadBody(context, Limits.FileBytes)));

@@ -4,7 +4,7 @@ using Backend;
 
 namespace Blastrix.Server;
 
-/// <summary>Starts the server, or runs one of the host's commands. None of them can be reached over the network.</summary>
+/// <summary>Starts the server, or runs one of the host's commands, which are not available over the network.</summary>
 internal static class Commands
 {
     private const string _help =

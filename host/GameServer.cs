@@ -8,10 +8,10 @@ using Microsoft.AspNetCore.RateLimiting;
 
 namespace Blastrix.Server;
 
-/// <summary>Puts the web server together. Every route needs a session unless it says otherwise.</summary>
+/// <summary>Builds the web server. By default, all routes require a session.</summary>
 public static class GameServer
 {
-    /// <summary>At most this many calls from one address, whoever makes them.</summary>
+    /// <summary>The maximum number of calls from one address, for all players together.</summary>
     private const int _callsPerMinute = 1800, _signInsPerMinute = 20, _newPlayersPerHour = 30;
 
     internal const string SignIn = "sign-in", NewPlayer = "new-player";
@@ -22,7 +22,7 @@ public static class GameServer
         builder.Services.AddSingleton(store);
         builder.Services.AddSingleton<JoinCode>();
         builder.Services.AddHostedService<LeaderboardWriter>();
-        // AddAuthentication would also store keys for cookies, which the server doesn't use.
+        // AddAuthentication would also create keys for cookies, which the server doesn't use.
         builder.Services.AddAuthenticationCore(options => options.DefaultScheme = SessionHandler.Scheme).AddWebEncoders().AddSingleton(TimeProvider.System);
         new AuthenticationBuilder(builder.Services).AddScheme<AuthenticationSchemeOptions, SessionHandler>(SessionHandler.Scheme, null);
         builder.Services.AddAuthorizationBuilder().SetFallbackPolicy(new AuthorizationPolicyBuilder().RequireAuthenticatedUser().Build());
@@ -43,13 +43,13 @@ public static class GameServer
         app.UseRateLimiter();
         app.UseAuthentication();
         app.UseAuthorization();
-        // The limit for the size of a request holds for what comes out, too.
+        // The size limit for requests also applies to the decompressed data.
         app.UseRequestDecompression();
         Api.Map(app);
         return app;
     }
 
-    /// <summary>Reads the settings and opens the database, for the server and for the host's commands.</summary>
+    /// <summary>Reads the settings and opens the database. Used by the server and by the host's commands.</summary>
     public static async Task<(WebApplicationBuilder Builder, BackendStore Store)> Prepare(string[] args)
     {
         var settings = new ServerSettings(args);
@@ -58,7 +58,7 @@ public static class GameServer
         return (builder, await BackendStore.Open(settings.Database(builder.Configuration)));
     }
 
-    // Only this proxy may say where a call comes from. Options without any known proxy would believe everybody.
+    // Only trust this proxy to report the caller's address. By default, any caller could set it.
     private static void TrustProxy(WebApplication app, IPAddress proxy)
     {
         var options = new ForwardedHeadersOptions { ForwardedHeaders = ForwardedHeaders.XForwardedFor };
@@ -79,7 +79,9 @@ public static class GameServer
     private static RateLimitPartition<string> Window(HttpContext context, int calls, TimeSpan time) =>
         RateLimitPartition.GetFixedWindowLimiter(AddressOf(context), _ => new FixedWindowRateLimiterOptions { PermitLimit = calls, Window = time });
 
-    /// <summary>Who has an IPv6 address has 2^64 of them, so only the first half counts.</summary>
+    /// <summary>
+    /// Returns the address that limits apply to. For IPv6, only the first half is used, because a single user has 2^64 addresses.
+    /// </summary>
     internal static string AddressOf(HttpContext context)
     {
         var address = context.Connection.RemoteIpAddress ?? IPAddress.None;

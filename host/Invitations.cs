@@ -5,7 +5,7 @@ using Backend;
 
 namespace Blastrix.Server;
 
-/// <summary>Makes the line that players paste into their settings.</summary>
+/// <summary>Creates the invitation line that players paste into their settings.</summary>
 internal static class Invitations
 {
     public static async Task<Invitation> Make(WebApplication app) =>
@@ -14,14 +14,14 @@ internal static class Invitations
     public static Invitation Make(WebApplicationBuilder builder, string joinCode) =>
         Make(builder.Configuration, builder.Environment.ContentRootPath, builder.Configuration[ServerSettings.Endpoint]!, joinCode);
 
-    // The URL says where the server listens, like https://*:7443.
+    // The URL is the one on which the server listens, such as https://*:7443.
     private static Invitation Make(IConfiguration configuration, string folder, string url, string joinCode)
     {
         var listening = BindingAddress.Parse(url);
         var certificate = Path.Combine(folder, configuration[ServerSettings.Certificate]!);
         using var key = X509Certificate2.CreateFromPem(File.ReadAllText(certificate));
 
-        // Only the host knows under which name the internet finds this computer.
+        // Only the host knows the computer's public address.
         var address = configuration["Address"] ?? (listening.Host is "*" or "+" or "0.0.0.0" or "[::]" ? LocalAddress() : listening.Host);
         return new Invitation(address, listening.Port, Invitation.FingerprintOf(key), joinCode);
     }

@@ -4,7 +4,7 @@ using Backend;
 
 namespace Blastrix.Server;
 
-/// <summary>The code that lets new players in. It lies in the database, which several servers can share.</summary>
+/// <summary>The code that new players need to join. It is stored in the database, which several servers can share.</summary>
 internal sealed class JoinCode(BackendStore store)
 {
     private const string _table = "Server", _field = "JoinCode";
@@ -13,7 +13,7 @@ internal sealed class JoinCode(BackendStore store)
     public async Task<string> Get() =>
         DocumentJson.Read(await store.ReadDocument(_table, Tables.Host)).GetValueOrDefault(_field) as string ?? await Renew();
 
-    /// <summary>Makes a new code. Who has joined already stays.</summary>
+    /// <summary>Creates a new code. Existing players are not affected.</summary>
     public async Task<string> Renew()
     {
         var code = RandomNumberGenerator.GetString("ABCDEFGHJKLMNPQRSTUVWXYZ23456789", _length);

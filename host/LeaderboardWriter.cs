@@ -2,7 +2,7 @@ using Backend;
 
 namespace Blastrix.Server;
 
-/// <summary>Writes the leaderboards soon after midnight UTC, or as soon as there is somebody to put on them.</summary>
+/// <summary>Writes the leaderboards soon after midnight UTC, or as soon as there are players for them.</summary>
 internal sealed class LeaderboardWriter(BackendStore store, ILogger<LeaderboardWriter> log) : BackgroundService
 {
     private static readonly TimeSpan _pause = TimeSpan.FromMinutes(5);

@@ -1,6 +1,6 @@
 namespace Blastrix.Server;
 
-/// <summary>Creates files and folders that only the server's user can read: they hold players' data and the key.</summary>
+/// <summary>Creates files and folders that only the server's user can read, for players' data and the key.</summary>
 internal static class PrivateFiles
 {
     private const UnixFileMode _file = UnixFileMode.UserRead | UnixFileMode.UserWrite;
@@ -11,7 +11,7 @@ internal static class PrivateFiles
         else Directory.CreateDirectory(folder, _file | UnixFileMode.UserExecute);
     }
 
-    /// <summary>Creates an empty file, or leaves an existing one alone.</summary>
+    /// <summary>Creates an empty file. Does nothing if it exists.</summary>
     public static void Create(string file)
     {
         var options = new FileStreamOptions { Mode = FileMode.OpenOrCreate, Access = FileAccess.Write, Share = FileShare.ReadWrite };

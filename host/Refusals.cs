@@ -3,7 +3,7 @@ using Backend;
 
 namespace Blastrix.Server;
 
-/// <summary>Turns failures into answers. The text is for the player.</summary>
+/// <summary>Converts exceptions to responses. Their text is shown to the player.</summary>
 internal static class Refusals
 {
     public static async Task Answer(HttpContext context, RequestDelegate next)

@@ -3,7 +3,7 @@ using System.Security.Cryptography.X509Certificates;
 
 namespace Blastrix.Server;
 
-/// <summary>Makes the server's certificate. No authority vouches for it; games know its key from the invitation.</summary>
+/// <summary>Creates the server's self-signed certificate. Games verify its key with the invitation.</summary>
 internal static class ServerCertificate
 {
     public static (string Certificate, string Key) FindOrCreate(string folder)
@@ -13,7 +13,7 @@ internal static class ServerCertificate
 
         using var pair = ECDsa.Create(ECCurve.NamedCurves.nistP256);
         var request = new CertificateRequest("CN=Blastrix server", pair, HashAlgorithmName.SHA256);
-        request.CertificateExtensions.Add(new X509EnhancedKeyUsageExtension([new Oid("1.3.6.1.5.5.7.3.1")], false)); // for servers
+        request.CertificateExtensions.Add(new X509EnhancedKeyUsageExtension([new Oid("1.3.6.1.5.5.7.3.1")], false)); // server authentication
         using var made = request.CreateSelfSigned(DateTimeOffset.UtcNow.AddDays(-1), DateTimeOffset.UtcNow.AddYears(50));
         PrivateFiles.Create(key);
         File.WriteAllText(key, pair.ExportPkcs8PrivateKeyPem());

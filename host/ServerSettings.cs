@@ -7,13 +7,13 @@ using Npgsql;
 namespace Blastrix.Server;
 
 /// <summary>
-/// Where everything lies that a host owns: settings (appsettings.json), certificate and SQLite database, in one folder. It doesn't depend on
-/// where the server is started from.
+/// The folder with all files of a host: settings (appsettings.json), certificate and SQLite database. It is independent of the current
+/// directory.
 /// </summary>
 internal sealed class ServerSettings
 {
     public const string Endpoint = "Kestrel:Endpoints:Main:Url";
-    // PostgreSQL lets in 100 connections, which several servers may have to share. The host's own value, being the later one, wins.
+    // PostgreSQL allows 100 connections, which several servers may have to share. The host's own value comes later and overrides this one.
     private const string _fewConnections = "Maximum Pool Size=20;";
 
     public const string Certificate = "Kestrel:Certificates:Default:Path";
@@ -28,7 +28,7 @@ internal sealed class ServerSettings
 
     public string Folder { get; }
 
-    /// <summary>Adds what holds when the host has set nothing else.</summary>
+    /// <summary>Adds the default settings, which the host can override.</summary>
     public void AddDefaults(ConfigurationManager configuration)
     {
         var defaults = new Dictionary<string, string?>
@@ -37,7 +37,7 @@ internal sealed class ServerSettings
             [Endpoint] = $"https://localhost:{Invitation.DefaultPort}",
         };
         if (configuration[Certificate] == null) (defaults[Certificate], defaults[_key]) = ServerCertificate.FindOrCreate(Folder);
-        // The first source is the weakest one.
+        // Later sources override earlier ones.
         configuration.Sources.Insert(0, new MemoryConfigurationSource { InitialData = defaults });
     }
 

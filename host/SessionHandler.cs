@@ -7,7 +7,7 @@ using Microsoft.Extensions.Options;
 
 namespace Blastrix.Server;
 
-/// <summary>Finds the player whose session token a call carries. Asks the database each time, so an ended session ends at once.</summary>
+/// <summary>Finds the player for the session token of a call. Reads the database each time, so that a session ends immediately.</summary>
 internal sealed class SessionHandler(IOptionsMonitor<AuthenticationSchemeOptions> options, ILoggerFactory logger, UrlEncoder encoder, BackendStore store)
     : AuthenticationHandler<AuthenticationSchemeOptions>(options, logger, encoder)
 {
@@ -25,7 +25,7 @@ internal sealed class SessionHandler(IOptionsMonitor<AuthenticationSchemeOptions
         request.Headers.Authorization.ToString() is var header && header.StartsWith("Bearer ", StringComparison.OrdinalIgnoreCase) ? header["Bearer ".Length..].Trim() : null;
 }
 
-/// <summary>The player who makes a call, and the session. Routes take it as a parameter.</summary>
+/// <summary>The player and session of the current call. Routes take it as a parameter.</summary>
 internal sealed record Caller(Player Player, string Token, PlayerData Data)
 {
     public static ValueTask<Caller> BindAsync(HttpContext context) => ValueTask.FromResult(context.Features.GetRequiredFeature<Caller>());

@@ -7,8 +7,8 @@ using Xunit.Sdk;
 namespace Engine.Tests;
 
 /// <summary>
-/// The engine logs an error and carries on, so a broken game could pass its tests. Here every logged error fails the
-/// running test, unless the test calls <see cref="ExpectError"/>.
+/// The engine logs errors and continues, so a broken game could pass its tests. This class makes each logged error fail the current test,
+/// unless the test calls <see cref="ExpectError"/>.
 /// </summary>
 public static class LoggedErrors
 {
@@ -18,13 +18,13 @@ public static class LoggedErrors
     static readonly List<string> expected = [], allowed = [];
     static string origin = "";
 
-    /// <summary>The test must log at least one error that contains this text, before or after this call.</summary>
+    /// <summary>The test must log at least one error with this text, before or after this call.</summary>
     public static void ExpectError(string text) => expected.Add(text);
 
-    /// <summary>The test may log errors that contain this text, but need not.</summary>
+    /// <summary>The test may log errors with this text, but does not have to.</summary>
     public static void AllowError(string text) => allowed.Add(text);
 
-    /// <summary>Throws if an unexpected error was logged or an expected one was not, and starts afresh.</summary>
+    /// <summary>Throws if there was an unexpected error or an expected one was not logged, and then starts again.</summary>
     public static void CheckLoggedErrors()
     {
         List<string> faults;
@@ -51,7 +51,7 @@ public static class LoggedErrors
     [ModuleInitializer]
     internal static void Install()
     {
-        // Resets run in the order they were registered. The first call registers those of Log, which then come before ours.
+        // Resets run in the order of registration. The first call registers those of Log, which then run before this one.
         Listen();
         Statics.OnReset(Listen);
     }

@@ -4,29 +4,29 @@ using Engine;
 namespace Norvane.Tests;
 
 /// <summary>
-/// A backend in memory. It answers at once, unless a test lets it be late, away or wrong, lose its answers, or carry out every call twice.
-/// Several computers of one test can use the same one.
+/// A backend in memory. By default it responds immediately. Tests can make it respond late, incorrectly or not at all, lose responses, or
+/// run each call twice. Several computers in a test can share one.
 /// </summary>
 public sealed class TestBackend(TestBackend? sameServer = null) : IBackend, IAccounts, IDocuments, IFiles, ILeaderboards, IRemoteValues
 {
     readonly Server _server = sameServer?._server ?? new();
     readonly string _device = Guid.NewGuid().ToString();
 
-    /// <summary>Whether the game takes it for a server that the player has joined, and not for this computer.</summary>
+    /// <summary>Whether it counts as a server that the player has joined. Otherwise, it counts as the local backend.</summary>
     public bool IsServer { get; set; }
-    /// <summary>Takes the place of this backend.</summary>
+    /// <summary>Replaces this backend.</summary>
     public Func<BackendChoice>? Real { get; set; }
-    /// <summary>Real seconds until each answer.</summary>
+    /// <summary>The delay of each response in real seconds.</summary>
     public float Delay { get; set; }
     public bool IsAway { get; set; }
-    /// <summary>The server goes away when a call comes whose name contains this.</summary>
+    /// <summary>The server becomes unavailable when a call is made whose name contains this text.</summary>
     public string? GoesAwayAt { get; set; }
-    /// <summary>The call is carried out, but its answer gets lost.</summary>
+    /// <summary>Whether the calls are executed but their responses are lost.</summary>
     public bool LosesAnswers { get; set; }
     public bool CallsTwice { get; set; }
-    /// <summary>Replaces what is read: the name of the call and the right answer lead to a wrong one.</summary>
+    /// <summary>Replaces read values. Gets the name of the call and the correct result, and returns a wrong one.</summary>
     public Func<string, object?, object?>? Distort { get; set; }
-    /// <summary>Each call since the test began, such as "Get Common".</summary>
+    /// <summary>All calls since the start of the test, such as "Get Common".</summary>
     public List<string> Calls { get; } = [];
 
     public JsonObject Values => _server.Values;
@@ -43,7 +43,7 @@ public sealed class TestBackend(TestBackend? sameServer = null) : IBackend, IAcc
 
     string Owner => Current?.Id ?? throw new CloudException(CloudFailure.NotSignedIn, "You are not signed in.");
 
-    /// <summary>Registers it for a game that is about to start.</summary>
+    /// <summary>Registers the backend for a game that is about to start.</summary>
     public TestBackend Install()
     {
         GlobalServices.RegisterService(Real?.Invoke() ?? (IsServer ? new BackendChoice(new TestBackend(), this) : new BackendChoice(this)));
@@ -64,7 +64,7 @@ public sealed class TestBackend(TestBackend? sameServer = null) : IBackend, IAcc
 
     static CloudException NoAnswer() => new(CloudFailure.NoAnswer, "test.example doesn't answer.");
 
-    public Task Open() => IsServer ? Task.CompletedTask : Answer("Open", () => true); // a server's session is read from a file
+    public Task Open() => IsServer ? Task.CompletedTask : Answer("Open", () => true); // the session for a server is read from a file
 
     public Task<Account> SignInWithDevice() => Answer("SignInWithDevice", () => Begin(_device, mayCreate: true));
 
@@ -125,7 +125,7 @@ public sealed class TestBackend(TestBackend? sameServer = null) : IBackend, IAcc
             else into[name] = value;
     }
 
-    // As a document comes back from a real backend: with whole numbers of 64 bits, and nothing shared with the game.
+    // Like documents from a real backend: with 64-bit integers, and without sharing objects with the game.
     static Dictionary<string, object?> Copy(Dictionary<string, object?> fields) => fields.ToDictionary(field => field.Key, field => CopyOf(field.Value));
 
     static object? CopyOf(object? value) => value switch

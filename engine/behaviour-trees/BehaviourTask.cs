@@ -2,7 +2,7 @@ namespace Engine;
 
 public enum TaskResult { Running, Success, Failure }
 
-/// <summary>A node of a <see cref="BehaviourTree"/>. Derive actions from it and questions from <see cref="ConditionTask"/>.</summary>
+/// <summary>A node of a <see cref="BehaviourTree"/>. Derive actions from this class, and conditions from <see cref="ConditionTask"/>.</summary>
 public abstract class BehaviourTask
 {
     bool isEntered;
@@ -12,7 +12,7 @@ public abstract class BehaviourTask
     /// <summary>True between the task's start and its end.</summary>
     protected bool IsRunning { get; private set; }
 
-    /// <summary>Set when a condition in this finished task has changed its answer: the next run goes on from there.</summary>
+    /// <summary>Set when a condition in this finished task has changed its result. The next run continues from there.</summary>
     private protected bool Resumes { get; set; }
 
     private protected virtual ReadOnlySpan<BehaviourTask> Branches => [];
@@ -20,9 +20,9 @@ public abstract class BehaviourTask
     protected virtual void WhenTreeStarted() { }
     protected virtual void WhenStarted() { }
     protected abstract TaskResult Tick();
-    /// <summary>Also called when the task is cut off.</summary>
+    /// <summary>Also called when the task is aborted.</summary>
     protected virtual void WhenEnded() { }
-    /// <summary>Called after the end, once the task can no longer be asked again. A condition stops listening here.</summary>
+    /// <summary>Called after the end, when the task can no longer be checked again. Conditions unsubscribe from their events here.</summary>
     protected virtual void WhenBranchLeft() { }
     protected virtual void WhenTreeStopped() { }
 
@@ -57,10 +57,10 @@ public abstract class BehaviourTask
         return result;
     }
 
-    /// <summary>Asks the conditions in a finished task again. Returns true if one has changed its answer.</summary>
+    /// <summary>Checks the conditions in a finished task again. Returns true if one has changed its result.</summary>
     internal virtual bool Recheck() => false;
 
-    /// <summary>Cuts off what still runs in this branch, innermost task first, and forgets the branch's answers.</summary>
+    /// <summary>Aborts the running tasks in this branch, innermost first, and discards the branch's results.</summary>
     internal void Leave()
     {
         if (!isEntered) return;
@@ -78,12 +78,15 @@ public abstract class BehaviourTask
     }
 }
 
-/// <summary>A question. It is asked again in every tick while a later task runs, and cuts that task off when its answer changes.</summary>
+/// <summary>
+/// Base class for conditions. A condition is checked again in each tick while a later task runs, and aborts that task if the result
+/// changes.
+/// </summary>
 public abstract class ConditionTask : BehaviourTask
 {
     TaskResult answer;
 
-    /// <summary>True during a tick that asks the finished condition again. Answering "running" then changes nothing.</summary>
+    /// <summary>True while the finished condition is checked again. Returning "running" then has no effect.</summary>
     protected bool IsRechecking { get; private set; }
 
     internal sealed override TaskResult Run()

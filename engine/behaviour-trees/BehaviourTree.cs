@@ -25,7 +25,7 @@ public sealed class BehaviourTree : Component
         _root.StartTree(this);
     }
 
-    /// <summary>Ends the running task, then tells all tasks that the tree has stopped.</summary>
+    /// <summary>Ends the running task, and then informs all tasks that the tree has stopped.</summary>
     public void Stop()
     {
         if (!IsPlaying) return;
@@ -48,7 +48,7 @@ public abstract class SharedVariable
     public string Name = "";
 }
 
-/// <summary>A variable of a tree. As the field of a task it either names one of those, or has no name and holds a value of its own.</summary>
+/// <summary>A variable of a tree. As the field of a task, it either has the name of such a variable, or no name and its own value.</summary>
 public sealed class Shared<T> : SharedVariable
 {
     public T? Value = default;

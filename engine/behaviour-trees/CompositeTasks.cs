@@ -1,18 +1,18 @@
 namespace Engine;
 
-/// <summary>When the conditions that a composite has passed are asked again.</summary>
+/// <summary>When the conditions that a composite has passed are checked again.</summary>
 [Flags]
 public enum Rechecks
 {
     Never = 0,
-    /// <summary>While one of its own later tasks runs.</summary>
+    /// <summary>While a later task of the composite runs.</summary>
     WhileRunning = 1,
     /// <summary>After it has finished, while a later task of its parents runs.</summary>
     AfterEnd = 2,
     Always = WhileRunning | AfterEnd,
 }
 
-/// <summary>Runs its tasks in order, for as long as they give the result with which it goes on.</summary>
+/// <summary>Base class for composites that run their tasks in order, as long as each returns the given result.</summary>
 public abstract class CompositeTask(TaskResult goesOnWith) : BehaviourTask
 {
     public Rechecks Rechecks = Rechecks.Always;

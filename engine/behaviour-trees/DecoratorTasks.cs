@@ -20,13 +20,13 @@ public sealed class InvertTask : DecoratorTask
     protected override TaskResult Decorate(TaskResult finished) => SuccessIf(finished == TaskResult.Failure);
 }
 
-/// <summary>Succeeds however its task ends.</summary>
+/// <summary>Succeeds regardless of the task's result.</summary>
 public sealed class SucceedTask : DecoratorTask
 {
     protected override TaskResult Decorate(TaskResult finished) => TaskResult.Success;
 }
 
-/// <summary>Starts its task again on the frame after each end, until it is cut off.</summary>
+/// <summary>Restarts its task in the frame after each end, until it is aborted.</summary>
 public sealed class RepeatTask : DecoratorTask
 {
     protected override TaskResult Decorate(TaskResult finished) => TaskResult.Running;

@@ -14,7 +14,7 @@ sealed class AssetDeclaration(string name, string folder, ContentNode node, Cont
     public AssetDeclaration? Base { get; set; }
 }
 
-/// <summary>All declared data assets. Works out the type and the base of each, in whatever order the files come.</summary>
+/// <summary>All declared data assets. Finds the type and base of each, regardless of the order of the files.</summary>
 sealed class AssetDeclarations(TypeNames types)
 {
     readonly Dictionary<string, List<AssetDeclaration>> byName = [];

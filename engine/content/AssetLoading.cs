@@ -103,7 +103,7 @@ public static partial class Assets
     static readonly Dictionary<EngineObject, Holding> held = [];
     static readonly List<(int Frame, Func<bool> Finish)> loading = [];
 
-    /// <summary>Raised when memory is to be freed: caches drop what nobody uses.</summary>
+    /// <summary>Raised when memory should be freed. Caches then remove unused entries.</summary>
     public static event Action? FreeingUnused;
 
     /// <summary>Loads an asset by name or path. All loads of one asset share it; the last release frees its bulk.</summary>
@@ -129,7 +129,7 @@ public static partial class Assets
         return load;
     }
 
-    /// <summary>On a clock that a test moves, a load takes one frame, however long the work in the background lasts.</summary>
+    /// <summary>If a test controls the clock, a load takes one frame, regardless of how long the background work takes.</summary>
     internal static bool TakesOneFrame { get; set; }
 
     static bool IsBrought(Task bringing)
@@ -158,12 +158,12 @@ public static partial class Assets
         if (asset is IBulkyAsset bulky) holding.Bringing.ContinueWith(_ => bulky.DropBulk(), TaskScheduler.Default);
     }
 
-    /// <summary>How many loads hold the asset right now.</summary>
+    /// <summary>Returns how many loads currently hold the asset.</summary>
     public static int HoldersOf(EngineObject asset) => held.TryGetValue(asset, out var holding) ? holding.Holders : 0;
 
-    /// <summary>Tells caches to drop what is unused, and completes when they have.</summary>
+    /// <summary>Makes caches remove unused entries, and completes when they have finished.</summary>
     /// <param name="compacts">Whether the heap is compacted too, which returns its gaps to the system but takes longer.</param>
-    /// <param name="picturesKept">Pictures not seen for so many seconds leave the graphics card.</param>
+    /// <param name="picturesKept">Pictures that were not visible for this many seconds are removed from the graphics card.</param>
     public static AsyncWork FreeUnused(bool compacts = false, float picturesKept = PicturePreloader.KeptUploaded)
     {
         var request = new FreeingRequest();

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// All loaded content by name. Names are unique within a kind; folders before a name tell assets of different kinds apart, as in
-/// "Blueprint/Main/P_Main".
+/// All loaded content by name. Names are unique for each kind of asset. To distinguish assets of different kinds, a name can include
+/// folders, as in "Blueprint/Main/P_Main".
 /// </summary>
 public static partial class Assets
 {

@@ -62,7 +62,7 @@ public static class Content
         if (Gpu.IsOpen) Task.Run(Types.ReadComponentTables);
     }
 
-    /// <summary>Tells <see cref="BuildAhead"/> of a blueprint or scene that code will ask for by name.</summary>
+    /// <summary>Announces a blueprint or scene that code will find by name to <see cref="BuildAhead"/>.</summary>
     public static void Expect(EngineObject? blueprintOrScene)
     {
         if (blueprintOrScene is not null) sources.Expected.Enqueue(blueprintOrScene);

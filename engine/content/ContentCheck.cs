@@ -60,7 +60,7 @@ sealed class ContentCheck(TypeNames types, ContentSources sources)
         !field.Type.IsValueType && !field.Info.IsDefined(typeof(MayBeOmittedAttribute)) && !HasTypeParameter(field.Info) &&
         new NullabilityInfoContext().Create(field.Info).ReadState == NullabilityState.NotNull);
 
-    // A field of type T holds whatever its user puts there, null included.
+    // A field of type T can contain anything, including null.
     static bool HasTypeParameter(FieldInfo field) =>
         field.DeclaringType is { IsGenericType: true } owner &&
         owner.GetGenericTypeDefinition().GetMemberWithSameMetadataDefinitionAs(field) is FieldInfo { FieldType.IsGenericParameter: true };

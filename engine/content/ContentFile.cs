@@ -43,7 +43,7 @@ public sealed class ContentFile
     public byte[] Bytes => bytes ??= File.ReadAllBytes(fullPath!);
     public string Text => Encoding.UTF8.GetString(Bytes.AsSpan().StartsWith(Encoding.UTF8.Preamble) ? Bytes.AsSpan(3) : Bytes);
 
-    /// <summary>Parses the file the first time a <typeparamref name="T"/> is asked for, and returns that result from then on.</summary>
+    /// <summary>Parses the file when a <typeparamref name="T"/> is first requested, and returns the same result afterwards.</summary>
     public T ParseOnce<T>(Func<ContentFile, T> parse) where T : notnull
     {
         if (parsed is not T) parsed = parse(this);
@@ -81,8 +81,8 @@ public sealed class BrokenContentException(IReadOnlyList<string> errors)
 }
 
 /// <summary>
-/// Loads files with a format of their own, such as pictures, sounds or tables. The content loader creates one instance of
-/// every class that implements this.
+/// Base interface for loaders of special file formats, such as pictures, sounds or tables. The content loader creates an instance of each
+/// class that implements it.
 /// </summary>
 public interface IContentLoader
 {

@@ -95,9 +95,9 @@ public sealed class ContentNode
     /// <summary>The same as <see cref="Members"/>, for loops that must not allocate an enumerator.</summary>
     internal ReadOnlySpan<KeyValuePair<string, ContentNode>> MemberSpan => members;
 
-    /// <summary>Whether a list has an item that stands for what other files add to it.</summary>
+    /// <summary>Whether the list contains a slot, which is replaced by the items that other files add to it.</summary>
     internal bool HasSlots { get; }
-    /// <summary>The name of the slot that this list item stands for, if any.</summary>
+    /// <summary>The name of the slot, if this list item is one.</summary>
     internal string? SlotName => members is [{ Key: "slot", Value: { Kind: NodeKind.Text, text: var name } }] ? name : null;
 
     public ContentNode? Member(string name)

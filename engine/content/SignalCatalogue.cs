@@ -23,7 +23,7 @@ public static class SignalCatalogue
     /// <summary>The flags by which a channel explains why it lists no raiser.</summary>
     static readonly string[] noRaiserReasons = ["raisedByBlueprint", "neverRaised"];
 
-    /// <summary>A channel's own members; any other is a field of its key.</summary>
+    /// <summary>The properties of a channel. All others are fields of its key.</summary>
     static readonly string[] ownWords = ["key", "argument", "raised", "heard", .. noRaiserReasons];
 
     /// <summary>Returns an error if the key's channels take other arguments than an event field of that type. A key without a channel takes any.</summary>
@@ -41,7 +41,7 @@ public static class SignalCatalogue
             catch (ContentException error) { reader.Report(error); }
     }
 
-    /// <summary>Reports each channel that is heard, but raised in no file.</summary>
+    /// <summary>Reports channels with listeners that are not raised in any file.</summary>
     internal static void CheckListeners(ValueReader reader)
     {
         foreach (var channel in listeners)

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Engine;
 
 /// <summary>
-/// Lets a feature add to the lists of a shared object from a file of its own: <c>{ "slot": "MenuTabs" }</c> in a list stands for all
-/// that <c>"joins"</c> files put there, in the order of their places.
+/// Allows a feature to add items to the lists of a shared object from its own file: <c>{ "slot": "MenuTabs" }</c> in a list is replaced by
+/// everything that <c>"joins"</c> files add to it, in the order of their places.
 /// </summary>
 static class Slots
 {

@@ -192,7 +192,9 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
         return collection;
     }
 
-    /// <summary>Returns the items of a list. <c>"Look/Tabs/*"</c> stands for all children of <c>Look/Tabs</c> that the list can hold.</summary>
+    /// <summary>
+    /// Returns the items of a list. <c>"Look/Tabs/*"</c> is replaced by all children of <c>Look/Tabs</c> that the list can contain.
+    /// </summary>
     static ReadOnlySpan<ContentNode> ItemsOf(ContentNode list, Type itemType, Whereabouts here)
     {
         var items = Slots.ItemsOf(list);

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Lets a plain object tick: once a frame, from a tick source or in a slot of an update handler.</summary>
+/// <summary>Lets a plain object tick: once per frame, from a tick source or in a slot of an update handler.</summary>
 public sealed class UpdateListener
 {
     IUpdateBehaviour? _behaviour;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A box on a progress track. It shows what it holds, and pays once when the progress has reached it.</summary>
+/// <summary>A reward on a progress track. Shows its contents, and can be collected once when the progress has reached it.</summary>
 public class IndexedRewardPoint : Component
 {
     [Authored] AsyncEventField<ItemObtainShowRequest> _obtainedItemShow = new();
@@ -15,7 +15,7 @@ public class IndexedRewardPoint : Component
 
     static IndexedRewardPoint() => Statics.OnReset(() => OnHideRewardDetailsBoxRequested = null);
 
-    /// <summary>Closes the pop-out box of every point.</summary>
+    /// <summary>Closes the details boxes of all points.</summary>
     public static event Action? OnHideRewardDetailsBoxRequested;
 
     public int RewardIndex { get; private set; }
@@ -71,7 +71,7 @@ public class IndexedRewardPoint : Component
         foreach (var reward in _rewards) inventory.AddItem(reward.ItemKey.Key, reward.Count, false);
         provider.AddCollectedRewardPointIndex(RewardIndex);
         (provider as IDataSet)?.SaveData(null);
-        _obtainedItemShow.Enqueue(new(_rewards, null, _collectButton, ItemObtainShowRequest.RewardHeader)); // saves the inventory
+        _obtainedItemShow.Enqueue(new(_rewards, null, _collectButton, ItemObtainShowRequest.RewardHeader)); // this saves the inventory
     }
 
     void OnShowInsideButtonClicked()

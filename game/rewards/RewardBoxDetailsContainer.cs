@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A box that pops up and lists rewards.</summary>
+/// <summary>A pop-up box with a list of rewards.</summary>
 public class RewardBoxDetailsContainer : Component
 {
     const float PopSeconds = 0.25f;
@@ -27,10 +27,10 @@ public class RewardBoxDetailsContainer : Component
         ClearEntries();
     }
 
-    /// <summary>Stores the rewards without showing them.</summary>
+    /// <summary>Sets the rewards without showing them.</summary>
     public void IntroduceRewards(ItemKeyProviderCountPackArray rewards) => _rewards = rewards;
 
-    /// <summary>Shows the given rewards, or else the stored ones.</summary>
+    /// <summary>Shows the given rewards, or those that were set before if null.</summary>
     public void Show(ItemKeyProviderCountPackArray? rewards)
     {
         _rewards = rewards ?? _rewards;
@@ -76,7 +76,7 @@ public class RewardBoxDetailsContainer : Component
     }
 }
 
-/// <summary>One reward in a list: its icon and its count.</summary>
+/// <summary>A reward in a list, with its icon and count.</summary>
 public class BasicRewardInstanceDisplay : Component
 {
     /// <summary>Has one child for each <see cref="ItemValueType"/>, in that order.</summary>

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Presents a reward that came from a button without a panel: its icons fly from the button to the counter.</summary>
+/// <summary>Shows a reward from a button without a panel: its icons fly from the button to the counter.</summary>
 public class State_ObtainShowWithItemFlow : MonoStateComponent
 {
     public enum ShowedItemKeyType { Any = 0, Specific = 1, CoinOrTicket = 2 }
@@ -56,7 +56,7 @@ public class State_ObtainShowWithItemFlow : MonoStateComponent
         _ => true,
     };
 
-    // Each item has a flight of its own, so one ticket beside a heap of coins is one icon, and no counter jumps ahead.
+    // Each item flies separately, so that the number of icons matches its count, and no counter is updated too early.
     Routine Fly(ItemKeyProviderCountPack pack, Transform from)
     {
         return GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()

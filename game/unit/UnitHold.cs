@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Gives a cut-scene control of the unit: until it is released, the unit stands still, cannot fire and takes no damage.</summary>
+/// <summary>Gives a cut-scene control of the unit: until it is released, the unit does not move, cannot fire and takes no damage.</summary>
 public static class UnitHold
 {
     public static void Hold(this IActor unit, IActor scene, string freezeRequestID)

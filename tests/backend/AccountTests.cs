@@ -15,7 +15,7 @@ public class AccountTests
 
         var first = await accounts.SignInDevice(key);
         Assert.True(first.IsNew);
-        Assert.True((await accounts.SignInDevice(key)).IsNew); // still nothing saved: the first answer may have been lost
+        Assert.True((await accounts.SignInDevice(key)).IsNew); // still nothing saved: the first response may have been lost
         await test.Store.DataOf(first.Player.Id).Set("Common", """{"A":1}""");
         var again = await accounts.SignInDevice(key);
         Assert.Equal((first.Player.Id, false), (again.Player.Id, again.IsNew));
@@ -62,7 +62,7 @@ public class AccountTests
         Assert.Equal(Refusal.TooOften, await Refused(() => accounts.SignIn("Ann", _password, "10.6.6.6")));
         await accounts.SignIn("Ann", _password, _home);
 
-        // Many addresses together are stopped too, but a computer on which the owner is signed in can still get in.
+        // Guesses from many addresses are also blocked, but the owner can still sign in on a computer that has a session.
         await test.Store.Database.Write(async query =>
         {
             for (var i = 0; i < Limits.TriesPerName; i++)

@@ -4,7 +4,7 @@ public class DocumentTests
 {
     [Theory]
     [InlineData("""{"A":0,"B":2}""", """{"A":1}""", """{"A":1,"B":2}""", """{"A":1,"B":2}""")]
-    [InlineData("""{"M":{"a":1,"b":1}}""", """{"M":{"b":2,"c":3}}""", """{"M":{"a":1,"b":2,"c":3}}""", """{"M":{"b":2,"c":3}}""")] // only a merge keeps a map's other entries
+    [InlineData("""{"M":{"a":1,"b":1}}""", """{"M":{"b":2,"c":3}}""", """{"M":{"a":1,"b":2,"c":3}}""", """{"M":{"b":2,"c":3}}""")] // only a merge keeps the other entries of a map
     [InlineData("""{"M":{"a":1}}""", """{"M":[1,2]}""", """{"M":[1,2]}""", """{"M":[1,2]}""")]
     [InlineData("""{"T":638712345678901234,"F":1.0}""", """{"S":"Zoë"}""", """{"T":638712345678901234,"F":1.0,"S":"Zoë"}""", """{"T":638712345678901234,"F":1.0,"S":"Zoë"}""")]
     public async Task Set_merges_maps_and_Update_replaces_fields(string stored, string changes, string afterSet, string afterUpdate)
@@ -63,7 +63,7 @@ public class DocumentTests
 
         const string claim = """{"m1":{"Title":"Mine","IsRead":true,"Rewards":{"Coin":999}}}""";
         await here.Update(Tables.Mail, claim);
-        await here.Update(Tables.Mail, claim); // the answer to the first call may have been lost
+        await here.Update(Tables.Mail, claim); // the response to the first call may have been lost
         Assert.Equal(Refusal.Conflict, await Refused(() => elsewhere.Update(Tables.Mail, claim)));
         Assert.Contains(""""Title":"Hi","IsRead":true,"Rewards":{"Coin":5}"""", await here.Get(Tables.Mail));
 

@@ -36,7 +36,7 @@ public class FileTests
         await Store(files: 19, Limits.FileBytes);
         await data.WriteFile($"{id}/0.save", big);
         await data.WriteFile($"{id}/a.save", big);
-        await data.WriteFile($"{id}/a.save", big); // replacing one takes no more room
+        await data.WriteFile($"{id}/a.save", big); // replacing a file takes no additional space
         Assert.Equal(Refusal.TooLarge, await Refused(() => data.WriteFile($"{id}/b.save", [1])));
 
         await data.DeleteFiles();
@@ -46,12 +46,12 @@ public class FileTests
 
         var large = $$"""{"A":"{{new string('x', Limits.DocumentBytes / 2)}}"}""";
         await data.Set("Common", large);
-        Assert.Equal(Refusal.TooLarge, await Refused(() => data.Set("Common", large.Replace("\"A\"", "\"B\"")))); // fits by itself, but not with what is there
+        Assert.Equal(Refusal.TooLarge, await Refused(() => data.Set("Common", large.Replace("\"A\"", "\"B\"")))); // fits alone, but not together with the existing data
         for (var i = 1; i < Limits.DocumentsPerPlayer; i++) await data.Set($"T{i}", "{}");
         Assert.Equal(Refusal.TooLarge, await Refused(() => data.Set("OneMore", "{}")));
         await data.Set("T1", "{}");
 
-        // In one transaction, since each takes a few milliseconds.
+        // In a single transaction, because each takes a few milliseconds.
         Task Store(int files, long size) => test.Store.Database.Write(async query =>
         {
             for (var i = 0; i < files; i++)

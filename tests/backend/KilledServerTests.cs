@@ -34,7 +34,7 @@ public sealed class KilledServerTests : IDisposable
         {
             var again = new TestClient(url, "10.2.1.1", player.Token);
             var stored = (long)(DocumentJson.Read(await again.Get("/doc/Common")).GetValueOrDefault("Count") ?? 0L);
-            Assert.InRange(stored, last, last + 1); // the last write may have arrived unanswered
+            Assert.InRange(stored, last, last + 1); // the last write may have been stored without a response
         }
     }
 

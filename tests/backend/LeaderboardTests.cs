@@ -14,7 +14,7 @@ public class LeaderboardTests
 
         Assert.True(await test.Store.Leaderboards.WriteIfDue(_wednesday));
         Assert.False(await test.Store.Leaderboards.WriteIfDue(_wednesday.AddHours(12)));
-        Assert.False(await test.Store.Leaderboards.WriteIfDue(_wednesday.AddHours(-1))); // another server whose clock is late
+        Assert.False(await test.Store.Leaderboards.WriteIfDue(_wednesday.AddHours(-1))); // another server whose clock is slow
         Assert.Equal("Ann 5000 1 -1, Bob 100 2 -1", await Board("General"));
         Assert.Equal("Ann 0 1 -1, Bob 0 2 -1", await Board("Weekly"));
 
@@ -40,8 +40,8 @@ public class LeaderboardTests
 
     [Theory]
     [InlineData("5000", 5000)]
-    [InlineData("-5", 1000)]                      // a known total never falls
-    [InlineData("9999999999999", 2_401_000)]      // and rises no faster than somebody can play in a day
+    [InlineData("-5", 1000)]                      // a known total never decreases
+    [InlineData("9999999999999", 2_401_000)]      // and cannot increase faster than is possible in a day
     [InlineData("\"lots\"", 1000)]
     public void An_uploaded_total_is_not_believed_blindly(string uploaded, int total)
     {
@@ -77,7 +77,7 @@ public class LeaderboardTests
         await test.Store.Accounts.Hide(signIn.Player.Id, true);
         Assert.False(await test.Store.Leaderboards.WriteIfDue(_wednesday));
         await test.Store.Accounts.Hide(signIn.Player.Id, false);
-        Assert.True(await test.Store.Leaderboards.WriteIfDue(_wednesday.AddYears(1))); // a clock that is wrong, and put right
+        Assert.True(await test.Store.Leaderboards.WriteIfDue(_wednesday.AddYears(1))); // the clock was wrong, and then corrected
         Assert.True(await test.Store.Leaderboards.WriteIfDue(_wednesday));
     }
 

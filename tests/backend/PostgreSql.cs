@@ -2,15 +2,15 @@ using System.Diagnostics;
 
 namespace Backend.Tests;
 
-/// <summary>A PostgreSQL of its own, reachable only through a socket in its folder, which goes with the test.</summary>
+/// <summary>A temporary PostgreSQL server that only accepts connections through a socket in its folder. Disposing it deletes everything.</summary>
 internal sealed class PostgreSql : IDisposable
 {
-    /// <summary>Where the programs are. Debian doesn't put them into the path. Null if PostgreSQL is not installed.</summary>
+    /// <summary>The folder of the programs, which Debian does not add to the path. Null if PostgreSQL is not installed.</summary>
     private static readonly string? _programs = (Environment.GetEnvironmentVariable("PATH") ?? "").Split(Path.PathSeparator)
         .Concat(Directory.Exists("/usr/lib/postgresql") ? Directory.GetDirectories("/usr/lib/postgresql").Order().Reverse().Select(version => $"{version}/bin") : [])
         .FirstOrDefault(folder => File.Exists(Path.Combine(folder, "pg_ctl")));
 
-    // Short, since the path of a socket has to fit into about 100 characters.
+    // Use a short path, because that of a socket is limited to about 100 characters.
     private readonly string _folder = Path.Combine(Path.GetTempPath(), $"pg-{Random.Shared.Next():x}");
 
     public PostgreSql()
@@ -33,7 +33,7 @@ internal sealed class PostgreSql : IDisposable
         Directory.Delete(_folder, true);
     }
 
-    // PostgreSQL refuses to run as root, so root starts it as the user that its package has made.
+    // PostgreSQL refuses to run as root, so root starts it as the user that its package has created.
     private static void Run(string program, params string[] arguments)
     {
         program = Path.Combine(_programs!, program);

@@ -2,7 +2,7 @@ using Npgsql;
 
 namespace Backend.Tests;
 
-/// <summary>A test that is skipped where PostgreSQL is not installed.</summary>
+/// <summary>A test that is skipped if PostgreSQL is not installed.</summary>
 public sealed class PostgreSqlFactAttribute : FactAttribute
 {
     public PostgreSqlFactAttribute()
@@ -47,7 +47,7 @@ public class PostgreSqlTests
         var path = $"{signIn.Player.Id}/Map1.save";
         await old.Store.DataOf(signIn.Player.Id).Set("Common", """{"A":1.0}""");
         await old.Store.DataOf(signIn.Player.Id).WriteFile(path, [7, 0, 255]);
-        await old.Store.Accounts.SignInDevice(Guid.NewGuid().ToString()); // has neither name nor password
+        await old.Store.Accounts.SignInDevice(Guid.NewGuid().ToString()); // has neither a name nor a password
 
         using var database = new PostgreSql();
         var store = await BackendStore.Open(NpgsqlDataSource.Create(database.Connection));

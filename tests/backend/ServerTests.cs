@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Backend.Tests;
 
-/// <summary>One server on SQLite and one on PostgreSQL, if that is installed, for all tests here.</summary>
+/// <summary>A server with SQLite and, if installed, one with PostgreSQL, shared by all tests in this file.</summary>
 public sealed class Servers : IAsyncLifetime
 {
     private readonly Dictionary<string, TestServer> _servers = [];
@@ -75,7 +75,7 @@ public class ServerTests(Servers servers) : IClassFixture<Servers>
 
         (string Method, string Path, object? Body, int Status)[] attacks =
         [
-            // Others' files
+            // Other players' files
             ("GET", $"/file/{ann.Id}/Map1.save", null, 403), ("GET", $"/meta/{ann.Id}/Map1.save", null, 403),
             ("PUT", $"/file/{ann.Id}/Map1.save", new byte[] { 2 }, 403), ("DELETE", $"/file/{ann.Id}/Map1.save", null, 403),
             ("GET", $"/file/{eve.Id}/../{ann.Id}/Map1.save", null, 403), ("GET", $"/file/{eve.Id}/%2e%2e/{ann.Id}/Map1.save", null, 403),
@@ -83,15 +83,15 @@ public class ServerTests(Servers servers) : IClassFixture<Servers>
             ("PUT", $"/file/{eve.Id}/.hidden", new byte[] { 2 }, 400), ("PUT", $"/file/{eve.Id}/a%00.save", new byte[] { 2 }, 400),
             ("PUT", $"/file/{eve.Id}", new byte[] { 2 }, 400), ("PUT", $"/file/{eve.Id}//a", new byte[] { 2 }, 400), ("PUT", $"/file/{eve.Id}/C:a", new byte[] { 2 }, 400),
             ("GET", $"/file/{new string('a', 300)}/a", null, 400),
-            // Tables that are not the player's, and SQL in names
+            // Tables that don't belong to the player, and SQL in names
             ("GET", $"/doc/{ann.Id}%2fCommon", null, 400), ("GET", "/doc/Common'%20OR%20'1'='1", null, 400), ("POST", "/doc/Common;DROP%20TABLE%20player", json, 400),
             ("POST", $"/doc/{new string('a', 65)}", json, 400),
-            // What only the host writes
+            // Documents that only the host writes
             ("POST", "/doc/Shared", json, 403), ("PATCH", "/doc/Config", json, 403), ("DELETE", "/doc/Shared", null, 403),
             ("POST", "/doc/Leaderboard", json, 403), ("DELETE", "/doc/Leaderboard", null, 403), ("PUT", "/file/Leaderboard-Exp-General/page0.json", new byte[] { 2 }, 403),
             ("POST", "/doc/MailBox", """{"m2":{"Rewards":{"Coin":999}}}""", 403), ("PATCH", "/doc/MailBox", """{"m2":{"IsRead":true,"Rewards":{"Coin":999}}}""", 404),
             ("PATCH", "/doc/MailBox", """{"m1":{"IsRead":false}}""", 400), ("PATCH", "/doc/MailBox", """{"m1":5}""", 400),
-            // Wrong kinds
+            // Invalid content
             ("POST", "/doc/Common", "[1]", 400), ("POST", "/doc/Common", "", 400), ("POST", "/doc/Common", "{", 400), ("POST", "/doc/Common", """{"A":1,"A":2}""", 400),
             ("POST", "/doc/Common", surrogate, 400), ("POST", "/doc/Common", string.Concat(Enumerable.Repeat("""{"A":""", 100)) + "1" + new string('}', 100), 400),
             ("PUT", "/account/name", """{"name":{}}""", 400), ("PUT", "/account/name", """{"name":"a\u0000"}""", 400), ("PUT", "/account/name", "{}", 400),
@@ -150,7 +150,7 @@ public class ServerTests(Servers servers) : IClassFixture<Servers>
             Assert.Equal(403, await eve.Status("POST", "/account", $$"""{"name":"Eve","password":"{{_password}}","code":{{code}}}"""));
         }
 
-        // Who has joined gets in without it, so that the host can change the code.
+        // Existing players can sign in without the code, so that the host can change it.
         var key = Guid.NewGuid();
         await eve.SignIn("/device", $$"""{"key":"{{key}}","code":"{{server.JoinCode}}"}""");
         await eve.SignIn("/device", $$"""{"key":"{{key}}"}""");

@@ -8,7 +8,7 @@ using Microsoft.Extensions.DependencyInjection;
 
 namespace Backend.Tests;
 
-/// <summary>The real server on a free port. Each client comes from an address of its own, as if there were a proxy between.</summary>
+/// <summary>The real server on a free port. Each client has its own address, as if it came through a proxy.</summary>
 internal sealed class TestServer : IAsyncDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("server-").FullName;
@@ -37,7 +37,7 @@ internal sealed class TestServer : IAsyncDisposable
         return new TestClient(_app.Urls.First(), $"10.1.{number / 250}.{number % 250 + 1}", token);
     }
 
-    /// <summary>A new player on a computer of their own.</summary>
+    /// <summary>Creates a new player on a separate computer.</summary>
     public async Task<TestClient> Join()
     {
         var client = Client();
@@ -67,12 +67,12 @@ internal sealed class TestClient
     public string? Token { get; set; }
     public string Id { get; private set; } = "";
 
-    /// <summary>Sends JSON text or bytes, and returns status and body.</summary>
+    /// <summary>Sends JSON text or bytes, and returns the status and the body.</summary>
     public async Task<(int Status, string Text)> Send(string method, string path, object? body = null)
     {
         using var request = new HttpRequestMessage(new HttpMethod(method), path);
         if (Token != null) request.Headers.Authorization = new("Bearer", Token);
-        // Large ones are then refused before they are sent.
+        // Large requests are then refused before the body is sent.
         request.Headers.ExpectContinue = body is byte[] or string { Length: > 100_000 };
         request.Content = body switch
         {

@@ -3,7 +3,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Backend.Tests;
 
-/// <summary>A backend on an SQLite file of its own, which goes with the test.</summary>
+/// <summary>A backend with its own SQLite file, which is deleted after the test.</summary>
 internal sealed class TestStore : IAsyncDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("backend-").FullName;
@@ -20,7 +20,7 @@ internal sealed class TestStore : IAsyncDisposable
         return test;
     }
 
-    /// <summary>A new player's data, as one computer sees it.</summary>
+    /// <summary>Returns the data of a new player, as seen by one computer.</summary>
     public async Task<PlayerData> NewPlayer()
     {
         var signIn = await Store.Accounts.SignInDevice(Guid.NewGuid().ToString());

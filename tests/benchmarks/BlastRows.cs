@@ -9,7 +9,7 @@ static class BlastRows
 {
     const int Minute = 60 * 60, FramesPerBlast = 6;
 
-    /// <summary>The unit digs its way through the first mine, to and fro and downwards, with ten bombs a second.</summary>
+    /// <summary>Digs through the first mine, back and forth and downwards, with ten bombs per second.</summary>
     [Rows]
     static Reading LongestFrame()
     {

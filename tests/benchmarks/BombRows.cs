@@ -8,7 +8,7 @@ static class BombRows
 {
     const int LongestUseInFrames = 45 * 60;
 
-    /// <summary>Fires each bomb, fully upgraded, for the first time in this game.</summary>
+    /// <summary>Fires each fully upgraded bomb for the first time in a new game.</summary>
     [Rows]
     static Reading WorstBomb()
     {

@@ -1,6 +1,6 @@
 namespace Benchmarks;
 
-/// <summary>The bosses, fought through the keys up to their death.</summary>
+/// <summary>Fights with all bosses, played through the keys until they are defeated.</summary>
 static class BossRows
 {
     [Rows]

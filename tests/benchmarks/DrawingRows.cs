@@ -5,7 +5,7 @@ namespace Benchmarks;
 
 static class DrawingRows
 {
-    /// <summary>A field of sprites before a camera that sees them all, one texture after the other.</summary>
+    /// <summary>Creates a field of sprites that are all visible, with alternating textures.</summary>
     static (Camera, Batcher) Sprites(int count, int textures)
     {
         var sprites = Enumerable.Range(0, textures).Select(_ => new Sprite(new Texture(64, 64))).ToArray();

@@ -9,7 +9,7 @@ static class EnemyRows
 {
     const int Frames = 60 * 60, FramesPerBlast = 6, FramesPerMissile = 20;
 
-    /// <summary>Nobody dies, so the crowd stays whole. Each blast hits the walkers in it and cuts the ground below them.</summary>
+    /// <summary>No enemy dies, so their number stays the same. Each explosion hits the walkers around it and cuts the ground below them.</summary>
     [Rows]
     static Reading[] Brawl()
     {
@@ -20,7 +20,7 @@ static class EnemyRows
         var pool = DefaultPoolProvider.GetGOPool()!;
         string[] kinds = ["Skeleton", "Chaser", "Crab"];
         var enemies = Enumerable.Range(0, 30).Select(i => Begin(kinds[i % kinds.Length], new(8 + i * 0.14f, -30))).ToList();
-        game.Frames(2); // their arrival is not part of the fight
+        game.Frames(2); // spawning them is not part of the fight
         var frames = new FrameLog(game);
         for (var frame = 0; frame < Frames; frame++)
         {
@@ -28,7 +28,7 @@ static class EnemyRows
             foreach (var actor in enemies.Append(unit)) actor.GetDataSet<NumericAttributeDataSet>().SetCurrentMaximum();
             frames.Run(() =>
             {
-                // A missile that is shot down as it begins.
+                // A missile that is destroyed as soon as it starts.
                 if (frame % FramesPerBlast == 0) Blast(enemies[frame / FramesPerBlast % enemies.Count].transform.Position.XY());
                 if (frame % FramesPerMissile == 0) Launch(unit.transform.Position.XY() + new Vector2(0, 3));
             });

@@ -5,9 +5,9 @@ using Engine;
 namespace Benchmarks;
 
 /// <summary>
-/// What a frame of the real game costs, HUD included, counted in plain blended sprites that fill the window. On a virtual
-/// screen the drawing is done in software, where the work for each pixel shows as it does on a weak laptop. What counts is the time on
-/// all processors, which other programs hardly change.
+/// The drawing time of a frame of the real game including the HUD, measured in plain blended sprites that fill the window. On a virtual
+/// screen, drawing is done in software, where the work per pixel matters as on a weak laptop. The total time on all processors is measured,
+/// because other programs hardly affect it.
 /// </summary>
 static class FillRows
 {
@@ -26,7 +26,9 @@ static class FillRows
     static string Dig(int blasts) => "down S\n" + Repeat("tap Space\nwait 0.5\n", blasts);
     static string Repeat(string lines, int times) => string.Concat(Enumerable.Repeat(lines, times));
 
-    /// <summary>Plays up to a moment and stops time. Frames with and without the layers alternate, so both meet the same noise.</summary>
+    /// <summary>
+    /// Plays until a given moment and stops time. Frames with and without the layers alternate, so that both have the same noise.
+    /// </summary>
     static double InSprites(string play)
     {
         Engine.Tests.VirtualScreen.Require();
@@ -46,7 +48,7 @@ static class FillRows
         return Quiet(bare) / ((Quiet(covered) - Quiet(bare)) / Layers);
     }
 
-    /// <summary>A frame with little disturbance. The very best one would be luck, and differ from run to run.</summary>
+    /// <summary>Returns the time of a frame with few disturbances. The fastest one would vary from run to run.</summary>
     static double Quiet(List<double> frames) => frames.Order().ElementAt(frames.Count / 10);
 
     static void DrawLayers(Batcher to)

@@ -10,7 +10,7 @@ static class FluidRows
     const int Side = 20, Frames = 600;
     const float Spacing = 0.36f;
 
-    /// <summary>Ten seconds in which a block of drops thaws and settles in a cave. The unit waits above it.</summary>
+    /// <summary>Ten seconds in which a block of drops melts and settles in a cave, while the unit waits above it.</summary>
     [Rows]
     static Reading[] FlowingDrops()
     {

@@ -5,8 +5,8 @@ using Engine;
 namespace Benchmarks;
 
 /// <summary>
-/// Runs frames without drawing and notes what each one costs the main thread. BLASTRIX_FRAMES=8 prints every frame of more than 8 ms,
-/// with its span on the system's monotonic clock, by which it can be found in a profile.
+/// Runs frames without drawing and measures the time that each takes on the main thread. With BLASTRIX_FRAMES=8, prints all frames over 8
+/// ms with their times on the system's monotonic clock, so that they can be found in a profile.
 /// </summary>
 sealed class FrameLog(HeadlessHost game)
 {
@@ -16,7 +16,7 @@ sealed class FrameLog(HeadlessHost game)
 
     readonly List<Frame> frames = [];
 
-    /// <summary>Names what is going on, for the remark on the longest frame.</summary>
+    /// <summary>The current activity, for the remark about the longest frame.</summary>
     public string Scene { get; set; } = "";
 
     /// <param name="first">Work that counts as part of the frame.</param>

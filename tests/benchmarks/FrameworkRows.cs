@@ -66,7 +66,7 @@ static class FrameworkRows
         public void Tick() => sum[0]++;
     }
 
-    /// <summary>A pool of enemies that are actors on ten objects each.</summary>
+    /// <summary>Creates a pool of enemies that are actors with ten objects each.</summary>
     static (PMDefaultHandledSceneObjectPool Pool, SceneObject Blueprint) Enemies()
     {
         var parts = string.Join(",", Enumerable.Range(0, 9).Select(i => $$"""{ "name": "Part{{i}}", "components": ["SpriteRenderer"] }"""));
@@ -93,7 +93,7 @@ static class FrameworkRows
         {
             if (i == 100) before = GC.GetAllocatedBytesForCurrentThread();
             pool.Retrieve(enemy, Vector3.Zero, Quaternion.Identity)!.GetComponent<GOPoolMember>()!.ReturnToPool();
-            game.Frames(); // the engine's lists close their gaps once a frame
+            game.Frames(); // the engine removes gaps in its lists once per frame
         }
         return (GC.GetAllocatedBytesForCurrentThread() - before) / 1000;
     }

@@ -6,7 +6,7 @@ namespace Benchmarks;
 
 static class LevelRows
 {
-    /// <summary>Something that works in every frame on data of its own, and tells friend from foe by what it touches.</summary>
+    /// <summary>Updates its own data in every frame, and distinguishes friends from enemies when it touches them.</summary>
     sealed class Digger : MonoStateComponent, ITriggerListener
     {
         readonly DSGetter<DS_Depth> depth = new();
@@ -22,7 +22,7 @@ static class LevelRows
 
     class DS_Depth : DataSet<DS_Depth> { public float Deepest; }
 
-    /// <summary>The level of the physics rows with actors on its bodies, areas around them and a menu on the screen.</summary>
+    /// <summary>Creates the level of the physics benchmarks, with actors on its bodies, areas around them and a menu on the screen.</summary>
     static (HeadlessHost, List<Body>) Populated()
     {
         var game = new HeadlessHost();

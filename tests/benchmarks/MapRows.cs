@@ -6,16 +6,18 @@ using Norvane;
 
 namespace Benchmarks;
 
-/// <summary>The real maps without a window. Times are those of the main thread, since the headless clock does not wait between frames.</summary>
+/// <summary>
+/// The real maps without a window. The times are those of the main thread, because the headless clock does not wait between frames.
+/// </summary>
 static class MapRows
 {
     static readonly string[] maps = ["Dozidirer", "Beach", "Moon", "FirstMap"];
 
-    /// <summary>The loading screen stays up for 3.5 s however little there is to do; this is the work behind it.</summary>
+    /// <summary>The loading screen is shown for at least 3.5 s; this measures the work behind it.</summary>
     [Row("change the map, the slowest of twenty changes", 1, Unit.Seconds)]
     static double Change() => InGame(game => Enumerable.Range(0, 20).Max(change => GoTo(game, maps[change % maps.Length])));
 
-    /// <summary>Each map is left from its bottom, after all of its places have been awake.</summary>
+    /// <summary>Leaves each map from its bottom, after all of its places have been active.</summary>
     [Rows]
     static Reading[] Memory() => InGame<Reading[]>(game =>
     {
@@ -23,7 +25,7 @@ static class MapRows
         var before = AfterChanges(8);
         var grown = AfterChanges(20) - before;
         var alive = left.Select(part => part.Target).OfType<SceneObject>().Select(part => part.name).ToList();
-        // The runtime's pooled buffers still fill up meanwhile, so the count of objects is the sharper test.
+        // The runtime's pooled buffers are still growing, so the number of objects is the more accurate test.
         return [new("memory that twenty changes of the map add", grown, Reading.NoLimit, Unit.Megabytes, $"to {before / 1e6:0} MB"),
             new("objects of those maps that are still in memory", alive.Count, 0, Unit.Count, string.Join(", ", alive.Distinct().Take(8)))];
 
@@ -37,7 +39,7 @@ static class MapRows
                 GoTo(game, maps[change % maps.Length]);
             }
             game.Seconds(10);
-            LogCollection.Clear(); // it grows up to a limit of its own
+            LogCollection.Clear(); // it grows up to its own limit
             GC.Collect();
             left.RemoveAll(part => !part.IsAlive);
             left.TrimExcess();
@@ -67,13 +69,13 @@ static class MapRows
         }
     }
 
-    /// <summary>Pooled objects outlive a map by design.</summary>
+    /// <summary>Pooled objects are kept when the map changes.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     static List<WeakReference> ObjectsOfMap() =>
         [.. Scenes.Active.Roots.SelectMany(root => root.GetComponentsInChildren<Transform>(includeInactive: true))
             .Where(part => part.GetComponentInParent<GOPoolMember>() is null).Select(part => new WeakReference(part.sceneObject))];
 
-    /// <summary>Up to the moment at which the ground under the unit is ready.</summary>
+    /// <summary>Waits until the ground under the unit is ready.</summary>
     static double GoTo(HeadlessHost game, string map)
     {
         var start = ThreadTime.Now;
@@ -82,7 +84,7 @@ static class MapRows
         return ThreadTime.Now - start;
     }
 
-    /// <summary>Stores a blast every 1.5 units in all of the map.</summary>
+    /// <summary>Stores an explosion every 1.5 units in the whole map.</summary>
     internal static double DigAndReturn(HeadlessHost game)
     {
         foreach (var actor in Objects.FindAll<CoreActor>())

@@ -4,17 +4,17 @@ namespace Benchmarks;
 
 static class Measure
 {
-    /// <summary>Takes what a measured piece of work came to, so that the compiler cannot leave it out.</summary>
+    /// <summary>Stores the result of measured work, so that the compiler cannot remove it.</summary>
     public static object? Keep;
 
-    /// <summary>Seconds of one go: the best of several rounds, once everything is compiled.</summary>
+    /// <summary>Returns the seconds of a single call: the fastest of several rounds after warming up.</summary>
     public static double Time(Action work, int rounds = 40)
     {
         for (var warm = Stopwatch.StartNew(); warm.ElapsedMilliseconds < 700;) work();
         return Fastest(work, rounds);
     }
 
-    /// <summary>The same without warming up.</summary>
+    /// <summary>Like <see cref="Time"/>, but without warming up.</summary>
     public static double Fastest(Action work, int rounds = 15)
     {
         var goes = 1;

@@ -6,7 +6,9 @@ namespace Benchmarks;
 
 static class MiniMapRows
 {
-    /// <summary>All cuts are in view, and none is dropped as a near duplicate. Adds up the frames from the key to the open panel.</summary>
+    /// <summary>
+    /// All cuts are visible, and none is removed as a near duplicate. Adds up the frames from pressing the key to the open panel.
+    /// </summary>
     [Rows]
     static IEnumerable<Reading> Open()
     {

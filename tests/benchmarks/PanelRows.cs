@@ -6,7 +6,9 @@ namespace Benchmarks;
 
 static class PanelRows
 {
-    /// <summary>Late in the story, when the panels are full. Each is opened for the first time; a panel takes up to four frames to appear.</summary>
+    /// <summary>
+    /// Late in the story, when the panels have the most contents. Each one is opened for the first time, which takes up to four frames.
+    /// </summary>
     [Rows]
     static Reading[] Open()
     {
@@ -24,7 +26,7 @@ static class PanelRows
             if (!hands.CanPush("Dig")) game.Play("timeout 100\nautoplay 0 Dig");
         }
 
-        // Those that need data from their caller can only be loaded.
+        // Panels that need data from their caller can only be loaded.
         var hold = new PanelHold(new SceneObject("Requester"));
         foreach (var key in Assets.FindAll<LoadablePanelKey>())
         {
@@ -57,13 +59,13 @@ static class PanelRows
             MovementArgs = new() { SpawnTransform = start, SpeedMultiplier = 0.25f },
             ItemFlowArgs = new() { GivenItems = [new(DS_BlastrixCurrencyProvider.CoinKey, 40)], SpawnCountRange = new(40, 40) },
         });
-        game.Seconds(4); // all have set off and none has landed
+        game.Seconds(4); // all have started and none has arrived
         return BytesAFrame(game) - idle;
     });
 
     static long BytesAFrame(HeadlessHost game)
     {
-        const int frames = 60; // a whole second, as the minimap looks for new places once in each
+        const int frames = 60; // a whole second, because the minimap checks for new places once per second
         var before = GC.GetAllocatedBytesForCurrentThread();
         game.Frames(frames);
         return (GC.GetAllocatedBytesForCurrentThread() - before) / frames;

@@ -8,7 +8,7 @@ static class PhysicsRows
 {
     const int StampSize = 90;
 
-    /// <summary>A round hole with a soft, dark rim.</summary>
+    /// <summary>A round hole with a soft, dark edge.</summary>
     static readonly Color32[] hole = MakeHole();
     static readonly Sprite white = new(new Texture(6, 6), 1);
 
@@ -99,7 +99,7 @@ static class PhysicsRows
         }, () => Physics.OverlapPoint(default, 1));
     }
 
-    /// <summary>400 cells with a hole in each, and 500 balls that never rest.</summary>
+    /// <summary>Creates 400 cells with a hole in each, and 500 balls that never come to rest.</summary>
     internal static List<Body> Level(HeadlessHost game)
     {
         var random = new Random(1);

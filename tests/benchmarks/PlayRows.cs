@@ -3,10 +3,10 @@ using Engine;
 
 namespace Benchmarks;
 
-/// <summary>Frames of the real maps with everything on them.</summary>
+/// <summary>Frames of the real maps with all their contents.</summary>
 static class PlayRows
 {
-    /// <summary>Three minutes of the scripted player late in the story. Its own thinking and its time at the base are left out.</summary>
+    /// <summary>Three minutes of the scripted player late in the story, without its own calculations and its time at the base.</summary>
     [Rows]
     static Reading[] Ordinary()
     {
@@ -42,7 +42,7 @@ static class PlayRows
 
     static Reading Longest(FrameLog frames) => frames.Longest("the longest of those frames, in which a tile wakes") with { Limit = Reading.NoLimit };
 
-    /// <summary>Carries the unit down at 12 units a second, through every tile as it wakes.</summary>
+    /// <summary>Moves the unit down at 12 units per second, through every tile as it is activated.</summary>
     static FrameLog Descend(HeadlessHost game, float depth)
     {
         var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;

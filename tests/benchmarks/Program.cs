@@ -7,9 +7,8 @@ using Engine;
 namespace Benchmarks;
 
 /// <summary>
-/// Prints every row beside what it may cost. Machines differ, so each line also says how often the yardstick, a fixed piece of
-/// arithmetic timed right before it, would have run in the same time. Words on the command line choose methods by their names,
-/// such as "Enemy" or "MapRows.Change".
+/// Prints all measurements with their limits. Since computers differ, each line also contains the time relative to a reference: a fixed
+/// calculation that is measured right before it. Arguments select methods by name, as in "Enemy" or "MapRows.Change".
 /// </summary>
 static class Program
 {
@@ -39,7 +38,9 @@ static class Program
 
     static string NameOf(MethodInfo method) => $"{method.DeclaringType!.Name}.{method.Name}";
 
-    /// <summary>In a fresh process, no row profits from code that an earlier one has had compiled. Returns false if it crashed.</summary>
+    /// <summary>
+    /// Uses a new process, so that no measurement benefits from code that an earlier one has compiled. Returns false if it crashed.
+    /// </summary>
     static bool RunApart(string name)
     {
         using var process = Process.Start("dotnet", [typeof(Program).Assembly.Location, InThisProcess, name]);
@@ -60,7 +61,7 @@ static class Program
         Statics.Reset();
     }
 
-    /// <summary>About 10 µs on a desktop machine.</summary>
+    /// <summary>Takes about 10 µs on a desktop computer.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     static void Yardstick()
     {

@@ -1,6 +1,6 @@
 namespace Benchmarks;
 
-/// <summary>Marks a method that measures one piece of work. It returns a double: seconds, bytes or a count, as the unit implies.</summary>
+/// <summary>Marks a method with a single measurement. It returns a double in seconds, bytes or as a count, depending on the unit.</summary>
 /// <param name="limit">In the given unit.</param>
 [AttributeUsage(AttributeTargets.Method)]
 sealed class RowAttribute(string work, double limit, Unit unit) : Attribute
@@ -8,15 +8,15 @@ sealed class RowAttribute(string work, double limit, Unit unit) : Attribute
     public Reading With(double value) => new(work, value, limit, unit);
 }
 
-/// <summary>Marks a method that returns several <see cref="Reading"/>s of one scene, or one with a remark.</summary>
+/// <summary>Marks a method that returns several <see cref="Reading"/>s of a scene, or one with a remark.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 sealed class RowsAttribute : Attribute;
 
 enum Unit { Count, Nanoseconds, Microseconds, Milliseconds, Seconds, Bytes, Kilobytes, Megabytes }
 
-/// <summary>One line of the table.</summary>
+/// <summary>A line of the table.</summary>
 /// <param name="Value">In seconds, bytes or as a count.</param>
-/// <param name="Limit">In the given unit; <see cref="NoLimit"/> for a line that only informs.</param>
+/// <param name="Limit">In the given unit; <see cref="NoLimit"/> for lines without a limit.</param>
 readonly record struct Reading(string Work, double Value, double Limit, Unit Unit, string Remark = "")
 {
     public const double NoLimit = double.PositiveInfinity;
@@ -35,7 +35,7 @@ readonly record struct Reading(string Work, double Value, double Limit, Unit Uni
         _ => (1, ""),
     };
 
-    /// <param name="yardstick">The seconds that the yardstick took.</param>
+    /// <param name="yardstick">The seconds that the reference calculation took.</param>
     public string ToLine(double yardstick)
     {
         var (value, hasLimit) = (Value / Scale.Size, Limit is not NoLimit);

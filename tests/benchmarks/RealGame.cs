@@ -9,7 +9,7 @@ static class RealGame
 {
     public static HeadlessHost InFirstRun() => Start("push AcceptAll\nstate Release\nnolevels\nwait 1");
 
-    /// <summary>Starts as the program does, plays the script, and lets the worker threads catch up, as they would in real time.</summary>
+    /// <summary>Starts like the program, runs the script, and waits for the worker threads, which would have finished in real time.</summary>
     public static HeadlessHost Start(string commands)
     {
         var game = new HeadlessHost();
@@ -23,7 +23,7 @@ static class RealGame
         return game;
     }
 
-    /// <summary>Starts it as the program does, which builds blueprints on demand and behind the loading screens.</summary>
+    /// <summary>Starts like the program, which builds blueprints on demand and behind the loading screens.</summary>
     public static HeadlessHost StartUnchecked(string commands)
     {
         var game = new HeadlessHost();

@@ -43,8 +43,8 @@ static class SaveRows
     }
 
     /// <summary>
-    /// The deepest map: 25 tiles with a blast every 1.5 units, and 5,000 pieces of ore. Three tiles have changed since the last save,
-    /// which is more than 20 seconds of digging reach.
+    /// The deepest map: 25 tiles with an explosion every 1.5 units, and 5,000 pieces of ore. Three tiles have changed since the last save,
+    /// which is more than 20 seconds of digging can reach.
     /// </summary>
     [Row("save a fully dug map during a run, on the main thread", 4, Unit.Milliseconds)]
     static double DugMap()

@@ -5,7 +5,7 @@ namespace Benchmarks;
 
 static class StartRows
 {
-    /// <summary>The best of several times from starting a program to its first frame on the screen.</summary>
+    /// <summary>Returns the fastest time from starting a program to its first frame on the screen.</summary>
     static double FirstFrame(string program, bool emptyCache = false, params string[] arguments)
     {
         var best = double.MaxValue;
@@ -23,8 +23,8 @@ static class StartRows
         return best;
     }
 
-    /// <summary>Lets a program play a script in its window; on a virtual screen where there is no other.</summary>
-    /// <param name="cache">A folder to use in place of the user's cache.</param>
+    /// <summary>Runs a program with a play script in a window, on a virtual screen if there is no other.</summary>
+    /// <param name="cache">A folder to use instead of the user's cache.</param>
     static void Run(string program, string commands, string[] arguments, Action<Process> watch, string? cache = null)
     {
         var script = Path.GetTempFileName();
@@ -67,8 +67,8 @@ static class StartRows
     }
 
     /// <summary>
-    /// The scripted player plays on from the start of act 3 in the real window, which draws twice in ten seconds of play. A software
-    /// driver keeps the textures, and its own compiler, inside the process; a graphics card would hold most of that.
+    /// The scripted player plays from the start of act 3 in a real window, which is drawn twice per ten seconds of play. A software driver
+    /// keeps the textures and its own compiler in the process; with a graphics card, most of that would be on the card.
     /// </summary>
     [Rows]
     static Reading[] MemoryOfAnHour()
@@ -98,7 +98,7 @@ static class StartRows
 
     readonly record struct MemorySample(double Objects, double Textures, double Files, double Process);
 
-    /// <summary>What an empty window adds to a process. With the game's shaders the driver takes somewhat more.</summary>
+    /// <summary>Returns the memory that an empty window adds to a process. With the game's shaders, the driver needs somewhat more.</summary>
     static double MemoryOfDriver()
     {
         var bytes = 0.0;
@@ -119,7 +119,7 @@ static class StartRows
 
     public const string EmptyWindow = "--empty-window";
 
-    /// <summary>What the row above starts.</summary>
+    /// <summary>The program that the measurement above starts.</summary>
     public static void OpenAndQuit()
     {
         var script = PlayScript.Parse("quit\ndraw on");

@@ -7,7 +7,7 @@ static class SteadyRows
 {
     const string ToAndFro = "down D\nwait 0.6\nup D\nwait 0.4\ndown A\nwait 0.6\nup A\nwait 0.4\n";
 
-    /// <summary>The real game in a small window, with every frame drawn. All spans lie between two autosaves.</summary>
+    /// <summary>The real game in a small window, with every frame drawn. All measurements are between two autosaves.</summary>
     [Rows]
     static Reading[] Memory()
     {

@@ -3,12 +3,12 @@ using System.Runtime.InteropServices;
 
 namespace Benchmarks;
 
-/// <summary>A clock for single frames, which cannot be repeated until one runs undisturbed.</summary>
+/// <summary>A clock for single frames, which cannot be repeated to exclude disturbances.</summary>
 static class ThreadTime
 {
     const int ThreadCpuClock = 3;
 
-    /// <summary>Seconds that this thread has spent on a processor. Outside Linux it is the wall clock.</summary>
+    /// <summary>The processor time of this thread in seconds. On systems other than Linux, the elapsed time.</summary>
     public static double Now => OperatingSystem.IsLinux() && clock_gettime(ThreadCpuClock, out var time) == 0
         ? time.Seconds + time.Nanoseconds / 1e9
         : Stopwatch.GetElapsedTime(0).TotalSeconds;

@@ -1,3 +1,3 @@
 global using System.Numerics;
-// The engine is one static world, so tests take turns.
+// The engine has static state, so tests cannot run in parallel.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]

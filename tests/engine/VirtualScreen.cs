@@ -3,11 +3,11 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Tests;
 
-/// <summary>Gives tests that open the real window a display: the one that is there, or a virtual one of their own.</summary>
+/// <summary>Provides a display for tests that open a real window: the existing one, or a virtual one.</summary>
 static partial class VirtualScreen
 {
-    // The shell waits on a pipe that ends with the tests, however they end, and takes the screen along.
-    // Without -noreset the server restarts whenever its last window closes, and may refuse the next one meanwhile.
+    // The shell waits for a pipe that closes when the test process ends for any reason, and then stops the server. Without -noreset, the
+    // server restarts whenever its last window closes, and may refuse the next one in the meantime.
     const string ServeUntilWeEnd = "Xvfb -displayfd 1 -noreset -screen 0 1600x1400x24 & exec >&- 2>&-; read end; kill $!";
 
     static Process? server;
@@ -18,7 +18,7 @@ static partial class VirtualScreen
         server = Process.Start(new ProcessStartInfo("sh", ["-c", ServeUntilWeEnd]) { RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true })!;
         var number = server.StandardOutput.ReadLine()
             ?? throw new InvalidOperationException($"This test opens a window and finds no display, nor Xvfb to make one. Install xvfb, as ./test does. {server.StandardError.ReadToEnd()}");
-        // .NET keeps its variables to itself and the programs it starts; the window package asks the system.
+        // .NET only passes variables to processes that it starts, but Raylib reads them from the system.
         Environment.SetEnvironmentVariable("DISPLAY", ":" + number);
         SetVariable("DISPLAY", ":" + number, 1);
     }

@@ -1,2 +1,2 @@
-// The engine is one static world, so tests take turns.
+// The engine has static state, so tests cannot run in parallel.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]

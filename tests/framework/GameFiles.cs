@@ -3,14 +3,14 @@ using System.Text.Json.Nodes;
 
 namespace Norvane.Tests;
 
-/// <summary>The game's own content, as far as it stands on this floor.</summary>
+/// <summary>The parts of the game's content that only need the framework.</summary>
 static class GameFiles
 {
     static readonly HashSet<string> ownTypes = [.. typeof(Actor).Assembly.GetTypes().Select(type => type.Name)];
 
     public static ContentFile Read(string path) => new(path, Path.Combine(Folders.Content, path));
 
-    /// <summary>Without the fields of the game's classes, which are not there to be wired.</summary>
+    /// <summary>Reads the signals without the fields of the game's classes, which are not loaded here.</summary>
     public static ContentFile ReadSignals(string path)
     {
         var file = JsonNode.Parse(File.ReadAllText(Path.Combine(Folders.Content, path)), null,

@@ -3,25 +3,25 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The real content of the game, for tests that need a part of it and not the whole start.</summary>
+/// <summary>Loads the game's content, for tests that don't need a full start of the game.</summary>
 static class GameContent
 {
     static readonly Assembly[] assemblies = [typeof(Actor).Assembly, typeof(DS_MapLoad).Assembly, typeof(GameContent).Assembly];
 
-    // Forced collections would take half the time of a start, only to move content that dies with the test.
+    // Forced garbage collections would take half the time of a start.
     static GameContent() => Loop.CollectsGarbage = Content.BuildsAhead = false;
 
-    /// <summary>Shared by all tests, so that each file is read and parsed only once.</summary>
+    /// <summary>Shared by all tests, so that each file is only read and parsed once.</summary>
     public static IReadOnlyList<ContentFile> Files { get; } = ContentFile.AllIn(Folders.Content);
 
-    /// <summary>Loads the game's files and the given ones, which replace files of the same path.</summary>
+    /// <summary>Loads the game's files and the given ones, which replace files with the same path.</summary>
     public static void Load(params ContentFile[] more)
     {
         Content.Read(more.UnionBy(Files, file => file.Path), assemblies);
         Content.Begin();
     }
 
-    /// <summary>Loads the same, but builds every blueprint and scene at once and runs the whole content check.</summary>
+    /// <summary>Like <see cref="Load"/>, but builds all blueprints and scenes immediately and runs the complete content check.</summary>
     public static void Check(params ContentFile[] more)
     {
         Content.Load(more.UnionBy(Files, file => file.Path), assemblies);
@@ -35,7 +35,7 @@ static class GameContent
         ContentFile.FromText($"test/{name}Joins.json", $$"""{ "joins": { "{{map}}Places": { "0": "{{name}}" } } }"""),
     ];
 
-    /// <summary>Installs an item registry, with the player data that the items' locks and prices read when they join it.</summary>
+    /// <summary>Installs an item registry, with the player data that the items' locks and prices need.</summary>
     public static void InstallItemRegistry()
     {
         GlobalDataSets.SetDataSet(new InventoryData());
@@ -45,6 +45,6 @@ static class GameContent
         GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
     }
 
-    /// <summary>The default bombs of a run without upgrades, which are also worth 100 of their currency.</summary>
+    /// <summary>The number of default bombs in a run without upgrades. They are also worth 100 of their currency.</summary>
     public static int DefaultBombsPerRun => Assets.Find<ItemKeyProvider>("DefaultSupply")!.GetDataSet<DS_DefaultBombProvider>().DefaultBombCount;
 }

@@ -4,7 +4,9 @@ using Xunit.Abstractions;
 
 namespace Blastrix.Tests;
 
-/// <summary>Lets ./test spread the test classes over several processes: with TEST_SHARE=2/3 this one runs the second of every three.</summary>
+/// <summary>
+/// Allows ./test to distribute the test classes to several processes: with TEST_SHARE=2/3, this one runs the second of every three.
+/// </summary>
 public sealed class Share : ITestCollectionOrderer
 {
     public IEnumerable<ITestCollection> OrderTestCollections(IEnumerable<ITestCollection> testCollections)

@@ -5,10 +5,10 @@ using Microsoft.CodeAnalysis.CSharp.Syntax;
 
 namespace Blastrix.Tests;
 
-/// <summary>Code in a folder of <c>game/</c> may use its own tier and the ones below it, never a higher one.</summary>
+/// <summary>Code in a folder of <c>game/</c> may only use its own tier and lower ones.</summary>
 public class TierTests
 {
-    /// <summary>From tier 1 up.</summary>
+    /// <summary>Starts with tier 1.</summary>
     static readonly string[][] tiers =
     [
         ["core", "items", "maps", "media"],
@@ -63,7 +63,7 @@ public class TierTests
 
     static SyntaxTree Parse(string path, string code) => CSharpSyntaxTree.ParseText(code, path: path);
 
-    /// <summary>Binding every name would be slow, so only those that a higher tier declares are looked up.</summary>
+    /// <summary>Resolving all names would be slow, so only those that a higher tier declares are checked.</summary>
     static List<string> Faults(SyntaxTree[] trees)
     {
         var declared = trees.SelectMany(tree => NamesDeclaredIn(tree).Select(name => (name, tier: TierOf(tree)))).ToLookup(d => d.name, d => d.tier);
@@ -90,7 +90,9 @@ public class TierTests
         return [.. faults.Distinct()];
     }
 
-    /// <summary>The names by which other files can reach a file's code: its types, and extensions, which are used without their type.</summary>
+    /// <summary>
+    /// Returns the names by which other files can use a file's code: its types, and extension methods, which are used without their type.
+    /// </summary>
     static IEnumerable<string> NamesDeclaredIn(SyntaxTree tree) =>
         tree.GetRoot().DescendantNodes(node => node is CompilationUnitSyntax or BaseNamespaceDeclarationSyntax or TypeDeclarationSyntax)
             .SelectMany(IEnumerable<string> (node) => node switch
@@ -119,7 +121,7 @@ public class TierTests
         return symbol as INamedTypeSymbol;
     }
 
-    /// <summary>0 for a file outside the tiers.</summary>
+    /// <summary>Returns 0 for a file outside the tiers.</summary>
     static int TierOf(SyntaxTree tree) => Array.FindIndex(tiers, folders => folders.Contains(FolderOf(tree.FilePath))) + 1;
 
     static string FolderOf(string path) => path.Split('/')[0];

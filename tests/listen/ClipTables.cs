@@ -2,19 +2,22 @@ using Engine;
 
 namespace Listen;
 
-/// <summary>The figures of effects and music, each beside its own kind.</summary>
+/// <summary>Tables with the measurements of effects and music.</summary>
 static class ClipTables
 {
-    /// <summary>How far a sound may be from the middle of its level. A loop, which lasts, must leave room for the music instead.</summary>
+    /// <summary>
+    /// How far a sound may deviate from the middle of its level. Loops are continuous and must leave room for the music, so they have a
+    /// maximum instead.
+    /// </summary>
     const float MostOffLevel = 3.5f, LoudestLoop = -22;
     const float MostLostOnSmallSpeaker = 9;
-    /// <summary>How far a steady sound may dip, and how little two effects may differ.</summary>
+    /// <summary>The largest allowed dip in a steady sound, and the smallest allowed difference between two effects.</summary>
     const float DeepestDip = 3.5f, LeastDifference = 6;
-    /// <summary>How far the octave around 4 kHz may lie below the strongest one before a piece sounds muffled.</summary>
+    /// <summary>The lowest allowed level of the octave around 4 kHz relative to the strongest one. Below that, a piece sounds muffled.</summary>
     const float LeastTreble = -28;
 
-    /// <summary>The loudest come first.</summary>
-    /// <param name="effects">All of them, for the comparison.</param>
+    /// <summary>The loudest effects come first.</summary>
+    /// <param name="effects">All effects, for the comparison.</param>
     public static Table OfEffects(List<Rendering> effects, Func<string, bool> isChosen)
     {
         var table = new Table("effect", "level", "s", "loudest", "small", "peak", "dip", "most like");

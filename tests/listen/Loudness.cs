@@ -3,8 +3,8 @@ using Engine;
 namespace Listen;
 
 /// <summary>
-/// Loudness and peaks in decibels, as the broadcasters' recommendation EBU R128 defines them. Everything it measures is stereo, left and
-/// right in turn, at the mixer's rate.
+/// Measures loudness and peaks in decibels according to the broadcasting recommendation EBU R128. All samples are interleaved stereo at the
+/// mixer's rate.
 /// </summary>
 static class Loudness
 {
@@ -13,14 +13,14 @@ static class Loudness
     /// <summary>Above this, converters and compressed recordings can clip.</summary>
     public const float HighestPeak = -1;
 
-    /// <summary>A loop that falls further between its seams is meant to come and go.</summary>
+    /// <summary>If a loop dips further than this away from its seam, it is meant to pulse.</summary>
     const float DeepestPulse = 12;
     const int Rate = SoundRecorder.Rate, Hop = Rate / 10, HopsInBlock = 4;
 
-    /// <summary>How loud each 0.4 seconds are, beginning a tenth of a second apart.</summary>
+    /// <summary>Returns the loudness of each 0.4 seconds, at intervals of 0.1 seconds.</summary>
     public static float[] Moments(float[] stereo) => Levels(stereo, Hop, HopsInBlock);
 
-    /// <summary>How loud the whole is: the average of its moments, without the silence and the quiet ones between.</summary>
+    /// <summary>Returns the total loudness: the average without silent and quiet parts.</summary>
     public static float Of(float[] moments)
     {
         var aboveSilence = Average(moments, Silence);
@@ -39,12 +39,12 @@ static class Loudness
         return count == 0 ? Silence : 10 * (float)Math.Log10(energy / count);
     }
 
-    /// <summary>How far the loudness of a loop falls below its average for 30 ms, and whether it does so only around its seam.</summary>
-    /// <param name="rounds">The loop, more than once.</param>
+    /// <summary>Returns how far the loudness of a loop falls below its average for 30 ms, and whether this only happens at its seam.</summary>
+    /// <param name="rounds">The loop, played more than once.</param>
     public static (float Dip, bool IsAtSeam) DeepestDip(float[] rounds, float loopSeconds)
     {
         const int PerSecond = 100;
-        var levels = Levels(rounds, Rate / PerSecond, 3)[(PerSecond / 10)..]; // the filters take a moment to settle
+        var levels = Levels(rounds, Rate / PerSecond, 3)[(PerSecond / 10)..]; // skip the start, until the filters have settled
         var loop = loopSeconds * PerSecond;
         var (atSeam, elsewhere) = (float.MaxValue, float.MaxValue);
         for (var i = 0; i < levels.Length; i++)
@@ -57,7 +57,7 @@ static class Loudness
         return (average - Math.Min(atSeam, elsewhere), atSeam < elsewhere - 3 && elsewhere > average - DeepestPulse);
     }
 
-    /// <summary>The level of each stretch of so many hops.</summary>
+    /// <summary>Returns the level of each section of this many hops.</summary>
     static float[] Levels(float[] stereo, int hop, int hops)
     {
         var heard = AsHeard(stereo);
@@ -76,7 +76,7 @@ static class Loudness
         return levels;
     }
 
-    /// <summary>The head raises the treble, and deep bass hardly counts.</summary>
+    /// <summary>Filters the sound as human hearing does: the treble is raised, and deep bass hardly counts.</summary>
     static float[] AsHeard(float[] stereo)
     {
         var treble = new Filter(1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241, 0.73248077421585);
@@ -84,11 +84,11 @@ static class Loudness
         return bass.Run(treble.Run(stereo));
     }
 
-    /// <summary>What a laptop's loudspeaker leaves of it: below 250 Hz it falls by 24 dB an octave.</summary>
+    /// <summary>Filters the sound as a laptop's loudspeaker does: below 250 Hz, it decreases by 24 dB per octave.</summary>
     public static float[] OnSmallSpeaker(float[] stereo) =>
         Filter.HighPass(250, 0.541).Run(Filter.HighPass(250, 1.307).Run(stereo));
 
-    /// <summary>The highest peak of the curve through the samples, which can lie between two of them.</summary>
+    /// <summary>Returns the highest peak of the interpolated curve, which can be between two samples.</summary>
     public static float TruePeak(float[] stereo)
     {
         const int Reach = 8, Parts = 4;
@@ -113,7 +113,7 @@ static class Loudness
 
     public static float Decibels(float gain) => 20 * MathF.Log10(Math.Max(gain, 1e-6f));
 
-    /// <summary>A filter of the second order, for both ears.</summary>
+    /// <summary>A second-order filter for both channels.</summary>
     readonly record struct Filter(double B0, double B1, double B2, double A1, double A2)
     {
         public static Filter HighPass(double hertz, double resonance)

@@ -4,21 +4,21 @@ using Engine;
 
 namespace Listen;
 
-/// <summary>What the game sounds like while it is played: by a script, or from the save of an act on by the scripted player.</summary>
+/// <summary>Records the sound of the game while it is played by a script, or by the scripted player from the save of an act.</summary>
 static class PlayRecording
 {
-    /// <summary>No sound is that loud alone.</summary>
+    /// <summary>No single sound is this loud.</summary>
     const float TooLoud = -10.5f;
-    /// <summary>More than this can be heard as a hole in the music.</summary>
+    /// <summary>A larger reduction is audible as a hole in the music.</summary>
     const float DeepestCut = -6;
 
     public static readonly string[] Heads = ["play", "whole", "loudest", "at", "peak", "cut", "what was loudest then; what started most often"];
 
     public static readonly string[] Acts = [.. Enumerable.Range(1, ActSaves.Count).Select(act => $"act{act}")];
 
-    /// <summary>Saves the recording and returns its row of the table.</summary>
+    /// <summary>Saves the recording and returns its row for the table.</summary>
     /// <param name="source">The name of an act or the path of a play script.</param>
-    /// <param name="seconds">How long an act is played.</param>
+    /// <param name="seconds">How long to play an act.</param>
     public static Cell[] Make(string source, float seconds, string folder)
     {
         var name = Path.GetFileNameWithoutExtension(source);
@@ -34,7 +34,7 @@ static class PlayRecording
         var moments = Loudness.Moments(stereo);
         var loudest = moments.Max();
         var (at, peak, cut) = (Array.IndexOf(moments, loudest) / 10f, Loudness.TruePeak(stereo), Loudness.Decibels(recorder.LeastGain));
-        // Loops and music may have been stopped since, so they only count if they have just begun.
+        // Loops and music may have been stopped since, so only include them if they have just started.
         var heardThen = recorder.Started.Where(start => start.Seconds < at + 0.4f
             && start.Seconds + (start.Clip.IsLoop || start.Clip.Level == SoundLevel.Music ? 0.6f : start.Clip.Length) > at);
         return

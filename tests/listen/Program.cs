@@ -5,8 +5,8 @@ using Engine;
 namespace Listen;
 
 /// <summary>
-/// Renders every effect, every piece of music and a minute of each act to sound files, and prints their figures. Words on the command line
-/// choose by name, such as "Explosion" or "act3"; the path of a play script records that script.
+/// Renders all effects, all music and a minute of each act to sound files, and prints their measurements. Arguments select them by name, as
+/// in "Explosion" or "act3"; the path of a play script records that script.
 /// </summary>
 static class Program
 {
@@ -42,7 +42,7 @@ static class Program
     /// <summary>Returns false if something could not be recorded.</summary>
     static bool PrintTables(string[] words, float seconds)
     {
-        // A game is one static world, so each recording has a process of its own.
+        // The engine has static state, so each recording runs in a separate process.
         string[] plays = [.. PlayRecording.Acts.Where(IsChosen), .. words.Where(word => word.EndsWith(".play", StringComparison.Ordinal))];
         var recordings = Task.Run(plays.AsParallel().AsOrdered().WithDegreeOfParallelism(4).Select(play => RecordApart(play, seconds)).ToArray);
 
@@ -66,7 +66,7 @@ static class Program
     static List<Rendering> Render(Dictionary<string, SoundPatch> patches) =>
         [.. patches.AsParallel().WithDegreeOfParallelism(4).Select(patch => new Rendering(patch.Key, patch.Value))];
 
-    /// <summary>Returns null if the game could not be played; the process has said why.</summary>
+    /// <summary>Returns null if the game could not be played; the process has printed the reason.</summary>
     static Cell[]? RecordApart(string source, float seconds)
     {
         string[] arguments = [typeof(Program).Assembly.Location, InThisProcess, source, "--seconds", $"{seconds}"];

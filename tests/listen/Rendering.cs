@@ -2,7 +2,7 @@ using Engine;
 
 namespace Listen;
 
-/// <summary>An effect or a piece of music as the mixer plays it, alone and without an echo, with its figures in decibels.</summary>
+/// <summary>An effect or a piece of music as played by the mixer, alone and without reverb, with its measurements in decibels.</summary>
 sealed class Rendering
 {
     const float Tail = 0.4f, ShortestLoop = 4;
@@ -17,7 +17,7 @@ sealed class Rendering
         clip.Make();
         Length = clip.Length;
 
-        // A short loop goes round a few times, so that its seam can be heard.
+        // Play a short loop several times to include its seam.
         var seconds = IsLoop ? MathF.Ceiling(ShortestLoop / Length) * Length : Length + Tail;
         stereo = new float[2 * (int)(seconds * SoundMixer.Rate)];
         var mixer = new SoundMixer();
@@ -34,15 +34,15 @@ sealed class Rendering
     public string Name { get; }
     public SoundLevel Level { get; }
     public bool IsLoop { get; }
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     public float Length { get; }
     /// <summary>The loudness of the loudest 0.4 seconds.</summary>
     public float Loudest { get; }
     public float Whole { get; }
     public float Peak { get; }
-    /// <summary>What a small loudspeaker leaves of the loudest 0.4 seconds.</summary>
+    /// <summary>The loudest 0.4 seconds on a small loudspeaker.</summary>
     public float OnSmallSpeaker { get; }
-    /// <summary>How far a loop falls below its average. Only at its seam that is a fault; elsewhere it may be meant to pulse.</summary>
+    /// <summary>How far a loop falls below its average. At its seam this is an error; elsewhere it may be meant to pulse.</summary>
     public float Dip { get; }
     public bool DipsAtSeam { get; }
     public Spectrogram Spectrogram { get; }

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Listen;
 
-/// <summary>How strong each third of an octave is, every 20 ms. Two effects that differ little here are mixed up by the ear too.</summary>
+/// <summary>The level of each third of an octave, every 20 ms. If two effects differ only slightly here, they also sound alike.</summary>
 sealed class Spectrogram
 {
     const int Rate = SoundRecorder.Rate, Window = 2048, Hop = Rate / 50, Bands = 25;
@@ -11,7 +11,7 @@ sealed class Spectrogram
     /// <summary>The bands at 3.2, 4 and 5 kHz.</summary>
     const int TrebleOctave = 6;
 
-    /// <summary>Decibels below the strongest band of the whole sound, band by band, one moment after the other.</summary>
+    /// <summary>In decibels relative to the strongest band of the whole sound: all bands at one time, followed by those at the next.</summary>
     readonly float[] levels;
 
     public Spectrogram(float[] stereo)
@@ -44,7 +44,7 @@ sealed class Spectrogram
         Array.Resize(ref levels, audible * Bands);
     }
 
-    /// <summary>The mean difference in decibels, where at least one of them is audible.</summary>
+    /// <summary>Returns the average difference in decibels, where at least one of the effects is audible.</summary>
     public float DifferenceTo(Spectrogram other)
     {
         var (longer, shorter) = levels.Length > other.levels.Length ? (levels, other.levels) : (other.levels, levels);
@@ -59,7 +59,7 @@ sealed class Spectrogram
         return sum / count;
     }
 
-    /// <summary>How far the octave around 4 kHz lies below the strongest octave, on average.</summary>
+    /// <summary>Returns the average level of the octave around 4 kHz relative to the strongest octave.</summary>
     public float Treble
     {
         get

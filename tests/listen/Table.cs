@@ -2,20 +2,20 @@ using System.Globalization;
 
 namespace Listen;
 
-/// <summary>A figure of the table. An outlier is marked, so that the eye finds it.</summary>
+/// <summary>A value in the table. Outliers are marked.</summary>
 readonly record struct Cell(string Text, bool IsOutlier = false)
 {
     public static implicit operator Cell(string text) => new(text);
 
     public static Cell Of(float value, bool isOutlier = false) => new(value.ToString("0.0", CultureInfo.InvariantCulture), isOutlier);
 
-    /// <summary>Reads what <see cref="ToString"/> writes.</summary>
+    /// <summary>Parses the result of <see cref="ToString"/>.</summary>
     public static Cell Parse(string text) => new(text[..^1], text.EndsWith('!'));
 
     public override string ToString() => IsOutlier ? $"{Text}!" : $"{Text} ";
 }
 
-/// <summary>Lines up rows of cells. The first column and the last one hold names, the others figures.</summary>
+/// <summary>Formats rows of cells as a table. The first and the last column contain names, the others numbers.</summary>
 sealed class Table(params string[] heads)
 {
     readonly List<Cell[]> rows = [[.. heads.Select(head => new Cell(head))]];

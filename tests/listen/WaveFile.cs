@@ -4,7 +4,7 @@ namespace Listen;
 
 static class WaveFile
 {
-    /// <summary>Saves stereo samples as 16-bit PCM, which every player reads.</summary>
+    /// <summary>Saves stereo samples as a 16-bit PCM file.</summary>
     public static void Save(string path, ReadOnlySpan<float> stereo)
     {
         const short Pcm = 1, Channels = 2, Bits = 16, FrameBytes = Channels * Bits / 8;

@@ -9,7 +9,7 @@ public class VoidAreaFlameRock : SelfStartingActor
     [Authored] bool _isOrbiting;
     [Authored] Transform? _target;
     [Authored] float _orbitDistance = 2;
-    /// <summary>Degrees a second, counter-clockwise.</summary>
+    /// <summary>Degrees per second, counter-clockwise.</summary>
     [Authored] float _orbitSpeed = 45;
     [Authored] SceneObject _staggerEffectBlueprint;
     [Authored] SceneObject _stableSceneObject, _unstableSceneObject;

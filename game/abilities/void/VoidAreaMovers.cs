@@ -23,7 +23,7 @@ public class VoidAreaFloating : Component
     }
 }
 
-/// <summary>Moves along the path of its <see cref="PathFollower"/>, and stops for good at the first contact.</summary>
+/// <summary>Moves along the path of its <see cref="PathFollower"/>, and stops permanently at the first contact.</summary>
 public class VoidAreaPathMovement : Component
 {
     /// <summary>World units from the start of the path.</summary>

@@ -10,7 +10,7 @@ public class State_Bomb_Saw : State_SpecialBomb
     [Authored, Resolved] DSGetter<BrixTimelineDataset> _timelineDataset = new();
     /// <summary>Seconds between two cuts.</summary>
     [Authored] float _digCooldown;
-    /// <summary>Degrees a second.</summary>
+    /// <summary>Degrees per second.</summary>
     [Authored] float _rotationSpeed;
     [Authored] float _particleRotationSpeed;
     /// <summary>The distance of the cut from the unit at full input.</summary>

@@ -5,7 +5,7 @@ public class State_ThrowBomb : MonoStateComponent
 {
     [Authored] DSGetter<DS_Bomb> _bombData = new();
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
-    /// <summary>Units a second.</summary>
+    /// <summary>Units per second.</summary>
     [Authored] float _speed = 8;
 
     protected override void OnEnter()

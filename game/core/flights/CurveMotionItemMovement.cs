@@ -8,7 +8,7 @@ public class CurveMotionItemMovement
     public event Action<CurveMotionSpawnedItemInfo>? OnItemMovementStarted;
     public event Action<CurveMotionSpawnedItemInfo>? OnItemReached;
 
-    /// <summary>Moves all listed icons once a frame and removes those that arrive. It runs until its owner stops it.</summary>
+    /// <summary>Moves all listed icons once per frame and removes those that arrive. It runs until its owner stops it.</summary>
     /// <param name="instancesList">A list of the owner, from which arrived icons are also removed.</param>
     public IEnumerator MovementRoutine(List<CurveMotionSpawnedItemInfo> spawnedItemInfos, List<CurveMotionTrackSplineInfo> trackSplineInfos,
         Action<SceneObject>? onReached, CurveMotionScaleType scaleType, CurveMotionSetup curveMotionSetup, List<SceneObject>? instancesList,

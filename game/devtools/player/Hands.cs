@@ -152,7 +152,7 @@ public sealed class Hands
         }
     }
 
-    // Called many times a second, so start with the cheapest check.
+    // Called many times per second, so start with the cheapest check.
     static Button? Find(string name)
     {
         var ownName = name.AsSpan(name.LastIndexOf('/') + 1);

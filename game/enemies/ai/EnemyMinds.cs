@@ -32,7 +32,7 @@ public class SM_ChaserEnemyMind : EnemyMind
     Transform? _attackTarget;
     float _chaseStopDistance = 1.2f;
 
-    // Infinite without a target. That leads back to the chase state, which stands still until there is a new one.
+    // Infinite without a target. That leads back to the chase state, which does not move until there is a new one.
     float Distance
     {
         get

@@ -112,7 +112,7 @@ public class State_RotateTowardsTarget : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_ActorTargeting> _targetingData = new();
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsData = new();
-    /// <summary>Degrees a second.</summary>
+    /// <summary>Degrees per second.</summary>
     [Authored] float _rotationSpeed;
     [Authored] bool _instant;
     [Authored] List<GenericKey> _shouldNotHaveKeys = [];

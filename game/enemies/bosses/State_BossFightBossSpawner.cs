@@ -1,7 +1,7 @@
 namespace Blastrix;
 
 /// <summary>
-/// Runs a boss fight: places the boss, wakes it when the unit comes near or hits it, and finishes its actor when the boss has died. The
+/// Runs a boss fight: places the boss, activates it when the unit comes near or hits it, and finishes its actor when the boss has died. The
 /// boss is removed on exit.
 /// </summary>
 public class State_BossFightBossSpawner : InitializedMonoStateComponent
@@ -15,7 +15,7 @@ public class State_BossFightBossSpawner : InitializedMonoStateComponent
     [Authored] SceneObject? _navigateZone;
     [Authored] Transform _bossRestPosTransform;
     [Authored] GenericKey _playerGroupTag;
-    /// <summary>An effect with this tag wakes the boss.</summary>
+    /// <summary>An effect with this tag activates the boss.</summary>
     [Authored] GenericKey? _effectDamagerTag;
     /// <summary>0 starts the fight at once.</summary>
     [Authored] float _requiredDistanceToStart;

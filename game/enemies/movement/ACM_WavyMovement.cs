@@ -6,7 +6,7 @@ public class ACM_WavyMovement : ActorBehaviour
     const float SlowSpeed = 0.1f;
 
     [Authored] Transform _movementTransform;
-    /// <summary>Units a second along the straight line.</summary>
+    /// <summary>Units per second along the straight line.</summary>
     [Authored] float _moveSpeed = 5;
     /// <summary>Scales the number of waves; 0 moves straight.</summary>
     [Authored] float _stiffness = 2;

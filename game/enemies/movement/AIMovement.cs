@@ -10,7 +10,7 @@ public class AIMovement : ActorBehaviour
     [Authored] GenericKey? _movementBlockTag;
     /// <summary>If true, it faces left by rotating about the vertical axis instead of mirroring its scale.</summary>
     public bool UseYRotation;
-    /// <summary>Degrees a second.</summary>
+    /// <summary>Degrees per second.</summary>
     public float RotationSpeed;
     public bool RotateTowardsTarget;
     public bool IsReachedDestination;

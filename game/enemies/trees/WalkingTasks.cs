@@ -5,7 +5,7 @@ public abstract class WalkingTask(string logName, string proxyName, float turnRa
 {
     const float FollowTolerance = 0.5f;
 
-    /// <summary>How fast the enemy turns to face the target while it keeps a distance, in degrees a second.</summary>
+    /// <summary>How fast the enemy turns to face the target while it keeps a distance, in degrees per second.</summary>
     [Authored] float _turnRate = turnRate;
     protected AIMovement? _movement;
     Transform? _distanceProxy;

@@ -155,6 +155,6 @@ public class LoadableAudioClipData
 {
     [Brief] public LoadableReferenceHandlerAudioClip AudioClip = new();
     public float Volume = 1;
-    /// <summary>Seconds into the clip at which it was interrupted. It goes on from there.</summary>
+    /// <summary>Seconds into the clip at which it was interrupted. It continues from there.</summary>
     [RunTime] public float Place;
 }

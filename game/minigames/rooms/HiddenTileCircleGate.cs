@@ -32,7 +32,7 @@ public class HiddenTileCircleGate : Component, ITriggerListener
 public class HiddenTileCircleRotate : Component
 {
     [Authored] bool _useQuickAnim;
-    /// <summary>Degrees a second.</summary>
+    /// <summary>Degrees per second.</summary>
     [Authored] float _rotateSpeed = 30;
     [Authored] Vector2 _rotateZMinMax;
     [Authored] Ease _ease = Ease.InOutSine;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A base for states that report on ads. Override the events of interest.</summary>
+/// <summary>Base class for states that report ad events. Override the methods for the events that you need.</summary>
 public class AdEventState : MonoStateComponent
 {
     [Authored] EventField<AdEventArgs> _interstitialAttempt = new();
@@ -47,7 +47,7 @@ public class AdEventState : MonoStateComponent
     protected virtual void OnRewardedReceivedReward(EventArgs senderArgs, AdEventArgs eventArgs) { }
 }
 
-/// <summary>Counts the rewarded videos of this session.</summary>
+/// <summary>Counts the rewarded ads of this session.</summary>
 public class AdEventTrackingState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<SessionAdDataSet> _sessionData = DSGetter<SessionAdDataSet>.SingleGlobal();

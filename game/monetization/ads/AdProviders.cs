@@ -15,7 +15,7 @@ public class AdRequestProvider : PersistentSingleton<AdRequestProvider>
     public static void TryShowRewarded(string placement, Action<bool>? onAfterRewarded) => EnRewardedVideoProvider.TryShowRewarded(placement, onAfterRewarded);
 }
 
-/// <summary>Turns the events of the full-screen ads into plain callbacks.</summary>
+/// <summary>Provides the events of full-screen ads as normal callbacks.</summary>
 public class AdEventProvider : PersistentSingleton<AdEventProvider>
 {
     [Authored] EventField<AdEventArgs> _interstitialHidden = new();
@@ -54,7 +54,7 @@ public class AdEventProvider : PersistentSingleton<AdEventProvider>
     static void OnRewardedDisplayed(EventArgs args, AdEventArgs ad) => onRewardedDisplayed?.Invoke(ad);
 }
 
-/// <summary>Tells whether a full-screen ad is ready or playing.</summary>
+/// <summary>Provides whether a full-screen ad is ready or playing.</summary>
 public class AdStatusProvider : InjectionPersistentSingleton<AdStatusProvider>
 {
     [Authored] DSGetter<IVideoAdHandlingData> _interstitialData = new();

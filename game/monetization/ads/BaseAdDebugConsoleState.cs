@@ -34,7 +34,7 @@ public class DebugConsoleAdSettings
     public void ShowBanner() => _showBannerRequest.Raise(null, Request);
     public void HideBanner() => _hideBannerRequest.Raise(null, Request);
 
-    // These two name the state of the blocking flag: "enable" blocks interstitials.
+    // The names refer to the blocking flag: "enable" blocks interstitials.
     public void EnableInterstitial() => InterstitialAdHandling.IsApplicationBlockedDisplay = true;
     public void DisableInterstitial() => InterstitialAdHandling.IsApplicationBlockedDisplay = false;
 }

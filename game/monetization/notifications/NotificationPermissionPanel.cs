@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Asks the player whether the game may send notifications, and goes with the answer.</summary>
+/// <summary>Asks the player whether the game may send notifications. Closes after the answer.</summary>
 public class NotificationPermissionPanel : Component
 {
     [Authored] EventField _granted = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows a notification for a moment if the desktop could not.</summary>
+/// <summary>Shows a notification in the game for a moment, if the desktop could not show it.</summary>
 public class NotificationToast : Component
 {
     static readonly Wait _timeToRead = Wait.RealSeconds(6);

@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Plans a reminder for each of the next days, one text a day. Each planning starts one text further on.</summary>
+/// <summary>Schedules a reminder for each of the next days, with one text per day. Each time, it starts with the next text.</summary>
 public class State_BlastrixNotification : MonoStateComponent
 {
     const string LastIndex = "LastNotificationIndex";
     const int Hour = 16;
 
-    /// <summary>The dates are set by the planning.</summary>
+    /// <summary>Their dates are set when they are scheduled.</summary>
     [Authored] NotificationArgs[] _notificationTextList = [];
     DS_Notification _notification = null!;
     DS_NotificationPersistent _persistentNotification = null!;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Plans the reminders at the base. Only a player who has come back on another day is asked whether he wants them, and only once.</summary>
+/// <summary>Schedules the reminders at the base. Asks for permission only once, when the player has come back on another day.</summary>
 public class State_DailyReminders : State_BlastrixNotification
 {
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menu = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The products that the game sells. Each may be in one list only.</summary>
+/// <summary>The products that the game sells. Each product may only be in one list.</summary>
 public class DS_IAP : DataSet
 {
     public ItemRepresentationList ConsumableItemsList;
@@ -8,7 +8,7 @@ public class DS_IAP : DataSet
     public ItemRepresentationList SubcriptionItemsList;
     /// <summary>Whether a new save gets the non-consumables that the player already owns.</summary>
     public bool RestorePurchaseOnStart = true;
-    /// <summary>Whether that is checked again at every start.</summary>
+    /// <summary>Whether this is checked again at each start.</summary>
     public bool ExtraCheckForNonConsumableOnInit;
 }
 
@@ -16,9 +16,9 @@ public class DS_IAPPersistent : DataSet
 {
     public bool FirstTimeInitialize = true;
     public bool PurchaseRestored;
-    /// <summary>By product ID, to be shown while the store cannot be reached.</summary>
+    /// <summary>By product ID, for use while the store is not available.</summary>
     public Dictionary<string, LocalPriceInfo> LatestFetchedPrices = [];
-    /// <summary>The orders whose goods this save has received. Saved together with the inventory.</summary>
+    /// <summary>The orders whose items this save has received. Saved together with the inventory.</summary>
     public HashSet<string> ProcessedTransactionIds = [];
 }
 
@@ -34,7 +34,7 @@ public class MNF_IAP : MBDataSetManifest
     }
 }
 
-/// <summary>Installs all data of the purchase service at the start.</summary>
+/// <summary>Installs all data of the purchase service.</summary>
 public class SOManifest_IAP : SODataSetManifest
 {
     [Authored] DSInstaller<DS_IAP> _iap = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Connects the buttons that restore purchases with the state that asks the store.</summary>
+/// <summary>Connects the buttons for restoring purchases with the state that does it.</summary>
 public class DS_RestorePurchaseGlobal : DataSet<DS_RestorePurchaseGlobal>
 {
     bool _restorePurchaseAvailable;
@@ -24,7 +24,7 @@ public class MNF_RestorePurchase : Component
     protected override void WhenCreated() => _restorePurchaseGlobal.InstallField(null);
 }
 
-/// <summary>Passes a click of a restore button on to the purchase service. Enter it before the service starts, which shows the buttons.</summary>
+/// <summary>Forwards clicks on a restore button to the purchase service. Must enter before the service starts, which shows the buttons.</summary>
 public class State_RestorePurchase : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_IAPPersistent> _iapPersistent = DSGetter<DS_IAPPersistent>.SingleGlobal();
@@ -45,7 +45,7 @@ public class State_RestorePurchase : MonoStateComponent
     void RequestRestore() => _requestRestorePurchaseEvent.Raise(Actor);
 }
 
-/// <summary>A button that is shown while purchases can be restored.</summary>
+/// <summary>A button that is visible while purchases can be restored.</summary>
 public class RestorePurchaseButton : Component
 {
     [Authored] Button _button;

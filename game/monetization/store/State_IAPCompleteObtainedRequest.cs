@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the player what a purchase has brought.</summary>
+/// <summary>Shows the items of a purchase.</summary>
 public class State_IAPCompleteObtainedRequest : MonoStateComponent
 {
     const string Header = "YOUR ORDER";

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Blocks interstitials and the banner while the player owns the remove-ads item. Rewarded clips stay.</summary>
+/// <summary>Blocks interstitials and the banner while the player owns the remove-ads item. Rewarded ads stay available.</summary>
 public class State_RemoveAds : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<InventoryData> _playerInventoryData = DSGetter<InventoryData>.SingleGlobal();

@@ -7,7 +7,7 @@ public interface ISubscriptionSaveProvider : IBindableData, ICastableInterface, 
     void SaveData(string? category);
 }
 
-/// <summary>Keeps the subscriptions in the local save.</summary>
+/// <summary>Stores the subscriptions in the local save.</summary>
 public class DS_DefaultSubscriptionSaveProvider : DataSet, ISubscriptionSaveProvider
 {
     public List<SubscriptionItemSave> SubscriptionItemSaves = [];

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The card of a boost: one token for a video or a ticket, and a better one to buy. Its blueprint wires the purchase.</summary>
+/// <summary>The card of a boost, with a token for an ad or a ticket and a better one to buy. Its blueprint connects the purchase.</summary>
 public class Actor_BoostPurchaseDisplay : CoreActor, ILoadableSafeItemKeyOwner
 {
     [Authored] DSVarGetter<ItemKeyProvider> _boostIAPPurchaseKey = new();
@@ -58,7 +58,7 @@ public class Actor_BoostPurchaseDisplay : CoreActor, ILoadableSafeItemKeyOwner
         _iapBoostAvailableVisual.SetActive(!HasInfiniteActiveBoost(_iapBoostType));
     }
 
-    // The result also arrives if the panel was closed during the ticket's animation.
+    // This is also called if the panel was closed during the ticket's animation.
     void OnRewardedBoostFinished(bool success, bool isTicketUsed)
     {
         if (success) _boostKeyWithRV.ItemKeyProvider!.AddToDefaultInventory(1);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the base's boost button from its unlock level on, with the time left of any boost.</summary>
+/// <summary>Shows the boost button at the base from its unlock level on, with the remaining time of the active boosts.</summary>
 public class State_BoostButton : MonoStateComponent
 {
     [Authored] SceneObject _look;
@@ -17,7 +17,7 @@ public class State_BoostButton : MonoStateComponent
     }
 }
 
-/// <summary>Asks for a marker on the boost button, once boosts are unlocked.</summary>
+/// <summary>Requests a marker on the boost button when boosts are unlocked.</summary>
 public class State_BlastrixBoostPurchasePointNotificationRequest : MonoStateComponent
 {
     const string RequestID = "BoostPurchase";

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A clock for some kinds of boost: not active, active without a limit, or the longest time left.</summary>
+/// <summary>Shows the longest remaining time for some types of boosts, or that they are inactive or unlimited.</summary>
 public class BoostPurchaseRemainingTimeDisplay : Component
 {
     static readonly Wait WaitOneSecond = Wait.Seconds(1);
@@ -13,10 +13,10 @@ public class BoostPurchaseRemainingTimeDisplay : Component
     DS_BlastrixBoostGlobal? _boostGlobal;
     Routine? _timerRoutine;
 
-    /// <summary>Raised when a watched type has gained or lost an instance.</summary>
+    /// <summary>Raised when a boost of these types has been added or removed.</summary>
     public event Action? OnUpdated;
 
-    // It may have been set while it was hidden, when no timer can start.
+    // It may have been set while inactive, when no timer can start.
     protected override void WhenEnabled()
     {
         if (_boostTypes.Count > 0) UpdateDisplay();
@@ -30,7 +30,7 @@ public class BoostPurchaseRemainingTimeDisplay : Component
         if (!GlobalDataSets.TryGetDataSet(out _boostGlobal)) return;
         foreach (var token in boostTokenItems)
             if (_boostGlobal.GetBoostTypeDataByKey(token.BoostKey) is { } type && !_boostTypes.Contains(type)) _boostTypes.Add(type);
-        // Instances, not the type's active state: an infinite boost can join a timed one that is running.
+        // Use the instances instead of the type's active state, because an unlimited boost can be added while a temporary one is active.
         _boostGlobal.OnBoostInstanceAdded += OnInstancesChanged;
         _boostGlobal.OnBoostInstanceRemoved += OnInstancesChanged;
         UpdateDisplay();

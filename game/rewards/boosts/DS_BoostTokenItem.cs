@@ -1,10 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Makes an item a boost token. A timed token is used up on arrival; an infinite one works for as long as it is owned.</summary>
+/// <summary>
+/// Makes an item a boost token. A temporary token is used immediately when it is received; an unlimited one works as long as the player
+/// owns it.
+/// </summary>
 public class DS_BoostTokenItem : DataSet
 {
     public GenericKey BoostKey;
-    /// <summary>The effect that a timed token shows on the unit.</summary>
+    /// <summary>The effect that a temporary token shows on the unit.</summary>
     public SceneObject? TokenActorBlueprint;
     public bool IsInfiniteToken;
     public int TokenDurationInMinutes;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base of behaviours that turn items into global boosts, and present those items on the boost panel.</summary>
+/// <summary>Base class for behaviours that convert items to global boosts and show them on the boost panel.</summary>
 public abstract class InventoryBoostBehaviour : AmbrelApplicationBehaviour
 {
     [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
@@ -28,7 +28,7 @@ public abstract class InventoryBoostBehaviour : AmbrelApplicationBehaviour
 
     protected abstract void OnItemObtainShowRequest(IEventContext? context, ItemObtainShowRequest request);
 
-    /// <summary>Calls back once: when the panel closes, when it cannot be shown, or when the game state changes.</summary>
+    /// <summary>Calls back once: when the panel closes, if it cannot be shown, or when the game state changes.</summary>
     protected void ShowPanel(BoostInstanceData boost, Action onDone)
     {
         var gameState = GlobalDataSets.TryGetDataSet<DS_BlastrixGameState>();
@@ -88,6 +88,6 @@ public class SAB_AddGlobalBoostIfInventoryContains : InventoryBoostBehaviour
         }
     }
 
-    // This also passes the request on to the next presenter.
+    // This also passes the request to the next presenter.
     void StopPresenting() => _itemObtainShowRequestEvent.TryUnregisterEvent(null);
 }

@@ -1,15 +1,15 @@
 namespace Blastrix;
 
 /// <summary>
-/// Turns boost tokens into global boosts. Timed tokens become saved seconds, which run down with game time, at the base too.
-/// Infinite tokens stay in the inventory.
+/// Converts boost tokens to global boosts. Temporary tokens become saved seconds, which count down in game time, also at the base.
+/// Unlimited tokens stay in the inventory.
 /// </summary>
 public class SAB_ControlBoostTokens : InventoryBoostBehaviour
 {
     static readonly Wait OneSecond = Wait.Seconds(1);
 
     [Authored] ItemRepresentationList _boostTokenList;
-    /// <summary>One for each boost key. "{DURATION}" in a description stands for the minutes left.</summary>
+    /// <summary>One for each boost key. "{DURATION}" in a description is replaced by the remaining minutes.</summary>
     [Authored] BoostInstanceData[] _timedBoostInstances = [];
     [Authored] BoostInstanceData[] _infiniteBoostInstances = [];
     readonly Dictionary<BoostInstanceData, string> _initialDescriptionTexts = [];
@@ -28,7 +28,7 @@ public class SAB_ControlBoostTokens : InventoryBoostBehaviour
         }
         foreach (var tokenKey in _boostTokenList.KeyDictionary.Keys)
         {
-            // Timed tokens too: a purchase can be delivered before the application is prepared.
+            // Include temporary tokens, because a purchase can be delivered before the application is prepared.
             if (Inventory.GetItemCount(tokenKey) is > 0 and var count) OnItemChanged(tokenKey, 0, count);
             Inventory.RegisterItemChange(tokenKey, OnItemChanged);
         }
@@ -92,24 +92,24 @@ public class SAB_ControlBoostTokens : InventoryBoostBehaviour
 
     void Consume(string itemKey, DS_BoostTokenItem token, int count)
     {
-        // Emptying the count below comes back here as a loss.
+        // Setting the count to 0 below calls this method again.
         if (count <= 0) return;
         var (id, seconds) = (token.BoostKey.ID, count * token.TokenDurationInMinutes * 60);
         if (GetTimedBoostInstance(id) is { } boost)
         {
             boost.RemainingTime += seconds;
             boost.ActorBlueprintToSpawn = token.TokenActorBlueprint;
-            _boostGlobal.AddBoostInstance(boost); // at once: in a pause no second passes
+            _boostGlobal.AddBoostInstance(boost); // add it here as well, because no second passes during a pause
         }
         SecondsLeft.TryGetValue(id, out var left);
         SecondsLeft[id] = left + seconds;
 
-        // In one frame, so the seconds and the count reach the disk together.
+        // In the same frame, so that the seconds and the count are saved together.
         _boostGlobalPersistent.SaveData(null);
         Inventory.SetItemCount(itemKey, 0, saveImmediately: true);
     }
 
-    // Each token gets a panel of its own, and the later presenters don't see it.
+    // Each token has its own panel, and is removed from the request for later presenters.
     protected override void OnItemObtainShowRequest(IEventContext? context, ItemObtainShowRequest request)
     {
         var items = request.ItemKeyProviderCountPackArray;

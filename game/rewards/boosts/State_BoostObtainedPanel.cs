@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the picture and the description of the boost in the panel's variable.</summary>
+/// <summary>Shows the picture and description of the boost in the panel's variable.</summary>
 public class State_BoostObtainedPanel : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<BoostInstanceData> _boostInstance = new();

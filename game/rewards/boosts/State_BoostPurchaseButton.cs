@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Buys the actor's product at a click. What it gave is presented like any order. A product that is bought only once then counts as owned.</summary>
+/// <summary>Buys the actor's product when clicked. Its items are shown as for any other purchase. One-time products then count as owned.</summary>
 public class State_BoostPurchaseButton : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _product = new();
     [Authored] EventField<IAPRequestArgs> _iapRequest = new();
     [Authored] Button _button;
-    /// <summary>Takes the button's place once the product is owned. Leave it empty if something else does that.</summary>
+    /// <summary>Replaces the button when the product is owned. Null if another component handles this.</summary>
     [Authored] SceneObject? _ownedVisual;
 
     protected override void OnEnter()

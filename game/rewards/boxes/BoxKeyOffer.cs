@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Opens the offer of keys for a box, on request.</summary>
+/// <summary>Opens the offer of keys for a box on request.</summary>
 public class State_ItemBoxKeyPurchasePanelTrigger : MonoStateComponent
 {
     [Authored] EventField<ItemKeyProvider> _itemBoxKeyPurchasePanelRequest = new();
@@ -39,7 +39,7 @@ public class State_ItemBoxKeyPurchasePanelTrigger : MonoStateComponent
     }
 }
 
-/// <summary>Offers up to three products with keys for the box of its item variable.</summary>
+/// <summary>Offers up to three products with keys for the box in its item variable.</summary>
 public class State_ItemBoxKeyPurchasePanel : ItemKeyOwnerBaseState
 {
     [Authored] Actor _tier1PurchaseDisplay;

@@ -3,32 +3,32 @@ namespace Blastrix;
 public enum ChestLockType
 {
     None = 0,
-    /// <summary>Each opening uses up one key item.</summary>
+    /// <summary>Each opening uses a key item.</summary>
     KeyItem = 1,
-    /// <summary>Each copy opens some time after it reached the inventory.</summary>
+    /// <summary>Each copy can be opened some time after it was received.</summary>
     Timed = 2,
 }
 
-/// <summary>Makes an item a box. Subclasses draw its contents.</summary>
+/// <summary>Base class for items that are boxes. Subclasses choose the contents.</summary>
 public abstract class DS_ItemBox : DataSet
 {
     public ChestLockType LockType;
-    /// <summary>Opens a box without a lock as soon as it is collected in a run.</summary>
+    /// <summary>If the box has no lock, open it as soon as it is collected during a run.</summary>
     public bool AutoUnlockInGame;
     public ItemKeyProvider? KeyItemLock;
     public float TimedLockDurationInHours;
-    /// <summary>Copies above <see cref="StackLimitCount"/> are queued for discard when they arrive.</summary>
+    /// <summary>Copies above <see cref="StackLimitCount"/> must be discarded.</summary>
     public bool IsLimitedStackCount;
     public int StackLimitCount;
-    /// <summary>Owning this product lifts the stack limit.</summary>
+    /// <summary>If the player owns this product, there is no stack limit.</summary>
     public ItemKeyProvider? UnlimitedStackIAPKey;
     public SceneObject? ChestDisplayBlueprint;
     public float ValuePercentageForDisplay;
 
-    /// <summary>The item that an opening uses up; null if the box has no such lock.</summary>
+    /// <summary>The item that each opening uses; null if the box does not need a key.</summary>
     public ItemKeyProvider? RequiredKey => LockType == ChestLockType.KeyItem ? KeyItemLock : null;
 
-    /// <summary>Draws the contents of one opening into a new list.</summary>
+    /// <summary>Chooses the contents of an opening and returns them in a new list.</summary>
     public abstract List<ItemKeyProviderCountPack> GetGivenItemPack();
     public abstract bool CanGiveAnyItem();
 
@@ -42,7 +42,7 @@ public abstract class DS_ItemBox : DataSet
     }
 }
 
-/// <summary>The item of a box of kind <typeparamref name="T"/>.</summary>
+/// <summary>The item of a box of type <typeparamref name="T"/>.</summary>
 public abstract class SOContext_ItemBox<T> : ItemKeyProviderDataSetContext where T : DS_ItemBox, new()
 {
     public DSInstaller<DS_ItemIconGetter> IconGetter = new();
@@ -54,7 +54,7 @@ public abstract class SOContext_ItemBox<T> : ItemKeyProviderDataSetContext where
     public override IDataSetInstaller[] GetInstallers() => [_givenItems, _obtainedItem, IconGetter, _itemName, _collected];
 }
 
-/// <summary>Tells statistics and analytics that boxes were opened. Creating it raises <see cref="OnItemBoxOpened"/>.</summary>
+/// <summary>Informs statistics and analytics about opened boxes. Creating it raises <see cref="OnItemBoxOpened"/>.</summary>
 public class ItemBoxOpenEvent
 {
     static ItemBoxOpenEvent() => Statics.OnReset(() => OnItemBoxOpened = null);
@@ -74,7 +74,7 @@ public class ItemBoxOpenEvent
     public static ItemBoxOpenEvent CreateAndSend(ItemKeyProvider itemBoxKey, int openCount, ItemKeyProviderCountPackArray givenItems) =>
         new(itemBoxKey, openCount, [.. givenItems]);
 
-    /// <summary>Keeps the caller's list, without a copy.</summary>
+    /// <summary>Uses the caller's list without copying it.</summary>
     public static ItemBoxOpenEvent CreateAndSend(ItemKeyProvider itemBoxKey, int openCount, List<ItemKeyProviderCountPack> givenItems) =>
         new(itemBoxKey, openCount, givenItems);
 }

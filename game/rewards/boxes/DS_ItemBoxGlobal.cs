@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>The catalogue of item boxes, and the numbers that all their draws share.</summary>
+/// <summary>All item boxes, and the numbers that are used for their contents.</summary>
 public class DS_ItemBoxGlobal : DataSet<DS_ItemBoxGlobal>
 {
     public List<ItemBoxKeyIAPKeys> ItemBoxKeyIAPKeysList = [];
     public ItemRepresentationList ItemBoxList;
     public RewardTypeCountProbability[] rewardTypeCountProbabilities = [];
-    /// <summary>Both are read at an item's level divided by its maximum level.</summary>
+    /// <summary>Both use the item's level divided by its maximum level.</summary>
     public AnimationCurve ItemLevelCardCountCurve = new(), ItemLevelCardFrequencyCurve = new();
     public SceneObject? ItemBoxDiscardDisplayBlueprint;
 
-    /// <summary>The least and the most currency in a box at the player's level.</summary>
+    /// <summary>The minimum and maximum of currency in a box at the player's level.</summary>
     public Vector2Int CurrencyCountWindow { get; private set; }
 
     public void UpdateCurrencyCountWindow(AnimationCurve curve, int playerLevel)
@@ -23,34 +23,34 @@ public class DS_ItemBoxGlobal : DataSet<DS_ItemBoxGlobal>
         ItemBoxKeyIAPKeysList.Find(products => products.ItemBoxKey.MinimizedKey == itemBoxKey.MinimizedKey);
 }
 
-/// <summary>The three products that sell keys for one kind of box.</summary>
+/// <summary>The three products with keys for a type of box.</summary>
 public class ItemBoxKeyIAPKeys
 {
     public ItemKeyProvider ItemBoxKey;
     public ItemKeyProvider IAPKey_Tier_1, IAPKey_Tier_2, IAPKey_Tier_3;
 }
 
-/// <summary>How likely a box holds this many kinds of reward, by player level.</summary>
+/// <summary>The probability that a box contains this many kinds of rewards, by player level.</summary>
 public class RewardTypeCountProbability
 {
     public int RewardCount;
     public AnimationCurve PlayerLevelProbabilityWeightCurve = new();
 }
 
-/// <summary>The saved state of the player's boxes, by each box's minimized key.</summary>
+/// <summary>The saved state of the player's boxes, by minimized key.</summary>
 public class DS_ItemBoxGlobalPersistent : DataSet<DS_ItemBoxGlobalPersistent>
 {
-    /// <summary>One local time for each timed copy, in the order of arrival.</summary>
+    /// <summary>A local time for each timed copy, in the order in which they were received.</summary>
     public Dictionary<string, List<DateTime>> TimedItemBoxOpenTimes = [];
     [Authored] Dictionary<string, int> _itemBoxCountsToDiscard = [];
 
     public Dictionary<string, int> ItemBoxCountsToDiscard => _itemBoxCountsToDiscard;
 
-    /// <summary>A copy without a stored time gets the minimum date, so it is ready.</summary>
+    /// <summary>Copies without a stored time return the minimum date, so they are ready.</summary>
     public DateTime GetItemBoxOpenTime(string id, int index) =>
         TimedItemBoxOpenTimes.TryGetValue(id, out var times) && index < times.Count ? times[index] : DateTime.MinValue;
 
-    /// <summary>Does not save: the caller saves once after a batch.</summary>
+    /// <summary>Does not save, so that the caller can save once for several boxes.</summary>
     public void AddItemBoxOpenTime(string id, DateTime openTime)
     {
         if (!TimedItemBoxOpenTimes.TryGetValue(id, out var times)) TimedItemBoxOpenTimes[id] = times = [];
@@ -79,7 +79,10 @@ public class DS_ItemBoxGlobalPersistent : DataSet<DS_ItemBoxGlobalPersistent>
         if (_itemBoxCountsToDiscard.Remove(id)) SaveData(null);
     }
 
-    /// <summary>A wait that is a day longer than the box's own began while the computer's clock was ahead, and begins anew.</summary>
+    /// <summary>
+    /// If the remaining time is more than a day longer than the box's duration, the computer's clock was wrong when it started, and it
+    /// starts again.
+    /// </summary>
     public DateTime GetItemBoxOpenTime(ItemKeyProvider box, int index)
     {
         var (time, latest) = (GetItemBoxOpenTime(box.MinimizedKey, index), Clock.LocalTime.AddHours(box.GetDataSet<DS_ItemBox>().TimedLockDurationInHours));

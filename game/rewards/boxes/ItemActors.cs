@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Makes the actors that show one item.</summary>
+/// <summary>Creates the actors that display an item.</summary>
 static class ItemActors
 {
-    /// <summary>Clones the blueprint and gives its actor the item. The actor is initialized, but has not begun.</summary>
+    /// <summary>Clones the blueprint and sets the item of its actor. The actor is initialized but not started.</summary>
     public static Actor Create(SceneObject blueprint, Transform parent, IActor? user, ItemKeyProvider item)
     {
         var actor = Objects.Clone(blueprint, parent).GetComponent<Actor>()!;

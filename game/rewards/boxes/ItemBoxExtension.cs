@@ -7,7 +7,9 @@ public static class ItemBoxExtension
 
     public static List<ItemKeyProvider> GetOwnedItemBoxes(this IInventory inventory) => [.. AllBoxes.Where(box => inventory.GetItemCount(box) > 0)];
 
-    /// <summary>The owned key item of each locked box, whether or not the box is owned. A key that fits two boxes is listed twice.</summary>
+    /// <summary>
+    /// Returns the owned key items of all locked boxes, even if the player does not own the box. A key for two boxes is listed twice.
+    /// </summary>
     public static List<ItemKeyProvider> GetOwnedItemBoxUnlockKeys(this IInventory inventory) =>
         [.. AllBoxes.Select(item => item.GetDataSet<DS_ItemBox>()).Where(box => HoldsKey(inventory, box)).Select(box => box.KeyItemLock!)];
 
@@ -17,7 +19,7 @@ public static class ItemBoxExtension
     public static bool CheckIfAnyOpenReady(this IEnumerable<ItemKeyProvider> keys, IInventory inventory) =>
         keys.CheckFirstReadyToOpenItemBox(inventory) is not null;
 
-    /// <summary>Whether the inventory can pay for an opening. A timed box need not be ready for that.</summary>
+    /// <summary>Returns whether the inventory contains the box and its key. A timed box does not need to be ready.</summary>
     public static bool HoldsBoxAndKey(this IInventory inventory, ItemKeyProvider item) =>
         inventory.GetItemCount(item) > 0 && item.TryGetDataSet<DS_ItemBox>(out var box)
         && (box.LockType != ChestLockType.KeyItem || HoldsKey(inventory, box));

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A buried door. The player digs it free and satisfies its lock; then it opens and pays, once.</summary>
+/// <summary>A buried door. The player uncovers it and unlocks it, and then receives its reward once.</summary>
 public class Actor_HiddenRewardCave : Actor
 {
     const string FreezeRequestID = "HiddenRewardCave";
@@ -18,11 +18,11 @@ public class Actor_HiddenRewardCave : Actor
     [Authored] Transform _blastrixSnappedPoint;
     [Authored] SceneObject _minimapContentBlueprint;
     [Authored] SceneObject? _doorLockGlow;
-    /// <summary>Shows how much has been dug free. A free door has a button in its place.</summary>
+    /// <summary>Shows how much has been uncovered. Doors without a lock have a button instead.</summary>
     [Authored] SceneObject? _progress;
     [Authored] SceneObject _door, _lockedParent, _unlockedParent;
     [Authored] SceneObject _ticketBlueprint, _coinBlueprint;
-    /// <summary>Each holds a collectable that shows no gain by itself.</summary>
+    /// <summary>Each contains a collectable that does not show its reward itself.</summary>
     [Authored] SceneObject _itemBoxBlueprint, _runeBlueprint;
     [Authored, DrawOrder] int _rewardSortingOrder = -9;
     [Authored] float _postOpenAnimationDelay = 1;
@@ -110,8 +110,8 @@ public class Actor_HiddenRewardCave : Actor
         Withdraw();
     }
 
-    // The reward is paid and recorded at once, and shown afterwards: nothing that cuts the opening short can lose it.
-    // A payment may also arrive after the unit has left or gone home.
+    // The reward is given and saved immediately, and shown afterwards, so that it cannot be lost by an interruption. This can also happen
+    // after the unit has left or gone home.
     void OnCavePurchased()
     {
         if (IsCollected || !this.IsAlive()) return;
@@ -185,7 +185,7 @@ public class Actor_HiddenRewardCave : Actor
         while (_doorOpenTimeline.IsPlaying) yield return Wait.Frame;
         yield return Wait.Seconds(_postOpenAnimationDelay);
 
-        // First the HUD, whose counter waits for what is shown.
+        // Restore the HUD first, because its counter waits for the item that is shown.
         _hudHider.enabled = false;
         yield return Wait.Frame;
         Show(gain, unit);
@@ -196,7 +196,7 @@ public class Actor_HiddenRewardCave : Actor
         Objects.Destroy(_rewardInstance);
     }
 
-    /// <summary>Moves the reward's topmost layer to the cave's order, so that it stands behind the door.</summary>
+    /// <summary>Moves the reward's sprites to the cave's sorting order, so that it is drawn behind the door.</summary>
     void ApplyRewardSortingOrder(SceneObject reward)
     {
         var renderers = reward.GetComponentsInChildren<Renderer>();

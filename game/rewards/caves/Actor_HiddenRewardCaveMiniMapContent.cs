@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A cave's icon on the minimap, which shows how far the player has got with it.</summary>
+/// <summary>A cave's icon on the minimap, which shows the player's progress there.</summary>
 public class Actor_HiddenRewardCaveMiniMapContent : MiniMapIconActor
 {
     [Authored] SceneObject _caveNotFound, _caveFound, _caveRevealed, _caveCollected;

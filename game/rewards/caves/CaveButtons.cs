@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>A button that all caves with one kind of lock share. Showing it for another cave replaces the callback and the target.</summary>
+/// <summary>
+/// A button that is shared by all caves with the same type of lock. Showing it for another cave replaces the callback and the target.
+/// </summary>
 public interface IHiddenRewardCaveButton
 {
     void Hide();
@@ -21,7 +23,7 @@ public interface IHiddenRewardCaveButtonWithPanel : IHiddenRewardCaveButton
     void Show(Transform caveTransform, Action onClicked);
 }
 
-/// <summary>Hovers over a cave, and takes its price.</summary>
+/// <summary>Base class for buttons above a cave, which take its price.</summary>
 public abstract class HiddenRewardCaveButton<T> : WorldButtonActor<T>, IHiddenRewardCaveButton where T : class
 {
     protected const RewardedPlacementType Placement = RewardedPlacementType.HiddenRewardCave;
@@ -54,7 +56,7 @@ public abstract class HiddenRewardCaveButton<T> : WorldButtonActor<T>, IHiddenRe
             return;
         }
         IsPaying = true;
-        // The callback travels with the payment, since the unit may leave the cave during the animation.
+        // Pass the callback to the payment, because the unit may leave the cave during the animation.
         overlay.PlayItemConsumeAnimation(item, () =>
         {
             IsPaying = false;
@@ -64,7 +66,7 @@ public abstract class HiddenRewardCaveButton<T> : WorldButtonActor<T>, IHiddenRe
         });
     }
 
-    // Not saved here: the cave saves it together with the reward.
+    // Not saved here, because the cave saves it together with the reward.
     static bool TryTake(ItemKeyProvider item)
     {
         if (item == Ticket) return Ads.TryConsumeRemoveAdsTicket(Placement);
@@ -95,7 +97,7 @@ public class Button_HiddenRewardCaveWithPanel : HiddenRewardCaveButton<IHiddenRe
     protected override void OnPressed() => Callback?.Invoke();
 }
 
-/// <summary>Its own button plays a clip; a second one appears beside it while the player holds a ticket.</summary>
+/// <summary>The main button shows an ad. A second one appears next to it if the player has a ticket.</summary>
 public class Button_HiddenRewardCaveWithRV : HiddenRewardCaveButton<IHiddenRewardCaveButtonWithRV>, IHiddenRewardCaveButtonWithRV
 {
     [Authored] Button _ticketButton;

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>A cave's lock, which borrows the shared button <typeparamref name="TButton"/>. Without that button it stays shut.</summary>
+/// <summary>
+/// Base class for a cave's lock, which uses the shared button <typeparamref name="TButton"/>. Without that button, it stays locked.
+/// </summary>
 public abstract class HiddenCaveLock<TButton> : ActorMonoService<IHiddenCaveLock>, IHiddenCaveLock where TButton : class, IHiddenRewardCaveButton
 {
     bool _showRequested;
@@ -31,7 +33,7 @@ public abstract class HiddenCaveLock<TButton> : ActorMonoService<IHiddenCaveLock
     protected abstract void Show(TButton button);
 }
 
-/// <summary>Opens for one of an item.</summary>
+/// <summary>Costs one of an item.</summary>
 public class ACS_HiddenCaveLockWithItemKey : HiddenCaveLock<IHiddenRewardCaveButtonWithItemKey>
 {
     [Authored] ItemKeyProvider _requiredItemKey;
@@ -39,7 +41,7 @@ public class ACS_HiddenCaveLockWithItemKey : HiddenCaveLock<IHiddenRewardCaveBut
     protected override void Show(IHiddenRewardCaveButtonWithItemKey button) => button.Show(transform, _requiredItemKey, OnCollected!);
 }
 
-/// <summary>Opens for a clip or a ticket.</summary>
+/// <summary>Costs an ad or a ticket.</summary>
 public class ACS_HiddenCaveLockWithRewardedVideo : HiddenCaveLock<IHiddenRewardCaveButtonWithRV>
 {
     protected override void Show(IHiddenRewardCaveButtonWithRV button) => button.Show(transform, OnCollected!);
@@ -73,7 +75,7 @@ public class ACS_HiddenCaveLockWithPanel : HiddenCaveLock<IHiddenRewardCaveButto
         if (IsActiveAndEnabled) StartRoutine(WaitUntilClosed(panel));
     }
 
-    // Other caves share the panel: once it is abandoned, a later win is not this cave's.
+    // Other caves use the same panel. If it is closed without success, a later success does not count for this cave.
     IEnumerator WaitUntilClosed(IActor panel)
     {
         var toggleable = panel.GetDataSet<DS_IToggleable>();

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>What the hidden caves hold. It depends on how many the player has emptied, not on which cave it is.</summary>
+/// <summary>The rewards of the hidden caves. They depend on how many caves the player has opened, not on which cave it is.</summary>
 public class DS_HiddenRewardCavesGlobal : DataSet
 {
-    /// <summary>In the order of opening; the last one repeats.</summary>
+    /// <summary>In the order of opening; the last one is repeated.</summary>
     public HiddenCaveRewardData[] HiddenRewardCaves = [];
-    /// <summary>In the order in which rune rewards hand them out.</summary>
+    /// <summary>In the order in which they are given.</summary>
     public ItemKeyProvider[] AvailableRunes = [];
 }
 

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>What a collectable does when it is taken: hides its model, bursts, plays an animation.</summary>
+/// <summary>The effects when a collectable is collected: hides its model, shows particles and plays an animation.</summary>
 public class ACM_CollectableEffect : ActorBehaviour
 {
-    /// <summary>The actor's movement transform must then be a child, or the actor goes with it.</summary>
+    /// <summary>The actor's movement transform must then be a child object, or the actor is deactivated too.</summary>
     [Authored] bool _deactivateMovementTransform;
     [Authored] bool _spawnParticle;
     [Authored] SceneObject? _collectParticleBlueprint;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The life of a thrown collectable: it pops in, tumbles with its model upright, and collects itself after a while.</summary>
+/// <summary>Controls a thrown collectable: it appears, rolls with its model upright, and collects itself after a while.</summary>
 public class ACM_ThrownCollectableItem : ActorBehaviour
 {
     const float PopSeconds = 0.3f;

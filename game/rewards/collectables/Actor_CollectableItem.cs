@@ -8,13 +8,13 @@ public interface ICollectableItem
     IActor Actor { get; }
     /// <summary>Raised once, after the items were added.</summary>
     event Action<ICollectableItem>? OnCollected;
-    /// <summary>Null gives to the item's own inventory.</summary>
+    /// <summary>If null, the item's own inventory is used.</summary>
     void Collect(IInventory? givenInventory);
 }
 
 public enum ItemGiveAnimationType { FlyingItems = 0, ObtainedItemPanel = 1, GainedItemOverlay = 2, None = 3 }
 
-/// <summary>Gives its items once in its life, when the unit touches it or a blast reaches it. A box gives its contents.</summary>
+/// <summary>Gives its items once, when the unit touches it or an explosion reaches it. For a box, gives the contents.</summary>
 public class Actor_CollectableItem : Actor, ICollectableItem
 {
     const float FlightDelay = 0.1f, IconScatter = 50;
@@ -39,7 +39,7 @@ public class Actor_CollectableItem : Actor, ICollectableItem
     public TriggerArea2D TriggerArea => _triggerArea2D;
     public bool IsCollected { get; private set; }
     public IActor Actor => this;
-    /// <summary>What it has given; empty until it is collected.</summary>
+    /// <summary>The items that were given; empty until it is collected.</summary>
     public ItemKeyProviderCountPackArray GivenItems { get; private set; } = [];
 
     protected override void OnInitialize()
@@ -106,7 +106,7 @@ public class Actor_CollectableItem : Actor, ICollectableItem
 
     void ShowGain()
     {
-        // A box may have drawn nothing: there is no flight to wait for then.
+        // A box may be empty, and then there is no animation to wait for.
         if (GivenItems.FirstOrDefault() is { } first)
             switch (_giveAnimationType)
             {
@@ -125,7 +125,7 @@ public class Actor_CollectableItem : Actor, ICollectableItem
 
     void FlyingCollect(ItemKeyProviderCountPackArray givenItems)
     {
-        // Coins come in thousands on the later maps.
+        // On the later maps, a reward can contain thousands of coins.
         const int MostIcons = 12;
         _flyingCount = givenItems.Count();
         foreach (var pack in givenItems)

@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Throws collectable items out of an object, in a cone around its up axis.</summary>
+/// <summary>Throws collectable items from an object, in a cone around its up axis.</summary>
 public class ItemBlast_Fountain : Component
 {
     [Authored] ItemBlastSetup[] _setups = [];
     [Authored] float _positionRandomness = 0.5f;
-    /// <summary>Degrees to either side.</summary>
+    /// <summary>Degrees to both sides.</summary>
     [Authored] float _angleRange = 30;
-    /// <summary>Whether the setups throw at the same time instead of one after another.</summary>
+    /// <summary>Whether all setups throw at the same time. Otherwise, one after another.</summary>
     [Authored] bool _isSimultaneous;
     CancellationTokenSource? _lifetime;
 
@@ -17,7 +17,7 @@ public class ItemBlast_Fountain : Component
     protected override void WhenDisabled() => IsBlasting = false;
     protected override void WhenDestroyed() => _lifetime?.Cancel();
 
-    /// <summary>Completes when everything has been thrown, or at once during another blast.</summary>
+    /// <summary>Completes when everything has been thrown, or immediately if it is already throwing.</summary>
     public async Task StartBlast()
     {
         if (IsBlasting) return;
@@ -29,7 +29,7 @@ public class ItemBlast_Fountain : Component
         IsBlasting = false;
     }
 
-    /// <summary>The remainder of an uneven split is not handed out.</summary>
+    /// <summary>If the count cannot be divided evenly, the remainder is lost.</summary>
     public async Task BlastItems(ItemBlastSetup setup)
     {
         var count = setup.GivenItem.Count / setup.SpawnCount;
@@ -56,11 +56,11 @@ public class ItemBlast_Fountain : Component
     }
 }
 
-/// <summary>One kind of item that a fountain throws.</summary>
+/// <summary>An item that a fountain throws.</summary>
 public class ItemBlastSetup
 {
     public Vector2 SpeedRange = new(1, 10);
-    /// <summary>The least and the most seconds between two throws.</summary>
+    /// <summary>The minimum and maximum seconds between two throws.</summary>
     public Vector2 SpawnInterval = new(0, 1);
     /// <summary>An actor with a body and a <see cref="DS_GivenItem"/>.</summary>
     public SceneObject ItemBlueprint;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows a badge during a run once the unit has passed a depth mark that is not yet claimed.</summary>
+/// <summary>Shows a badge during a run when the unit has reached the depth of a reward that has not been claimed.</summary>
 public class Actor_DepthRewardControl : Actor
 {
     public const string RequestName = "DepthRewardNotification";
@@ -45,7 +45,7 @@ public class Actor_DepthRewardControl : Actor
     IEnumerator Watch(MapDepthReward marks)
     {
         var notifications = _pointNotifications.Required;
-        // Another listener of the release resets the last run's depth.
+        // Another listener of this event resets the depth of the last run.
         yield return null;
         while (true)
         {

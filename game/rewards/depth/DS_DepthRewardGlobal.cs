@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>The depth marks of each map, and what one of them pays.</summary>
+/// <summary>The depths with rewards on each map, and the value of a reward.</summary>
 public class DS_DepthRewardGlobal : DataSet<DS_DepthRewardGlobal>
 {
     public List<MapDepthReward> DepthRewards = [];
     public GenericKey? RewardPanelKey;
     public SceneObject PointNotificationBlueprint;
-    /// <summary>From the player level to the share of an ordinary haul that one mark pays.</summary>
+    /// <summary>The value of a reward as a share of an average haul, by player level.</summary>
     public AnimationCurve PlayerLevelCurrencyMultiplier = new();
 
     public bool TryGetMapReward(ItemKeyProvider? map, [NotNullWhen(true)] out MapDepthReward? mapDepthReward) =>
@@ -16,10 +16,10 @@ public class DS_DepthRewardGlobal : DataSet<DS_DepthRewardGlobal>
 public class MapDepthReward
 {
     public ItemKeyProvider Map;
-    /// <summary>From the top down. Claims are saved by index, so a released map only gets marks below its last one.</summary>
+    /// <summary>From top to bottom. Claims are saved by index, so only add new depths at the end of a released map.</summary>
     public List<DepthRewardPack> Rewards = [];
 
-    /// <summary>Returns the deepest mark at or above the depth; null and -1 if there is none.</summary>
+    /// <summary>Returns the deepest reward that has been reached at this depth; null and -1 if there is none.</summary>
     public DepthRewardPack? GetReward(float depth, out int rewardIndex)
     {
         rewardIndex = -1;
@@ -30,11 +30,11 @@ public class MapDepthReward
 
 public class DepthRewardPack
 {
-    /// <summary>In world units, positive downwards.</summary>
+    /// <summary>In world units; positive is down.</summary>
     [Brief] public int Depth;
 }
 
-/// <summary>The last mark that the player has claimed on each map.</summary>
+/// <summary>The last reward that the player has claimed on each map.</summary>
 public class DS_DepthRewardPersistent : DataSet
 {
     public Dictionary<string, int> DepthRewardIndexes = [];

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the depth mark of this run, and pays for every mark down to it that is not yet claimed.</summary>
+/// <summary>Shows the depth reward of this run, and gives all rewards down to it that have not been claimed.</summary>
 public class State_DepthRewardPanelControl : MonoStateComponent
 {
     const int MetresPerUnit = 20, CoinStep = 100;
@@ -25,7 +25,7 @@ public class State_DepthRewardPanelControl : MonoStateComponent
         _coinCount = CoinsFor(Math.Max(0, _rewardIndex - Claims.GetCurrentRewardIndex(Map)));
 
         if (mark is not null) Panel.RewardDepthText.Text = $"{mark.Depth * MetresPerUnit}<size=70%> m";
-        // Only a server knows how far the others get.
+        // Only a server knows the depths of other players.
         Panel.ReachedPlayerPercentageText.sceneObject.SetActive(SharesOfPlayers.Length > 0);
         Panel.ReachedPlayerPercentageText.Text = Panel.ReachedPlayerPercentageFormat.Replace("{percentage}", $"{PercentageOfPlayersAt(depth)}");
         Panel.GivenRewardCountText.Text = $"{_coinCount}";
@@ -41,7 +41,7 @@ public class State_DepthRewardPanelControl : MonoStateComponent
         return FloatValueRounder.RoundToValue(coins, CoinStep);
     }
 
-    /// <summary>Goes by the first step of Power that matches the pressure there, or by the last one where none does.</summary>
+    /// <summary>Uses the first level of Power that matches the pressure at this depth, or the last one if none does.</summary>
     static int PercentageOfPlayersAt(float depth)
     {
         var pressure = Map.GetDataSet<DS_MapItem>().PressureCurve.Evaluate(depth);
@@ -57,7 +57,7 @@ public class State_DepthRewardPanelControl : MonoStateComponent
         Panel.ClaimButton.Clicked -= OnClaimButton;
         var coins = new ItemKeyProviderCountPack(DS_BlastrixCurrencyProvider.CoinKey, _coinCount);
         DefaultPlayerInventory.AddItem(coins.ItemKey, _coinCount, saveImmediately: true);
-        // A shallow run must not lower the mark, or the deeper ones would pay again.
+        // A short run must not lower the index, or the deeper rewards could be claimed again.
         Claims.SetCurrentRewardIndex(Map, Math.Max(_rewardIndex, Claims.GetCurrentRewardIndex(Map)));
         Claims.SaveData(null);
 
@@ -74,7 +74,7 @@ public class State_DepthRewardPanelControl : MonoStateComponent
 public class DS_DepthRewardPanel : DataSet
 {
     public Label ReachedPlayerPercentageText;
-    /// <summary>The sentence for that label, with the variable {percentage}.</summary>
+    /// <summary>The text of that label, with the variable {percentage}.</summary>
     public string ReachedPlayerPercentageFormat = "";
     public Label GivenRewardCountText;
     public Label RewardDepthText;

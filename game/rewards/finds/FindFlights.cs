@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Sends the icons of found items to their counters.</summary>
+/// <summary>Animates the icons of found items to their counters.</summary>
 static class FindFlights
 {
     const float Delay = 0.25f, LongestHold = 60;
@@ -8,7 +8,7 @@ static class FindFlights
 
     static FindFlights() => Statics.OnReset(_unseen.Clear);
 
-    /// <summary>Whether the item still lies in a shut chest, though the player owns it already.</summary>
+    /// <summary>Returns whether the item is still shown in a closed chest, although the player already owns it.</summary>
     public static bool IsHeldBack(ItemKeyProvider item) => _unseen.Contains(item);
 
     public static void Burst(ItemKeyProviderCountPack pack, Transform from, Vector2Int iconCount, float scatter, float delay = Delay)
@@ -24,7 +24,7 @@ static class FindFlights
         });
     }
 
-    /// <summary>Lets the item's counter show what was there before, until the icons fly to it: it must not give away what is in a shut chest.</summary>
+    /// <summary>Keeps the item's counter unchanged until the icons fly to it, so that it does not reveal the contents of a closed chest.</summary>
     public static void HoldBack(ItemKeyProviderCountPack pack)
     {
         _unseen.Add(pack.ItemKey);
@@ -33,6 +33,6 @@ static class FindFlights
         counter.SetItemCountAnimated(pack.ItemKey, owned - pack.Count, owned, duration: 0, delay: LongestHold);
     }
 
-    /// <summary>The range from a quarter less to a quarter more.</summary>
+    /// <summary>Returns a range of 25 % around the count.</summary>
     public static Vector2Int About(int count) => new((0.75f * count).RoundToInt(), (1.25f * count).RoundToInt());
 }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Places finds in rectangles and grids. Each placement says for itself whether it is buried.</summary>
+/// <summary>Base class for placing finds in rectangles and grids. Each placement defines whether it is buried.</summary>
 public abstract class MNF_VisibleFindPlacement : MNF_TerrainSpawnedResourcePlacementBase
 {
     public DSInstaller<DS_TerrainSpawnedResourcePlacementAllRectShapes> VisiblePlacement = new();
@@ -17,7 +17,7 @@ public abstract class MNF_VisibleFindPlacement : MNF_TerrainSpawnedResourcePlace
     protected virtual void BeforeInstall(DS_TerrainSpawnedResourcePlacementAllRectShapes placements) { }
 }
 
-/// <summary>Places finds in rectangles and grids, all of them buried.</summary>
+/// <summary>Base class for placing finds in rectangles and grids, all of them buried.</summary>
 public abstract class MNF_BuriedFindPlacement : MNF_TerrainSpawnedResourcePlacementBase
 {
     public DSInstaller<DS_TerrainSpawnedResourcePlacementAllRectShapes> BuriedPlacement = new();
@@ -39,7 +39,7 @@ public class MNF_TerrainSpawnedItemBoxSpawnBuried : MNF_BuriedFindPlacement;
 public class MNF_TerrainSpawnedItemGiverSpawnVisible : MNF_VisibleFindPlacement;
 public class MNF_TerrainSpawnedItemGiverSpawnBuried : MNF_BuriedFindPlacement;
 
-/// <summary>Places boost boxes. Buried ones are always important, so the radar finds them.</summary>
+/// <summary>Places boost boxes. Buried ones are always important, so that the radar detects them.</summary>
 public class MNF_TerrainSpawnedBoostSpawn : MNF_VisibleFindPlacement
 {
     protected override void BeforeInstall(DS_TerrainSpawnedResourcePlacementAllRectShapes placements)

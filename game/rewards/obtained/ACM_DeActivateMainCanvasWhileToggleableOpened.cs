@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Hides the main canvas from the moment a panel is fully open until it begins to close.</summary>
+/// <summary>Hides the main canvas while a panel is completely open, until it starts to close.</summary>
 public class ACM_DeActivateMainCanvasWhileToggleableOpened : ActorBehaviour
 {
     DS_IToggleable _toggleable = null!;

@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>The rewards that a panel shows, first one by one and then together, and the widgets it shows them in.</summary>
+/// <summary>The rewards that a panel shows, first one by one and then together, and its widgets.</summary>
 public class DS_ObtainedItemPanel : DataSet
 {
-    /// <summary>Tells the items which of their displays is wanted.</summary>
+    /// <summary>Selects which of an item's displays to use.</summary>
     public string PanelRequestID = "Default";
-    /// <summary>Shows every item that has no display of its own, or whose display fails to load.</summary>
+    /// <summary>The display for all items without their own one, or whose display cannot be loaded.</summary>
     public SceneObject DefaultDisplay;
 
     public float ObtainedItemInitialDelay = 1;
     public bool AutoObtainFirstItem = true;
-    // A panel that shows only the summary leaves these three out.
+    // Panels that only show the summary don't need these three.
     [MayBeOmitted] public Transform ObtainedItemSpawn;
     [MayBeOmitted] public Animator ObtainedPerItemPanel;
     [MayBeOmitted] public Button ObtainedPerItemClaimButton;
@@ -21,14 +21,14 @@ public class DS_ObtainedItemPanel : DataSet
     public Transform ObtainedItemTogetherSpawn;
 
     [RunTime] public Action<ItemKeyProviderCountPackArray>? GivenItemLoopCompleted;
-    /// <summary>Raised when the one-by-one reveal has ended; it starts the summary.</summary>
+    /// <summary>Raised when all rewards have been shown one by one; starts the summary.</summary>
     [RunTime] public Action? ObtainedItemsSingularShowFinished;
-    /// <summary>Raised when there are too few items for a summary.</summary>
+    /// <summary>Raised if there are too few items for a summary.</summary>
     [RunTime] public Action? ObtainedItemsTogetherSpawnSkipped;
 
-    /// <summary>What is still to be revealed. Fill it before the panel opens.</summary>
+    /// <summary>The rewards that have not been shown yet. Set them before the panel opens.</summary>
     public ItemKeyProviderCountPackArray GivenItems { get; set; } = [];
-    /// <summary>What has been revealed since the panel opened.</summary>
+    /// <summary>The rewards that have been shown since the panel opened.</summary>
     public List<ItemKeyProviderCountPack> TotalGivenItems { get; set; } = [];
     public IActor? ObtainedItemSingularInstance { get; set; }
     public List<IActor> ObtainedItemSummaryInstances { get; } = [];

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The base of states that show rewards: it loads the items' displays, starts them, and removes and releases them on exit.</summary>
+/// <summary>Base class for states that show rewards. Loads and starts the items' displays, and removes and releases them on exit.</summary>
 public abstract class ObtainedItemDisplaysState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_ObtainedItemPanel> _obtainedItem = new();
@@ -44,7 +44,7 @@ public abstract class ObtainedItemDisplaysState : MonoStateComponent
         _obtainedRequests[item] = blueprint;
     }
 
-    /// <summary>Returns null if the panel is stopping or the blueprint is no actor.</summary>
+    /// <summary>Returns null if the panel is stopping or the blueprint is not an actor.</summary>
     protected IActor? StartDisplay(ItemKeyProviderCountPack pack, string requestID, Action<ItemKeyProviderCountPack, IActor> onSpawned)
     {
         var blueprint = (DisplaysOf(pack) is { } item ? _obtainedRequests.GetValueOrDefault(item) : null) ?? DefaultDisplay;

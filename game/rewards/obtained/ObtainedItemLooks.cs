@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>On the display of obtained default-bomb currency: shows the number of bombs that it makes. Enter it after <see cref="State_ObtainedItem"/>.</summary>
+/// <summary>
+/// For the currency of default bombs: shows the number of bombs that it is worth. Must enter after <see cref="State_ObtainedItem"/>.
+/// </summary>
 public class State_ObtainedItemDefaultBomb : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_ObtainedItemDisplay> _obtainedItem = new();
@@ -14,7 +16,7 @@ public class State_ObtainedItemDefaultBomb : ItemKeyOwnerBaseState
     }
 }
 
-/// <summary>Shows the UI model of an obtained skin, or of the skin that the obtained item names.</summary>
+/// <summary>Shows the model of an obtained skin, or of the skin that the obtained item refers to.</summary>
 public class State_ObtainedItemShellModel : ItemKeyOwnerBaseState
 {
     [Authored] RectTransform _spawnTransform;
@@ -41,7 +43,7 @@ public class State_ObtainedItemShellModel : ItemKeyOwnerBaseState
         || item.TryGetDataSet<IVar<ItemKeyProvider>>(out var named) && named.Value.IsAlive() && named.Value.TryGetDataSet(out skin) ? skin : null;
 }
 
-/// <summary>Writes which kind of reward the actor's item is.</summary>
+/// <summary>Shows the type of the actor's reward.</summary>
 public class ACM_ObtainedItemTypeText : ActorBehaviour
 {
     [Authored] Label _text;

@@ -1,16 +1,19 @@
 namespace Blastrix;
 
-/// <summary>Pops the items of the reward summary in one after another. It plays once each time it is enabled, when the first item arrives.</summary>
+/// <summary>
+/// Shows the items of the reward summary one after another with an animation. It plays once each time it is enabled, when the first item is
+/// added.
+/// </summary>
 public class ObtainedItemsTogetherAnimator : Component
 {
     [Authored] AnimationPlayer _animPlayerComponent;
     [Authored] AnimationClip _animationClip;
     [Authored] float _itemScaleDuration = 0.5f;
     [Authored] float _itemScaleStartTime = 0.2f;
-    /// <summary>The time over which the starts of all items are spread.</summary>
+    /// <summary>The time between the starts of the first and the last item.</summary>
     [Authored] float _scaleWindow = 0.2f;
     [Authored] Ease _itemScaleEase = Ease.OutBack;
-    /// <summary>The global group that the summary's item displays join.</summary>
+    /// <summary>The global group to which the summary's item displays are added.</summary>
     [Authored] GenericKey _runningSummaryActorsKey;
     [Authored] Transform _container;
     readonly List<Transform> _children = [];

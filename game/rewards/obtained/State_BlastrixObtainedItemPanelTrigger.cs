@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The last presenter of a show request: it shows whatever the others have left, and holds its turn until the panel closes.</summary>
+/// <summary>The last presenter of a show request. Shows all remaining items, and continues when the panel has closed.</summary>
 public class State_BlastrixObtainedItemPanelTrigger : MonoStateComponent
 {
     [Authored] AsyncEventField<ItemObtainShowRequest> _obtainedPanelShow = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Waits for the player to open the cargo box, then hands its contents to the summary.</summary>
+/// <summary>Waits until the player opens the cargo box, and then passes its contents to the summary.</summary>
 public class State_BlastrixObtainedPanel : MonoStateComponent
 {
     const int FewestScrolledItems = 4;
@@ -57,7 +57,7 @@ public class State_BlastrixObtainedPanel : MonoStateComponent
 public class DS_BrixObtainedPanel : DataSet
 {
     public Button InitialOpenButton;
-    /// <summary>Its object is active only once the box has been clicked.</summary>
+    /// <summary>Its object is only active after the box has been clicked.</summary>
     public TimelineDirector CargoBoxAnimator;
     public Label HeaderText;
     public Transform TogetherSpawn_Scroll;

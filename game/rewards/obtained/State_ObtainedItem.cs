@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the icon and the count of one reward on its display.</summary>
+/// <summary>Shows the icon and count of a reward on its display.</summary>
 public class State_ObtainedItem : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_ObtainedItemDisplay> _obtainedItem = new();
@@ -27,9 +27,9 @@ public class DS_ObtainedItemDisplay : DataSet
     public string RewardCountPrefix = "x";
 
     public int GivenItemCount { get; set; }
-    /// <summary>The request ID of the panel that reveals the item; null in a summary.</summary>
+    /// <summary>The request ID of the panel that shows the item; null in a summary.</summary>
     public string? SpawnRequestID { get; set; }
-    /// <summary>True in the summary of a box, where the player has already seen the item come out.</summary>
+    /// <summary>True in the summary of a box, where the player has already seen the item.</summary>
     public bool IsRepeat { get; set; }
 }
 

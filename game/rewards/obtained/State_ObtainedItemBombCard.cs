@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>On the display of obtained bomb cards: counts up from the cards that the player had, beside those that the next upgrade needs.</summary>
+/// <summary>For bomb cards: counts up from the cards that the player already had, and shows how many the next upgrade needs.</summary>
 public class State_ObtainedItemBombCard : ItemKeyOwnerBaseState
 {
     const float BaseDurationPerCard = 0.15f, MinDurationPerCard = 0.02f, IncrementScaleFactor = 0.5f, MaxDuration = 3;
@@ -48,7 +48,7 @@ public class State_ObtainedItemBombCard : ItemKeyOwnerBaseState
         if (increment <= 0) yield break;
         yield return Wait.Seconds(initialDelay);
 
-        // By the clock, as a step can be shorter than a frame.
+        // Use the clock, because a step can be shorter than a frame.
         var step = Math.Clamp(GetDurationPerCard(increment) * increment, 1, MaxDuration) / increment;
         var (began, shown) = (Clock.RealNow, startCount);
         while (shown < endCount)
@@ -69,7 +69,7 @@ public class State_ObtainedItemBombCard : ItemKeyOwnerBaseState
         {
             Tweens.Kill(text.transform);
             text.transform.LocalScale = Vector3.One;
-            text.Text = maxCardCount > 0 ? $"{count}/{maxCardCount}" : $"{count}"; // a bomb's first upgrade takes no cards
+            text.Text = maxCardCount > 0 ? $"{count}/{maxCardCount}" : $"{count}"; // a bomb's first upgrade needs no cards
         }
     }
 

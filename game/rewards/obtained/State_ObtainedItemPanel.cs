@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Reveals the panel's rewards one by one; the claim button moves on to the next.</summary>
+/// <summary>Shows the panel's rewards one by one. The claim button continues with the next one.</summary>
 public class State_ObtainedItemPanel : ObtainedItemDisplaysState
 {
     bool _obtainedPerItemPanelClicked;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows all rewards side by side once they have been revealed.</summary>
+/// <summary>Shows all rewards next to each other after they have been shown one by one.</summary>
 public class State_ObtainedItemPanelSummary : ObtainedItemDisplaysState
 {
     protected override void OnEnter()

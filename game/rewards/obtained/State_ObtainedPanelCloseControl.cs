@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Closes a reward panel by its button. While a box is among the rewards, the button asks for that box to be opened instead.</summary>
+/// <summary>Closes a reward panel with its button. If there is a box among the rewards, the button opens that box instead.</summary>
 public class State_ObtainedPanelCloseControl : MonoStateComponent
 {
     static readonly Wait _closeDelay = Wait.Seconds(0.15f);

@@ -1,19 +1,19 @@
 namespace Blastrix;
 
-/// <summary>Plays the item overlays of a level. Each overlay animates itself when its object is activated.</summary>
+/// <summary>Plays the item overlays of a level. Each overlay starts its animation when its object is activated.</summary>
 public class BlastrixOverlayUIItemAnimation : GameModeMonoService<IBlastrixOverlayUIItemAnimation>, IBlastrixOverlayUIItemAnimation
 {
     const float GainSeconds = 2.23f;
-    /// <summary>Half the width that an overlay needs in the window.</summary>
+    /// <summary>Half the width of an overlay in the window.</summary>
     const float HalfWidth = 700;
     static readonly Wait _consuming = Wait.Seconds(2), _requiring = Wait.Seconds(1), _tail = Wait.Seconds(1);
 
     [Authored] SceneObject _itemConsumedAnimationSceneObject;
     [Authored] SceneObject _itemRequiredAnimationSceneObject;
     [Authored] SceneObject _itemGainedAnimationSceneObject;
-    /// <summary>The pooled image that carries a gained item's icon to its counter.</summary>
+    /// <summary>The pooled image of an obtained item's icon, which flies to its counter.</summary>
     [Authored] SceneObject _itemGainedFlowBlueprint;
-    // A portrait icon is turned on its side before it is torn.
+    // Icons in portrait format are rotated before they are torn.
     [Authored] Image _tearedItemImage_Left_90, _tearedItemImage_Left_0;
     [Authored] Image _tearedItemImage_Right_90, _tearedItemImage_Right_0;
     [Authored] Image _requiredItemImage, _gainedItemImage;
@@ -47,7 +47,7 @@ public class BlastrixOverlayUIItemAnimation : GameModeMonoService<IBlastrixOverl
         StartRoutine(animation);
     }
 
-    // At the mine's edges the camera stays behind, and the unit leaves the middle of the window.
+    // At the edges of the map, the camera stops and the unit leaves the centre of the window.
     static float OffsetOfUnit()
     {
         if (!BrixGameStateProvider.IsPlayerReleased || PlayArea.IsCovered || BRIXPlayerHelper_Blastrix.MovementTransform is not { } unit) return 0;
@@ -58,7 +58,7 @@ public class BlastrixOverlayUIItemAnimation : GameModeMonoService<IBlastrixOverl
 
     void CallAndClearCallbacks()
     {
-        // A callback may start another animation, which is cut short in turn.
+        // A callback may start another animation, which must be ended too.
         while (_pendingOnEnded is not null) ReportEnd();
         StopAllRoutines();
         IsPlayingAnimation = false;
@@ -108,9 +108,9 @@ public class BlastrixOverlayUIItemAnimation : GameModeMonoService<IBlastrixOverl
         _gainedItemAmountText.Text = $"+{amount}";
         yield return Wait.Frame;
         _itemGainedAnimationSceneObject.SetActive(true);
-        // A panel that opens meanwhile presents the same item, and needs the middle of the screen for it.
+        // If a panel opens in the meantime, it shows the same item and needs the centre of the screen.
         for (var end = Clock.Now + GainSeconds; Clock.Now < end && !PlayArea.IsCovered;) yield return Wait.Frame;
-        // The copy leaves first, because the callback may put another icon in its place.
+        // Start the copy first, because the callback may change the icon.
         if (!PlayArea.IsCovered) FlyToCounter(item);
         _itemGainedAnimationSceneObject.SetActive(false);
         ReportEnd();

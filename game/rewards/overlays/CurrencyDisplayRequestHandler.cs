@@ -1,7 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Slides in a counter for the requested currency. It leaves a while after the last request, or as soon as the HUD shows its own again.
+/// Shows a counter for the requested currency. It is hidden some time after the last request, or as soon as the HUD shows its own counter
+/// again.
 /// </summary>
 public class CurrencyDisplayRequestHandler : Component
 {
@@ -53,7 +54,7 @@ public class CurrencyDisplayRequestHandler : Component
         if (_isShowing && ShowingItemKey == currency) this.StartCleanRoutine(Close(0), ref _delayedCloseRoutine);
     }
 
-    // The HUD's counter registers again when it returns, and is then the latest one.
+    // The HUD's counter is registered again when it returns, and is then the latest one.
     bool IsCountedElsewhere() =>
         GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>() is { } targets && ShowingItemKey is { } currency
         && targets.FlyTargetsAsItemDisplays.TryGetValue(currency.Key, out var counters)

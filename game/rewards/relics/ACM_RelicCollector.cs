@@ -1,14 +1,15 @@
 namespace Blastrix;
 
 /// <summary>
-/// Hands its actor's relic to the player, whoever has blasted it free: the item and its discovery are saved together, then it is shown.
+/// Gives the player its actor's relic, whichever unit has blasted it free. The item and its discovery are saved together, and then it is
+/// shown.
 /// </summary>
 public class ACM_RelicCollector : ActorBehaviour
 {
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _collectEvent = new();
     [Authored] AsyncEventField<ItemObtainShowRequest> _obtainedPanelEvent = new();
 
-    // For the actor's whole life: a fossil that is cut short reports while it stops.
+    // Subscribe for the actor's whole lifetime, because an interrupted fossil raises its event while it stops.
     protected override void OnRegisterActor()
     {
         base.OnRegisterActor();

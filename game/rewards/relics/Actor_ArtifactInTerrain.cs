@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>An artifact in the rock. The first blast that reaches it collects it, for good.</summary>
+/// <summary>An artifact in the rock. It is collected permanently by the first explosion that reaches it.</summary>
 public class Actor_ArtifactInTerrain : Actor
 {
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _collectEvent = new();

@@ -3,24 +3,24 @@ namespace Blastrix;
 /// <summary>The parts of a fossil's cell.</summary>
 public class DS_BigFossil : DataSet
 {
-    /// <summary>The least seconds between two requests for the bomb.</summary>
+    /// <summary>The minimum time between two hints about the required bomb, in seconds.</summary>
     public float DenyAnimationCooldown = 12;
-    /// <summary>The bomb that cuts it.</summary>
+    /// <summary>The bomb that can cut it.</summary>
     public ItemKeyProvider RequiredItem;
-    /// <summary>What flies to the player.</summary>
+    /// <summary>The object that flies to the player.</summary>
     public SceneObject FossilBone;
     public QuickAnimComponent CollectAnimation;
-    /// <summary>Takes the damage.</summary>
+    /// <summary>The collider for damage.</summary>
     public Collider FossilCollider;
-    /// <summary>Shows the stone.</summary>
+    /// <summary>The sprite of the stone.</summary>
     public SpriteRenderer FossilBackgorund;
     public SceneObject StableSceneObject;
-    /// <summary>Each child is a broken piece with a body.</summary>
+    /// <summary>Each child is a fragment with a body.</summary>
     public SceneObject UnStableSceneObject;
     public ACM_MiniMapDiscoveredContent MiniMapContent;
     public SpriteRenderer[] FossilBoneRenderers = [];
 
-    /// <summary>The pieces and their local positions before the collapse.</summary>
+    /// <summary>The fragments and their original local positions.</summary>
     public Dictionary<Body, Vector3> BrokenPieces { get; } = [];
 
     protected override void OnInitializeInstanceData(IDataSetContext context)
@@ -39,7 +39,7 @@ public class MNF_BigFossil : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _bigFossil.InstallField(actor);
 }
 
-/// <summary>Writes a fossil's age on its labels.</summary>
+/// <summary>Shows a fossil's age in labels.</summary>
 public class ACM_FossilAgeText : ActorBehaviour
 {
     [Authored] WorldText[] _texts = [];

@@ -12,7 +12,7 @@ public class SOContext_Artifact : ItemKeyProviderDataSetContext
     public override IDataSetInstaller[] GetInstallers() => [_itemName, IconGetter, CollectedItemCommon, Artifact, _obtainedItem, _itemValue];
 }
 
-/// <summary>A fossil: a find, and the kind of the cell that holds it.</summary>
+/// <summary>A fossil, which is both a find and the type of the cell that contains it.</summary>
 public class SOContext_BigFossil : ItemKeyProviderDataSetContext
 {
     [Authored] DSInstaller<StringVar> _itemName = new();
@@ -20,7 +20,7 @@ public class SOContext_BigFossil : ItemKeyProviderDataSetContext
     public DSInstaller<DS_ItemIconGetter> IconGetter = new();
     public DSInstaller<DS_TerrainCellItem> TerrainCell = new();
     public DSInstaller<DS_FossilItem> Fossil = new();
-    /// <summary>The picture of the stone around it.</summary>
+    /// <summary>The sprite of the stone around it.</summary>
     public DSInstaller<DS_LoadableTextureOwner> LoadableTextureOwner = new();
     public bool ShowInMiniMap;
     public DSInstaller<DS_MiniMapContentItem> MiniMapContent = new();

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>A fossil's cell: it asks for the right bomb, falls apart when its health is gone, and sends its bone to the player.</summary>
+/// <summary>
+/// Controls a fossil's cell: shows which bomb is required, breaks it when its health reaches 0, and sends its bone to the player.
+/// </summary>
 public class State_FossilControl : AttributeHandleOwnerState
 {
     const float BoneSpeed = 3.5f, ArrivedWithin = 0.1f, PieceImpulse = 5, ShrinkSeconds = 2;
@@ -16,7 +18,7 @@ public class State_FossilControl : AttributeHandleOwnerState
 
     float _lastDenyTime;
     Sprite? _stone;
-    /// <summary>Set from the break until the item is given.</summary>
+    /// <summary>Set between breaking and giving the item.</summary>
     TerrainSpawnedItemCollectArgs? _pending;
 
     protected override bool RegisterModificationApplied => true;
@@ -35,7 +37,7 @@ public class State_FossilControl : AttributeHandleOwnerState
             return;
         }
 
-        // Its holes are not saved, so neither is the damage.
+        // The holes are not saved, so reset the damage too.
         _handle.Required.ResetToDefault();
         SetTouchable(false);
         var icon = new IconRequester_SpriteRenderers(Fossil.FossilBoneRenderers);
@@ -119,7 +121,7 @@ public class State_FossilControl : AttributeHandleOwnerState
             if (distance < ArrivedWithin) break;
             start ??= distance;
             bone.Position = Vector3.Lerp(bone.Position, target, (Clock.Delta * BoneSpeed).Clamp01());
-            bone.LocalScale = new(MathF.Min(distance / start.Value, 1)); // a unit that falls away must not blow it up
+            bone.LocalScale = new(MathF.Min(distance / start.Value, 1)); // if the unit moves away, the bone must not grow
             yield return Wait.Frame;
         }
         Vanish();

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Awards the badges whose missions are complete, and the titles that follow from their number. What is completed during the first lessons
-/// is awarded after them.
+/// Awards badges for completed missions, and titles for the number of badges. Missions that are completed during the first tutorial are
+/// awarded after it.
 /// </summary>
 public class APS_BadgesController : ApplicationMonoService<IBadgesController>, IBadgesController
 {
@@ -12,7 +12,7 @@ public class APS_BadgesController : ApplicationMonoService<IBadgesController>, I
     [Authored] float _evaluationIntervalSeconds = 10;
     [Authored] List<PlayerTitle> _playerTitles = [];
     [Authored] DSGetter<DS_PointNotifications> _pointNotifications = new();
-    /// <summary>The button that presents new badges.</summary>
+    /// <summary>The button that shows new badges.</summary>
     [Authored] SceneObject _notificationBlueprint;
     [Authored] EventField<ItemKeyProvider> _badgeUnlockedEvent = new();
     [Authored] ItemKeyProvider _pocketMoney;
@@ -100,7 +100,7 @@ public class APS_BadgesController : ApplicationMonoService<IBadgesController>, I
             SetSelectedTitleIndex(reached);
             OnTitleUnlocked?.Invoke(reached);
         }
-        // A download may have brought a title that the player has not reached.
+        // After a download, the selected title may be one that the player has not reached.
         if (GetSelectedTitleIndex() > GetCurrentTitleIndex()) SetSelectedTitleIndex(GetCurrentTitleIndex());
     }
 
@@ -133,7 +133,7 @@ public class APS_BadgesController : ApplicationMonoService<IBadgesController>, I
         return true;
     }
 
-    /// <summary>One notice presents all badges that wait.</summary>
+    /// <summary>There is a single notice for all new badges.</summary>
     void AddBadgePointNotification(string minimizedKey)
     {
         var pending = _badgeGlobal.BadgePointNotificationPendings;

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>A badge on its shelf. It fills with colour as the player gets closer to it.</summary>
+/// <summary>A badge on its shelf, which is coloured according to the player's progress.</summary>
 public class BadgeElement : NewsElement
 {
-    /// <summary>The badge in colour, over the one without.</summary>
+    /// <summary>The coloured badge, on top of the one without colours.</summary>
     [Authored] Image _unlockedImage;
     [Authored] Image[] _icons = [];
     [Authored] Image[] _lockedIcons = [];
@@ -48,7 +48,7 @@ public class BadgeElement : NewsElement
         RefreshNotificationIndicator();
     }
 
-    /// <summary>Shows how much of a locked badge is done, from 0 to 1. During the first lessons that is nothing.</summary>
+    /// <summary>Shows the progress of a locked badge, from 0 to 1. During the first tutorial, it is always 0.</summary>
     public void SetProgress(float progress) => _unlockedImage.FillAmount = _badgesController!.CanUnlockBadgesAndTitles() ? progress : 0;
 
     public void SetSelected(bool isSelected) => _selected.SetActive(isSelected);

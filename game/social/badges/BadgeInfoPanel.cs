@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>Tells what earned a badge, or how far the player is.</summary>
+/// <summary>Shows how a badge was earned, or the player's progress.</summary>
 public class BadgeInfoPanel : Component
 {
     [Authored] Label _titleText;
     [Authored] Label _descriptionText;
     [Authored] Label _progressText;
-    /// <summary>Hidden where there is only one step to take.</summary>
+    /// <summary>Hidden if there is only a single step.</summary>
     [Authored] SceneObject _progressRoot;
     [Authored] Image[] _iconImages = [];
     [Authored] Image[] _lockedImages = [];
-    /// <summary>The badge in colour, over the one without.</summary>
+    /// <summary>The coloured badge, on top of the one without colours.</summary>
     [Authored] Image _unlockedImage;
     [Authored] PocketMoneyGift _pocketMoney;
 

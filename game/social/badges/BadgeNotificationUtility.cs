@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Tells whether there is a badge or title that the player has not looked at yet.</summary>
+/// <summary>Checks whether there are badges or titles that the player has not seen yet.</summary>
 public static class BadgeNotificationUtility
 {
     public static bool HasUnseenBadge(DS_BadgeGlobalPersistent? earned, DS_BadgeGlobal? badges) =>

@@ -2,7 +2,7 @@ namespace Blastrix;
 
 static class BadgePlayCommands
 {
-    /// <summary>Awards a badge, whatever its mission says.</summary>
+    /// <summary>Awards a badge without completing its mission.</summary>
     [PlayCommand("earn-badge")]
     static void EarnBadge(ItemKeyProvider badge)
     {

@@ -1,7 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Presents new badges one after another. Each one gathers below the next, and the last one flies to where the player finds them all.
+/// Shows new badges one after another. They are collected in a row, and the last one flies to the place where the player can find all of
+/// them.
 /// </summary>
 public class BadgeUnlockedPanel : Component
 {
@@ -11,7 +12,7 @@ public class BadgeUnlockedPanel : Component
     [Authored] Label _title;
     [Authored] Label _description;
     [Authored] PocketMoneyGift _pocketMoney;
-    /// <summary>Holds the badges that have been presented.</summary>
+    /// <summary>The parent of the badges that have already been shown.</summary>
     [Authored] RectTransform _badgeGridContainer;
     [Authored] AudioSource _audioSource;
     [Authored] AudioClip _clickSfx;
@@ -37,7 +38,7 @@ public class BadgeUnlockedPanel : Component
     }
 
     /// <param name="pendingBadgeIds">The minimized keys of the badges.</param>
-    /// <param name="targetRect">Where the last badge flies to, if anywhere.</param>
+    /// <param name="targetRect">The target of the last badge's flight; null for none.</param>
     public void Configure(IEnumerable<string> pendingBadgeIds, RectTransform? targetRect)
     {
         (_targetRect, _currentIndex, _isClosing, _configured) = (targetRect, 0, false, true);
@@ -82,7 +83,7 @@ public class BadgeUnlockedPanel : Component
         ToggleableRequestProvider.CloseToggleable(GetComponentInParent<IActor>()!.ActorID);
     }
 
-    /// <summary>The badge's place in the row is there at once; it shows when the badge has arrived.</summary>
+    /// <summary>The badge's place in the row is reserved immediately, but it is only visible when the badge has arrived.</summary>
     void Gather()
     {
         if (!_badgeIcon.enabled) return;
@@ -102,7 +103,7 @@ public class BadgeUnlockedPanel : Component
             });
     }
 
-    /// <summary>The copy outlives the panel, which closes meanwhile.</summary>
+    /// <summary>The copy outlives the panel, which closes in the meantime.</summary>
     void FlyToTarget()
     {
         if (!_badgeIcon.enabled || _targetRect is null || !_targetRect.IsAlive()) return;

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>A badge: what earns it, how it looks, and what comes with it.</summary>
+/// <summary>A badge, with its mission, sprites and reward.</summary>
 public class DS_Badge : DataSet, IInitializedNorvaneObject<ItemKeyProvider>
 {
     public IMission? Mission;
     public Sprite? Icon;
-    /// <summary>The badge without its colours, which shows what is still to be done.</summary>
+    /// <summary>The badge without colours, for showing the missing progress.</summary>
     public Sprite? LockedIcon;
     public string Title = "";
     /// <summary>In cents.</summary>

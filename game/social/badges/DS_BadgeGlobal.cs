@@ -1,28 +1,28 @@
 namespace Blastrix;
 
-/// <summary>The badges of the game, and those that are still to be presented.</summary>
+/// <summary>All badges of the game, and those that have not been shown yet.</summary>
 public class DS_BadgeGlobal : DataSet<DS_BadgeGlobal>
 {
-    /// <summary>In the order in which they stand on the shelves.</summary>
+    /// <summary>In the order on the shelves.</summary>
     public ItemRepresentationList? AllBadges;
-    /// <summary>The minimized keys of the badges that were earned since the last presentation.</summary>
+    /// <summary>The minimized keys of the badges that were earned since the last notice.</summary>
     [RunTime] public List<string> BadgePointNotificationPendings = [];
 
     public ItemKeyProvider? GetBadgeItemKpByMinimizedKey(string minimizedKey) =>
         AllBadges?.OwnItems().FirstOrDefault(badge => badge.MinimizedKey == minimizedKey);
 }
 
-/// <summary>The badges that the player has earned, and which badges and titles he has seen. The lists only grow.</summary>
+/// <summary>The badges that the player has earned, and which badges and titles they have seen. The lists only grow.</summary>
 public class DS_BadgeGlobalPersistent : DS_CloudDatabaseSynced
 {
     [CloudSyncedVariable] public StringListSyncVar CompletedBadgeMinimizedKeys = new();
-    /// <summary>One entry for each token that the player ever got.</summary>
+    /// <summary>An entry for each type of token that the player has ever received.</summary>
     [CloudSyncedVariable] public StringListSyncVar CollectedBoostTokenKeys = new();
     [CloudSyncedVariable] public StringListSyncVar SeenBadgeMinimizedKeys = new();
     [CloudSyncedVariable] public StringListSyncVar SeenTitleIndexes = new();
 
     public event Action<string>? OnBadgeCompleted;
-    /// <summary>Raised when there may be more or fewer badges and titles to look at.</summary>
+    /// <summary>Raised when the badges and titles that the player has not seen may have changed.</summary>
     public event Action? OnNotificationStateChanged;
 
     public override string TableName => "Badge";
@@ -56,7 +56,7 @@ public class DS_BadgeGlobalPersistent : DS_CloudDatabaseSynced
     public bool IsBadgeSeen(string minimizedKey) => SeenBadgeMinimizedKeys.Contains(minimizedKey);
     public void MarkBadgeSeen(string minimizedKey) => AddOnce(SeenBadgeMinimizedKeys, minimizedKey);
 
-    /// <summary>Having no title, which is index 0, is never news.</summary>
+    /// <summary>Index 0 means no title, so it is never new.</summary>
     public bool IsTitleSeen(int titleIndex) => titleIndex < 1 || SeenTitleIndexes.Contains($"{titleIndex}");
 
     public void MarkTitleSeen(int titleIndex)

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A rank that a number of badges earns. Its place in the list is its index, and index 0 stands for having none.</summary>
+/// <summary>A title for a certain number of badges. Its index is that in the list; index 0 means no title.</summary>
 public class PlayerTitle
 {
     public string Title = "";
@@ -8,7 +8,7 @@ public class PlayerTitle
     public Sprite? Icon;
 }
 
-/// <summary>Awards badges and titles, and knows which of them the player shows.</summary>
+/// <summary>Awards badges and titles, and stores which of them the player displays.</summary>
 public interface IBadgesController
 {
     bool IsBadgeCompleted(ItemKeyProvider badgeKey);
@@ -20,14 +20,14 @@ public interface IBadgesController
     /// <summary>The highest title that the player has reached.</summary>
     int GetCurrentTitleIndex();
     void SetSelectedTitleIndex(int index);
-    /// <summary>Takes back the notice about new badges.</summary>
+    /// <summary>Removes the notice about new badges.</summary>
     void RemoveBadgePointNotifications();
     void SetCurrentTitleIndex(int index);
-    /// <summary>By ascending number of badges.</summary>
+    /// <summary>Sorted by the required number of badges.</summary>
     IReadOnlyList<PlayerTitle> PlayerTitles { get; }
     void EvaluateBadges();
     void EvaluateTitles();
-    /// <summary>False during the first lessons.</summary>
+    /// <summary>False during the first tutorial.</summary>
     bool CanUnlockBadgesAndTitles();
     /// <summary>Raised with the index of the title that has just been reached.</summary>
     event Action<int>? OnTitleUnlocked;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Counts the boost boxes that were dug up, in the worlds and in those that can be bought.</summary>
+/// <summary>Counts all boost boxes that the player has dug up, on all maps.</summary>
 public class Mission_CollectCountAnyBoost() : CountMission("Collect at least <count> boost"), IInitializedNorvaneObject<ItemKeyProvider>
 {
     public int RequiredCount = 1;

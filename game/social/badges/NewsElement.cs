@@ -1,15 +1,15 @@
 namespace Blastrix;
 
 /// <summary>
-/// A badge or title in a list. A mark says that it is new, until the player has clicked it or has had it in view for a while. Then it counts
-/// as seen once the list closes.
+/// Base class for badges and titles in a list. They are marked as new until the player has clicked them or they have been visible for a
+/// while. They count as seen when the list closes.
 /// </summary>
 public abstract class NewsElement : Component
 {
     static readonly Wait _betweenChecks = Wait.Seconds(0.1f);
 
     [Authored] SceneObject? _notificationIndicator;
-    /// <summary>Leave it out to use the scroll list above, if there is one.</summary>
+    /// <summary>If null, the parent scroll list is used, if there is one.</summary>
     [Authored] RectTransform? _visibilityViewport;
     [Authored] float _visibleDurationToMarkSeen = 1;
     DS_BadgeGlobalPersistent? _badgeGlobalPersistent;

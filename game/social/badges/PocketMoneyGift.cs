@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the pocket money that comes with something, or nothing if there is none.</summary>
+/// <summary>Shows the pocket money that is included in a reward. Hidden if there is none.</summary>
 public class PocketMoneyGift : Component
 {
     const int CentsPerDollar = 100;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Marks the profile's button while there are new badges or titles to look at.</summary>
+/// <summary>Marks the profile button while there are new badges or titles.</summary>
 public class ProfileButtonNotificationHandler : Component
 {
     [Authored] SceneObject _notificationIndicator;
@@ -15,7 +15,7 @@ public class ProfileButtonNotificationHandler : Component
     }
 }
 
-/// <summary>Marks the tabs of the profile behind which there is something new.</summary>
+/// <summary>Marks the tabs of the profile that contain something new.</summary>
 public class State_ProfileTabsNotificationHandler : MonoStateComponent
 {
     [Authored] SceneObject[] _badgeTabNotificationIndicators = [];
@@ -39,7 +39,7 @@ public class State_ProfileTabsNotificationHandler : MonoStateComponent
     }
 }
 
-/// <summary>Calls back now, and whenever the badges and titles that the player has not looked at may have changed.</summary>
+/// <summary>Calls back immediately, and whenever the badges and titles that the player has not seen may have changed.</summary>
 public sealed class BadgeNews
 {
     readonly DS_BadgeGlobalPersistent _earned = GlobalDataSets.GetDataSet<DS_BadgeGlobalPersistent>();

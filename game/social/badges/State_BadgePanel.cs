@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Puts the badges on shelves of three and tells about the one that is clicked.</summary>
+/// <summary>Arranges the badges on shelves of three, and shows details about the selected one.</summary>
 public class State_BadgePanel : MonoStateComponent
 {
     const int BadgesOnShelf = 3;
-    /// <summary>From here on, progress is written with separators.</summary>
+    /// <summary>From this number on, progress is formatted with separators.</summary>
     const int LargeNumber = 1000;
 
     static readonly Dictionary<string, string> _progressLabels = new()
@@ -16,7 +16,7 @@ public class State_BadgePanel : MonoStateComponent
     [Authored] Transform _contentParent;
     [Authored] BadgeElement _badgeElementBlueprint;
     [Authored] SceneObject? _shelfBlueprint;
-    /// <summary>How far the first shelf is below the top, and each next one below the last.</summary>
+    /// <summary>The distance of the first shelf from the top, and between the shelves.</summary>
     [Authored] float _firstShelf = 243, _shelfDistance = 323;
     /// <summary>Shows the earned badges first.</summary>
     [Authored] bool _sortUnlocked;
@@ -48,7 +48,7 @@ public class State_BadgePanel : MonoStateComponent
         UntilExit(ClearBadges);
     }
 
-    /// <summary>Such as "Collected 12/50". The first known verb of the description gives the label.</summary>
+    /// <summary>Returns a text such as "Collected 12/50". The label depends on the first known verb of the description.</summary>
     public static string GetProgressText(IMission? mission)
     {
         if (mission is null) return "";

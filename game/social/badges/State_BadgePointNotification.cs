@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Runs on the notice about new badges. A click presents them.</summary>
+/// <summary>Runs on the notice about new badges, and shows them when it is clicked.</summary>
 public class State_BadgePointNotification : MonoStateComponent
 {
     [Authored] GenericKey _unlockedPanelKey;
@@ -28,13 +28,13 @@ public class State_BadgePointNotification : MonoStateComponent
         ToggleableRequestProvider.OpenToggleable(_unlockedPanelKey);
         panel.GetComponent<BadgeUnlockedPanel>()!.Configure(Pending, place?.FlyTarget);
         Pending.Clear();
-        // The panel holds itself until it has closed, so it outlives this notice.
+        // The panel stays loaded until it has closed, even if this notice is removed.
         GlobalServices.GetService<IToggleableProvideService>().ReleaseToggleable(_unlockedPanelKey.ID, this, OnPrepared);
         GlobalServices.GetService<IBadgesController>().RemoveBadgePointNotifications();
     }
 }
 
-/// <summary>Where the notice about new badges stands, and where the badges go from there.</summary>
+/// <summary>The position for the notice about new badges, and the target of their flight.</summary>
 public class BadgeNoticePlace : Component
 {
     [Authored] RectTransform _flyTarget;
@@ -43,12 +43,12 @@ public class BadgeNoticePlace : Component
 }
 
 /// <summary>
-/// Awards what the last run has earned, and finishes once the base's menu has come to rest. If something else is announced meanwhile, the
-/// badges wait for the next return home.
+/// Awards the badges that were earned in the last run, and finishes when nothing else has been shown in the base's menu for a while. If
+/// another announcement comes first, the badges are shown the next time the player comes home.
 /// </summary>
 public class State_AwaitBadgeNotice : MonoStateComponent
 {
-    /// <summary>Until whatever is due has begun.</summary>
+    /// <summary>The time in which other announcements start.</summary>
     static readonly Wait _menuSettles = Wait.Seconds(1.5f);
 
     protected override void OnEnter()

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Lists the titles and lets the player choose among those that he has reached.</summary>
+/// <summary>Lists the titles and lets the player select one that they have reached.</summary>
 public class State_TitlePanel : MonoStateComponent
 {
     [Authored] Transform _contentParent;
     [Authored] TitleElement _titleElementBlueprint;
-    /// <summary>Shows the chosen title.</summary>
+    /// <summary>Shows the selected title.</summary>
     [Authored] Image? _titleIcon;
     readonly List<TitleElement> _titleElements = [];
     IBadgesController _badgesController = null!;
@@ -38,7 +38,7 @@ public class State_TitlePanel : MonoStateComponent
         var (current, selected) = (_badgesController.GetCurrentTitleIndex(), _badgesController.GetSelectedTitleIndex());
         foreach (var (index, title) in _badgesController.PlayerTitles.Index())
         {
-            // Having no title has no icon either.
+            // The entry for no title has no icon.
             if (title.Icon is null) continue;
             var element = Objects.Clone(_titleElementBlueprint.sceneObject, _contentParent).GetComponent<TitleElement>()!;
             element.Configure(title, index, current >= index, selected == index, OnTitleClicked);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A title in the list, which the player can take on once he has enough badges.</summary>
+/// <summary>A title in the list, which the player can select if they have enough badges.</summary>
 public class TitleElement : NewsElement
 {
     [Authored] Image[] _icons = [];

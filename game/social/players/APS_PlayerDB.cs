@@ -4,17 +4,17 @@ namespace Blastrix;
 
 public interface IPlayerDBService
 {
-    /// <summary>Gives an opponent without a name one, and a country. Any other record stays as it is.</summary>
+    /// <summary>Gives an opponent without a name a random name and country. Other records are not changed.</summary>
     void RequestFillFakePlayerInfo(BlastrixPlayerInformation fakePlayerInfo);
     BlastrixPlayerInformation GetUserPlayer();
     bool TryGetPlayer(string playerID, [NotNullWhen(true)] out BlastrixPlayerInformation? playerInfo);
-    /// <summary>Returns the skin that is the player's avatar. An index that no skin has is corrected in the record.</summary>
+    /// <summary>Returns the skin that is the player's avatar. An invalid index is corrected in the record.</summary>
     ItemKeyProvider GetAvatarBlastrix(BlastrixPlayerInformation playerInfo);
 }
 
 /// <summary>
-/// Fills the directory of players with the user and with made-up opponents, whose avatars follow the user's own. All dice here are
-/// cosmetic, so that they change nothing in the ground.
+/// Fills the player database with the user and with generated opponents, whose avatars depend on the user's own. Uses cosmetic random
+/// numbers, so that the ground does not change.
 /// </summary>
 public class APS_PlayerDB : ApplicationMonoService<IPlayerDBService>, IPlayerDBService
 {
@@ -98,7 +98,7 @@ public class APS_PlayerDB : ApplicationMonoService<IPlayerDBService>, IPlayerDBS
         return opponent;
     }
 
-    // At each start about half of the opponents choose anew, so they keep up with the player.
+    // At each start, about half of the opponents select a new avatar, so that they keep up with the player.
     void ValidatePlayerAvatars()
     {
         var weights = GetAvatarBlastrixProbabilityMap();
@@ -106,7 +106,7 @@ public class APS_PlayerDB : ApplicationMonoService<IPlayerDBService>, IPlayerDBS
             if (Chance.Cosmetic.NextSingle() > 0.5f) AssignRandomAvatarBlastrixIndex(opponent, weights);
     }
 
-    /// <summary>The weight of each avatar that an opponent can have: those near the player's own are the most likely.</summary>
+    /// <summary>Returns the weight of each possible avatar. Those close to the player's own have the highest probability.</summary>
     Dictionary<int, int> GetAvatarBlastrixProbabilityMap()
     {
         var own = GetUserPlayer().AvatarBlastrixIndex;

@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Blastrix;
 
-/// <summary>The public profile of one player: the user, a row of a leaderboard, or a made-up opponent.</summary>
+/// <summary>The public profile of a player: the user, a row of a leaderboard, or a generated opponent.</summary>
 /// <remarks>The names of the authored fields are part of the save format.</remarks>
 public class BlastrixPlayerInformation
 {
     const int LongestName = 20;
 
-    // Characters with a meaning in rich text, file formats or chat commands.
+    // Characters with a special meaning in rich text, file formats or chat commands.
     static readonly char[] _removedFromNames = [.. "\"'<>&%$#@!*()+={}[]|\\/^~`"];
 
     [Authored] string _id = "";
@@ -35,7 +35,7 @@ public class BlastrixPlayerInformation
 
     public string ID { get => _id; set => Change(ref _id, value, onIDChanged); }
 
-    /// <summary>Always cleaned. The event is also raised if cleaning leaves the old name.</summary>
+    /// <summary>Always validated. The event is also raised if validating results in the old name.</summary>
     public string Name
     {
         get => _name;
@@ -48,7 +48,7 @@ public class BlastrixPlayerInformation
         }
     }
 
-    /// <summary>What stands where the name is shown. A player can do without one.</summary>
+    /// <summary>The name for display, because a player can have an empty one.</summary>
     public string ShownName => string.IsNullOrWhiteSpace(_name) ? "Nameless" : _name;
 
     /// <summary>An index into <see cref="DS_PlayerDB.AvailableAvatarBlastrixItems"/>.</summary>
@@ -57,10 +57,10 @@ public class BlastrixPlayerInformation
     /// <summary>The minimized key of a country item.</summary>
     public string CountryKey { get => _countryKey; set => Change(ref _countryKey, value, onCountryKeyChanged); }
 
-    /// <summary>The badge that is shown beside the name.</summary>
+    /// <summary>The badge that is shown next to the name.</summary>
     public string SelectedBadgeId { get => _selectedBadgeId; set => Change(ref _selectedBadgeId, value, onSelectedBadgeIdChanged); }
 
-    /// <summary>The title that the player has chosen.</summary>
+    /// <summary>The title that the player has selected.</summary>
     public int SelectedTitleIndex { get => _selectedTitleIndex; set => Change(ref _selectedTitleIndex, value, onSelectedTitleIndexChanged); }
 
     /// <summary>The highest title that the player has reached.</summary>
@@ -88,16 +88,16 @@ public class BlastrixPlayerInformation
         }
     }
 
-    /// <summary>Trims and shortens a name, and removes what a name must not contain.</summary>
+    /// <summary>Trims and shortens a name, and removes invalid characters.</summary>
     public static string ValidatePlayerName(string? name) => Clean((name ?? "").Trim());
 
-    /// <summary>The same for a name that is being written: the space between two words comes before the second one.</summary>
+    /// <summary>Like <see cref="ValidatePlayerName"/>, but for text that is being typed, where a trailing space is allowed.</summary>
     public static string CleanWhileTyping(string name) => Clean(name.TrimStart());
 
     static string Clean(string name) => string.Concat(
         Shorten(name).Replace("\n", "").Replace("\r", "").Replace("\t", "").Replace("  ", " ").Split(_removedFromNames));
 
-    // An emoji can take several chars; half of one could be neither drawn nor saved.
+    // An emoji can consist of several chars, and a part of it could not be displayed or saved.
     static string Shorten(string name)
     {
         if (name.Length <= LongestName) return name;

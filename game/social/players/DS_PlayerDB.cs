@@ -1,17 +1,17 @@
 namespace Blastrix;
 
-/// <summary>The directory of all players that the game knows: the user and the made-up opponents.</summary>
+/// <summary>All players that the game knows: the user and the generated opponents.</summary>
 public class DS_PlayerDB : DataSet<DS_PlayerDB>, IChecked
 {
-    /// <summary>The skins that can be avatars.</summary>
+    /// <summary>The skins that can be used as avatars.</summary>
     public ItemRepresentationList AvatarBlastrixRepList;
-    /// <summary>A text with one opponent's name a line.</summary>
+    /// <summary>A text with one opponent name per line.</summary>
     public string NamesFilePath = "";
     public int GeneratedFakePlayerCount = 100;
     string[]? _fakeNames;
 
     public Dictionary<string, BlastrixPlayerInformation> PlayerIDDictionary { get; } = [];
-    /// <summary>What a profile's avatar index refers to.</summary>
+    /// <summary>The skins by avatar index.</summary>
     public List<ItemKeyProvider> AvailableAvatarBlastrixItems { get; } = [];
 
     public string[] FakeNames => _fakeNames ??=
@@ -29,7 +29,7 @@ public class DS_PlayerDB : DataSet<DS_PlayerDB>, IChecked
     }
 }
 
-/// <summary>The made-up opponents, in the order in which they were made.</summary>
+/// <summary>The generated opponents, in the order in which they were created.</summary>
 public class DS_FakePlayerDBPersistent : DataSet<DS_FakePlayerDBPersistent>
 {
     public List<BlastrixPlayerInformation> FakePlayerSampleCache = [];

@@ -3,27 +3,27 @@ using Engine;
 namespace Blastrix;
 
 /// <summary>
-/// The player's own profile. Other players read the synced variables; the game shows the record. Both hold the same, whichever changes.
+/// The player's own profile. Other players read the synced variables, while the game shows the record. A change of one updates the other.
 /// </summary>
 public class DS_PlayerDBPersistent : DS_CloudDatabaseSynced
 {
-    /// <summary>Under which the directory of players knows the player.</summary>
+    /// <summary>The ID of the player in the player database.</summary>
     const string OwnID = "Player";
 
     [CloudSyncedVariable] public StringSyncVar PlayerName = new();
-    /// <summary>The operating system of the first start.</summary>
+    /// <summary>The operating system at the first start.</summary>
     [CloudSyncedVariable] public StringSyncVar Platform = new();
-    /// <summary>The two-letter region of the first start; empty if the computer names none.</summary>
+    /// <summary>The two-letter region at the first start; empty if unknown.</summary>
     [CloudSyncedVariable] public StringSyncVar CountryCode = new();
     [CloudSyncedVariable] public IntSyncVar PlayerAvatarBlastrixIndex = new();
     [CloudSyncedVariable] public StringSyncVar FirstLaunchAppVersion = new();
     [CloudSyncedVariable] public StringSyncVar LastLaunchAppVersion = new();
     [CloudSyncedVariable] public StringSyncVar SelectedBadgeId = new();
-    /// <summary>Where the player can be answered, if a bug report gave an address.</summary>
+    /// <summary>The player's address for replies, if it was entered in a bug report.</summary>
     [CloudSyncedVariable] public StringSyncVar EMail = new();
     [CloudSyncedVariable] public IntSyncVar SelectedTitleIndex = new();
     [CloudSyncedVariable] public IntSyncVar CurrentTitleIndex = new();
-    /// <summary>Whether the player has a name that is not made up by the game.</summary>
+    /// <summary>Whether the player has chosen a name. Otherwise, it is generated.</summary>
     [CloudSyncedVariable] public BoolSyncVar IsPlayerNameSet = new();
 
     public BlastrixPlayerInformation PlayerInformation = new();
@@ -35,7 +35,7 @@ public class DS_PlayerDBPersistent : DS_CloudDatabaseSynced
         base.OnInitializeData(context);
         PlayerInformation ??= new();
         PlayerInformation.ID = OwnID;
-        // Only what the player changes may count as newer than the cloud.
+        // Only changes by the player may count as newer than the cloud.
         foreach (var fact in (StringSyncVar[])[Platform, CountryCode, FirstLaunchAppVersion, LastLaunchAppVersion]) fact.DoNotDeclareDataUpdatedOnDirty = true;
         SetOnce(Platform, PlatformName());
         SetOnce(CountryCode, Device.Facts.Region);
@@ -65,7 +65,7 @@ public class DS_PlayerDBPersistent : DS_CloudDatabaseSynced
     static string PlatformName() =>
         OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : OperatingSystem.IsLinux() ? "Linux" : "Other";
 
-    // A download changes the variables without an event for each.
+    // A download changes the variables without raising an event for each.
     void OnFetched(Dictionary<string, object?> fetched) => CopyToRecord();
 
     void CopyToRecord()
@@ -107,7 +107,7 @@ public class DS_PlayerDBPersistent : DS_CloudDatabaseSynced
         PlayerInformation.onCurrentTitleIndexChanged -= SendCurrentTitle;
     }
 
-    // The record takes what a variable has become.
+    // Copy the variables to the record.
     void TakeName(string? old, string? name)
     {
         IsPlayerNameSet.Value = true;
@@ -119,8 +119,8 @@ public class DS_PlayerDBPersistent : DS_CloudDatabaseSynced
     void TakeSelectedTitle(int old, int index) => PlayerInformation.SelectedTitleIndex = index;
     void TakeCurrentTitle(int old, int index) => PlayerInformation.CurrentTitleIndex = index;
 
-    // A variable takes what the record has become. An equal value raises nothing, so a change never comes back; but the record holds
-    // the cleaned name, which must not replace the one that it was made from.
+    // Copy the record to the variables. Equal values raise no events, so there is no infinite loop. The record contains the validated name,
+    // which must not replace the original one.
     void SendName(string old, string name)
     {
         if (BlastrixPlayerInformation.ValidatePlayerName(PlayerName.Value) != name) PlayerName.Value = name;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix;
 
-/// <summary>Shows a player's shell: as a living model, or, where there are many players, as the shell's icon, which all of them share.</summary>
+/// <summary>Shows a player's shell as an animated model. Lists with many players use the shell's icon instead, which they share.</summary>
 public class PlayerAvatar : PlayerInfoDisplayBase
 {
     [Authored] RectTransform? _spawnParent;
@@ -24,7 +24,7 @@ public class PlayerAvatar : PlayerInfoDisplayBase
         if (_spawnParent is not null) _blastrixAvatarInstance = SpawnModel(avatar, _spawnParent);
     }
 
-    /// <summary>Puts a living model of a shell into the parent, as large as that.</summary>
+    /// <summary>Creates an animated model of a shell with the size of the parent.</summary>
     public static SceneObject SpawnModel(ItemKeyProvider skin, Transform parent)
     {
         var model = Objects.Clone(skin.GetDataSet<DS_BlastrixSkinItem>().UIModel!, parent);
@@ -37,7 +37,7 @@ public class PlayerAvatar : PlayerInfoDisplayBase
     }
 }
 
-/// <summary>The user's own avatar, which follows his choice.</summary>
+/// <summary>The user's own avatar, which changes with their selection.</summary>
 public class UserPlayerAvatar : PlayerAvatar
 {
     protected override void WhenEnabled() => RequestInitialize();

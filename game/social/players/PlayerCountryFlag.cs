@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix;
 
-/// <summary>Shows the flag of a player's country, on an image or in the world. Without a known country, the last picture stays.</summary>
+/// <summary>Shows the flag of a player's country, as an image or in the world. If the country is unknown, the last flag stays.</summary>
 public class PlayerCountryFlag : PlayerInfoDisplayBase
 {
     [Authored] Image? _image;
@@ -32,7 +32,7 @@ public class PlayerCountryFlag : PlayerInfoDisplayBase
     async Task LoadAndSetImage(DS_CountryItem country)
     {
         var flag = await country.Flag.RequestAsset(this, null);
-        // By now it can show another player, or be gone.
+        // In the meantime, it may show another player or have been destroyed.
         if (flag is null || country != _countryItem) return;
         if (_image is not null) _image.Sprite = flag;
         else _spriteRenderer?.Sprite = flag;

@@ -2,7 +2,10 @@ using Engine;
 
 namespace Blastrix;
 
-/// <summary>Shows something of one player's profile. It draws once the directory of players, its service and the user's profile exist.</summary>
+/// <summary>
+/// Base class for components that show a part of a player's profile. They are updated when the player database, its service and the user's
+/// profile exist.
+/// </summary>
 public abstract class PlayerInfoDisplayBase : Component
 {
     protected BlastrixPlayerInformation? _playerInformation;
@@ -21,7 +24,7 @@ public abstract class PlayerInfoDisplayBase : Component
         DataSetRegistry<IPlayerDBService>.UnRegisterDataChanged(OnPlayerDBServiceChanged);
     }
 
-    /// <summary>Null forgets the player and leaves the picture as it is.</summary>
+    /// <summary>With null, the display is not changed.</summary>
     public void SetPlayerInformation(BlastrixPlayerInformation? playerInformation)
     {
         _playerInformation = playerInformation;
@@ -40,7 +43,7 @@ public abstract class PlayerInfoDisplayBase : Component
     }
 
     protected abstract void UpdateDisplay();
-    /// <summary>Called once, before the first drawing.</summary>
+    /// <summary>Called once before the first update.</summary>
     protected virtual void OnReady() { }
 
     void CheckReady()

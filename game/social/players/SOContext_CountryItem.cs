@@ -4,7 +4,7 @@ public class DS_CountryItem : DataSet
 {
     public LoadableReferenceHandlerSprite Flag = new();
     public string CountryName = "";
-    /// <summary>The two-letter code of the region, as in ISO 3166.</summary>
+    /// <summary>The two-letter code of the region according to ISO 3166.</summary>
     public string CountryID = "";
 }
 
@@ -17,7 +17,7 @@ public class SOContext_CountryItem : ItemKeyProviderDataSetContext, ILoaded
 
     public override IDataSetInstaller[] GetInstallers() => [_country];
 
-    /// <summary>Writes the country's name into the item's key, after its type.</summary>
+    /// <summary>Adds the country's name to the item's key, after its type.</summary>
     public void Set()
     {
         if (KeyWordInfos.Count > 1) KeyWordInfos[1] = KeyWordInfos[1] with { StringValue = _country.DataSet!.CountryName };

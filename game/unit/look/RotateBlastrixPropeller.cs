@@ -35,7 +35,7 @@ public class State_BlastrixPropeller : MonoStateComponent
 public class PropellerSpin
 {
     [Authored] Transform? _propeller;
-    /// <summary>Degrees a second.</summary>
+    /// <summary>Degrees per second.</summary>
     [Authored] float _turnSpeed = 10;
     [Authored] Animator? _animator;
     /// <summary>If true, ignores the rotation of the parent.</summary>

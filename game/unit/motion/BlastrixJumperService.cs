@@ -33,7 +33,7 @@ public class BlastrixJumperService : ActorMonoService<IBlastrixJumpservice>, IBl
     /// <summary>The sprites start to fade below this upward speed, per point of the speed attribute.</summary>
     [Authored] float _spritesFadeOutSpeedThreshold;
     [Authored] float _spritesFadeOutDuration;
-    /// <summary>Degrees a second.</summary>
+    /// <summary>Degrees per second.</summary>
     [Authored] float _rotateSpeed;
     [Authored] float _rotationStopSpeedThreshold = 3;
     [Authored] TimelineDirector _soundTimeline;

@@ -23,7 +23,7 @@ public class AnimationPlayerTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    /// <summary>A second in which one value goes from here to there.</summary>
+    /// <summary>A clip of one second that changes a single value.</summary>
     static AnimationClip Line(string name, float from, float to, ClipMode mode = ClipMode.Once, string target = "position.x")
     {
         var clip = new AnimationClip { name = name, Mode = mode };
@@ -41,20 +41,20 @@ public class AnimationPlayerTests : IDisposable
     }
 
     [Theory]
-    [InlineData("rise", 0, true, 0)]                           // the first pose at once
+    [InlineData("rise", 0, true, 0)]                           // the first pose is visible immediately
     [InlineData("rise, 0.5", 0.5f, true, 0)]
-    [InlineData("rise, 7.3", 1, false, 1)]                     // exactly the end, told once, and held
-    [InlineData("rise, 0.5, rise, 0.25", 0.25f, true, 0)]      // anew
+    [InlineData("rise, 7.3", 1, false, 1)]                     // exactly the end, raised once, and held
+    [InlineData("rise, 0.5, rise, 0.25", 0.25f, true, 0)]      // restarts
     [InlineData("rise, 2, rise, 2", 1, false, 2)]
-    [InlineData("rise, 0.5, loop, 2.25", 0.25f, true, 0)]      // what is replaced or loops tells no end
+    [InlineData("rise, 0.5, loop, 2.25", 0.25f, true, 0)]      // no end event if a clip is replaced or loops
     [InlineData("high", 5, true, 0)]                           // nothing to fade from
-    [InlineData("loop, 0.5, high, 0.25", 2.875f, true, 0)]     // half of what ran on to 0.75, half of 5
+    [InlineData("loop, 0.5, high, 0.25", 2.875f, true, 0)]     // half of the loop at 0.75, half of 5
     [InlineData("rise, 2, high, 0.25", 3, true, 1)]            // also from an end that is held
-    [InlineData("rise, 0.5, again, 0.25", 0.5f, true, 0)]      // a clip into itself
+    [InlineData("rise, 0.5, again, 0.25", 0.5f, true, 0)]      // a clip fades into itself
     [InlineData("rise, 0.5, again, 0.75", 0.75f, true, 0)]
     [InlineData("rise, 0.5, stop, 1", 9, false, 0)]            // back to its own pose
-    [InlineData("rise, 0.5, stop, 1, x=3, 1", 3, false, 0)]    // and then the value belongs to code
-    [InlineData("rise, 0.5, off, 1", 0.5f, true, 0)]           // hidden: time stands still
+    [InlineData("rise, 0.5, stop, 1, x=3, 1", 3, false, 0)]    // and then code can change the value
+    [InlineData("rise, 0.5, off, 1", 0.5f, true, 0)]           // inactive: the time is paused
     [InlineData("rise, 0.5, off, 1, on, 0.25", 0.75f, true, 0)]
     [InlineData("rise, 0.5, disable, 1, enable, 1", 1, false, 1)]
     [InlineData("off, rise, 1, on, 0.5", 0.5f, true, 0)]
@@ -62,7 +62,7 @@ public class AnimationPlayerTests : IDisposable
     [InlineData("rise, speed=2, 0.25", 0.5f, true, 0)]
     [InlineData("rise, speed=-1, 0.25", 0.75f, true, 0)]
     [InlineData("rise, speed=-1, 1", 0, false, 1)]
-    [InlineData("rise, 2, time=0.5, 0.25", 0.75f, true, 1)]    // an ended one goes on from where it is put
+    [InlineData("rise, 2, time=0.5, 0.25", 0.75f, true, 1)]    // an ended clip continues from the new time
     public void What_playing_means(string script, float x, bool isPlaying, int ends)
     {
         thing.transform.LocalPosition = new(9, 0, 0);
@@ -112,14 +112,14 @@ public class AnimationPlayerTests : IDisposable
         }
 
         layer.Mask = null;
-        Play("wave", 1);        // brings back a layer that was faded out
+        Play("wave", 1);        // makes a layer visible again that was faded out
         game.Frames();
         Assert.Equal((4f, 2f, 1f), (thing.transform.LocalPosition.X, arm.LocalPosition.X, layer.Weight));
     }
 
     [Theory]
     [InlineData(-1, 0, 1)]
-    [InlineData(0.5f, 2, 1.5f)]      // halfway between a second and two
+    [InlineData(0.5f, 2, 1.5f)]      // halfway between one second and two
     [InlineData(1, 4, 2)]
     [InlineData(3, 8, 2)]
     [InlineData(9, 8, 2)]

@@ -21,7 +21,7 @@ public class ClipTests : IDisposable
         void IAnimated.WhenAnimated() => Written++;
     }
 
-    /// <summary>x goes from 0 to 1 within a second.</summary>
+    /// <summary>A clip that changes x from 0 to 1 in a second.</summary>
     static AnimationClip Rise(ClipMode mode = ClipMode.Once)
     {
         var clip = new AnimationClip { Mode = mode, name = "Rise" };
@@ -42,11 +42,11 @@ public class ClipTests : IDisposable
     }
 
     [Theory]
-    [InlineData("play once", 0, true, 0)]                        // the first pose at once
+    [InlineData("play once", 0, true, 0)]                        // the first pose is visible immediately
     [InlineData("play once, 0.5", 0.5f, true, 0)]
     [InlineData("play once, 1", 1, false, 1)]
-    [InlineData("play once, 7.3", 1, false, 1)]                  // exactly the end, told once
-    [InlineData("play once, 1, x=7, 1", 7, false, 1)]            // and then the value belongs to code
+    [InlineData("play once, 7.3", 1, false, 1)]                  // exactly the end, raised once
+    [InlineData("play once, 1, x=7, 1", 7, false, 1)]            // and then code can change the value
     [InlineData("play once, 0.5, play once", 0, true, 0)]        // restart
     [InlineData("play once, 1, play once, 0.25", 0.25f, true, 1)]
     [InlineData("play once, 0.5, play loop, 0.25", 0.25f, true, 0)]
@@ -54,18 +54,18 @@ public class ClipTests : IDisposable
     [InlineData("play both, 1.25", 0.75f, true, 0)]
     [InlineData("play both, 2.25", 0.25f, true, 0)]
     [InlineData("x=5, fade once, 0.25", 2.625f, true, 0)]        // half of 5, half of 0.25
-    [InlineData("play once, 1, fade once, 0.25", 0.625f, true, 1)]   // from the pose on screen, also after an end
+    [InlineData("play once, 1, fade once, 0.25", 0.625f, true, 1)]   // from the current pose, also after an end
     [InlineData("x=5, fade once, 0.75", 0.75f, true, 0)]
     [InlineData("play once, 0.5, stop, 1", 0.5f, false, 0)]
-    [InlineData("play once, 0.5, off, 1", 0.5f, false, 0)]       // hidden: not playing
-    [InlineData("play once, 0.5, off, on, 1", 0.5f, false, 0)]   // and forgotten
+    [InlineData("play once, 0.5, off, 1", 0.5f, false, 0)]       // inactive: not playing
+    [InlineData("play once, 0.5, off, on, 1", 0.5f, false, 0)]   // and dropped
     [InlineData("off, play once, 1", 0, false, 0)]
-    [InlineData("off, play once, 1, on, 0.5", 0.5f, true, 0)]    // played while hidden: begins when seen
+    [InlineData("off, play once, 1, on, 0.5", 0.5f, true, 0)]    // played while inactive: starts when activated
     [InlineData("speed=2, play once, 0.25", 0.5f, true, 0)]
     [InlineData("speed=0, play once, 9", 0, true, 0)]
     [InlineData("speed=-1, play once, 0.25", 0.75f, true, 0)]
     [InlineData("speed=-1, play once, 1", 0, false, 1)]
-    [InlineData("pause, play once, 1", 0, true, 0)]              // follows the game's time
+    [InlineData("pause, play once, 1", 0, true, 0)]              // uses game time
     public void What_playing_means(string script, float x, bool isPlaying, int ends)
     {
         var (player, parent) = Player();

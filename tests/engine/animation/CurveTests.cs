@@ -9,7 +9,7 @@ public class CurveTests
         "soft" => AnimationCurve.EaseInOut(0, 0, 1, 1),
         "steep" => new(new Keyframe(0, 0, 0, 4), new Keyframe(1, 1)),
         "step" => new(new Keyframe(0, 2, 0, float.PositiveInfinity), new Keyframe(1, 5)),
-        // Slopes without reach leave a straight line.
+        // Tangents without weight make a straight line.
         "weightless" => new(
             new Keyframe(0, 0, 0, 9) { OutWeight = 0, Weighted = WeightedSides.Out },
             new Keyframe(1, 1, 9, 0) { InWeight = 0, Weighted = WeightedSides.In }),
@@ -26,7 +26,7 @@ public class CurveTests
     [InlineData("step", 0.999f, 2)]
     [InlineData("step", 1, 5)]
     [InlineData("weightless", 0.3f, 0.3f)]
-    [InlineData("line", -1, 0)]             // outside the keys the end holds
+    [InlineData("line", -1, 0)]             // outside the keys, the end value is used
     [InlineData("line", 9, 4)]
     [InlineData("loop", 2.5f, 1)]
     [InlineData("loop", -0.5f, 3)]

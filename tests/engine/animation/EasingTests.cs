@@ -14,8 +14,8 @@ public class EasingTests
     }
 
     [Theory]
-    [InlineData(Ease.InQuad, 2, 4)]          // goes on beyond the end
-    [InlineData(Ease.Linear, 1.5f, 1)]       // stops at it
+    [InlineData(Ease.InQuad, 2, 4)]          // continues beyond the end
+    [InlineData(Ease.Linear, 1.5f, 1)]       // is clamped
     [InlineData(Ease.Spring, 1.5f, 1)]
     [InlineData(Ease.InBack, 0.3f, -0.0802f)]
     [InlineData(Ease.OutBack, 0.7f, 1.0802f)]

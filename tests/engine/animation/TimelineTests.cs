@@ -8,7 +8,7 @@ public class TimelineTests : IDisposable
 
     [Theory]
     [InlineData(1.2f, false)]
-    [InlineData(0.6f, true)] // destroyed in the middle of its shot
+    [InlineData(0.6f, true)] // destroyed during its shot
     public void Tracks_drive_what_is_bound_at_run_time_and_give_the_camera_back(float seconds, bool isCutShort)
     {
         var rig = new SceneObject("Rig").AddComponent<CameraRig>();
@@ -39,9 +39,9 @@ public class TimelineTests : IDisposable
     [InlineData("play 0.6", "first second", 0.6f, true)]
     [InlineData("play 1.2", "first second stopped", 1, false)]
     [InlineData("play 3 play 0.1", "first second stopped first", 0.1f, true)]
-    [InlineData("play 0.6 play 0.1", "first second first", 0.1f, true)]     // begun anew, it has not stopped
+    [InlineData("play 0.6 play 0.1", "first second first", 0.1f, true)]     // restarted without a stop event
     [InlineData("play 0.3 stop stop 1", "first stopped", 0.3f, false)]
-    [InlineData("play 0.3 off on 1", "first", 0.3f, false)]                  // hidden, it tells nobody
+    [InlineData("play 0.3 off on 1", "first", 0.3f, false)]                  // no events while inactive
     public void A_timeline_moves_things_and_gives_signals(string steps, string told, float x, bool isPlaying)
     {
         var heard = new List<string>();

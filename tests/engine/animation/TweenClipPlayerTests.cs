@@ -12,8 +12,8 @@ public class TweenClipPlayerTests : IDisposable
     [InlineData("play 0.5 stop 2", 0, 0, false)]
     [InlineData("play 0.5 disable 2", 0, 0, false)]
     [InlineData("play 0.8 play 0.5", 0.5f, 0, true)]
-    [InlineData("play 0.8 play 2", 1, 1, false)]    // the first play's callback is dropped
-    [InlineData("play 2 stop", 1, 1, false)]        // an opened panel must not jump back to its opening's first pose
+    [InlineData("play 0.8 play 2", 1, 1, false)]    // the first callback is dropped
+    [InlineData("play 2 stop", 1, 1, false)]        // an open panel must not jump back to the first pose of its opening clip
     public void A_play_calls_back_once_unless_it_is_cut_short(string steps, float x, int expectedCalls, bool isPlaying)
     {
         var clip = new AnimationClip();

@@ -26,7 +26,7 @@ public class TweenTests : IDisposable
 
         box.Position = new(1.3f, 0, 0);
         game.Seconds(0.5f);
-        Assert.Equal(1.3f + 2 * 0.75f, X, 0.01f);   // quadratic out unless told otherwise
+        Assert.Equal(1.3f + 2 * 0.75f, X, 0.01f);   // quadratic out by default
         Assert.Empty(said);
         game.Seconds(0.25f);
         Assert.Equal(3.3f, X);

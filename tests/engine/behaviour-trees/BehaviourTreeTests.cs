@@ -8,7 +8,7 @@ public class BehaviourTreeTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    /// <summary>Runs until it is cut off, or until the flag "Done" is set.</summary>
+    /// <summary>Runs until it is aborted or the flag "Done" is set.</summary>
     class Job : BehaviourTask
     {
         public string Name = "";

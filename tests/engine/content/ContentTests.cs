@@ -5,7 +5,7 @@ public class ContentTests : IDisposable
     readonly HeadlessHost game = new();
     public void Dispose() => game.Dispose();
 
-    // A small framework in the manner of the real one.
+    // A small framework that is similar to the real one.
 
     class SignalKey : DataAsset { [Authored] bool _mustBeGlobal; public bool MustBeGlobal => _mustBeGlobal; }
     class LoudKey : SignalKey;
@@ -84,7 +84,7 @@ public class ContentTests : IDisposable
         Content.Begin();
         Assert.Empty(Built());
 
-        // In a window, the parsed files are gone by now.
+        // In a window, the parsed files have been freed by now.
         foreach (var file in files) file.DropNodes();
         GC.Collect();
         var hen = Assets.Find<SceneObject>("Hen")!.GetComponent<Part>()!;

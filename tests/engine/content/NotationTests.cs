@@ -1,6 +1,6 @@
 namespace Engine.Tests;
 
-/// <summary>What keeps content short: assets that extend assets, and names for colours, drawing orders and text styles.</summary>
+/// <summary>Short notations in content: assets that extend others, and names for colours, drawing orders and text styles.</summary>
 public class NotationTests : IDisposable
 {
     readonly HeadlessHost game = new();

@@ -29,7 +29,7 @@ public class OmissionTests : IDisposable
     [InlineData(null, bare, complete)]
     [InlineData("B.json(3): B/Cannon, from A.json(2): Missing", bare, incomplete)]
     [InlineData("A.json(2): Gun/Cannon, placed in B.json(1): Missing", bare, """{ "scene": [{ "blueprint": "A", "name": "Gun" }] }""")]
-    // A base that is also used directly must be complete, and is the one place to mend.
+    // A base that is also used directly must be complete, and is where the error is reported.
     [InlineData(missingMuzzle, bare, incomplete, """{ "type": "Ammo", "Shell": "A" }""")]
     [InlineData("A.json(1): A/Ammo: Missing required field \"Shell\"", """{ "type": "Ammo" }""")]
     [InlineData(null, """{ "type": "Ammo" }""", """{ "extends": "A", "Shell": "C" }""", """{ "blueprint": {} }""")]

@@ -1,6 +1,6 @@
 namespace Engine.Tests;
 
-/// <summary>A shared object has slots, and features join them from files of their own.</summary>
+/// <summary>Shared objects with slots, to which features add items from their own files.</summary>
 public class SlotTests : IDisposable
 {
     readonly HeadlessHost game = new();

@@ -103,9 +103,9 @@ public sealed class CameraRigTests : IDisposable
     }
 
     [Theory]
-    [InlineData(1280, 20, 32)]    // wider than the view: it follows the unit up to the wall
+    [InlineData(1280, 20, 32)]    // wider than the view: follows the unit up to the wall
     [InlineData(2560, 20, 30)]    // the whole room fits
-    [InlineData(1280, 0, 47)]     // no room
+    [InlineData(1280, 0, 47)]     // no limit
     public void The_view_stays_in_its_room(int windowWidth, float roomWidth, float x)
     {
         Screen.Resize(windowWidth, 960);

@@ -7,7 +7,7 @@ public sealed class CameraTests : IDisposable
 
     public CameraTests()
     {
-        // Ten units before the plane, the view is 20 units high there.
+        // Ten units in front of the plane, where the view is 20 units high.
         camera.transform.Position = new(3, -5, -10);
         camera.FieldOfView = 90;
     }
@@ -49,7 +49,7 @@ public sealed class CameraTests : IDisposable
     [InlineData(3, 7.1f, 0, false)]
     [InlineData(3, 7.1f, 5, true)]     // the view widens with distance
     [InlineData(22, -5, 0, false)]
-    [InlineData(3, -5, -12, false)]    // behind
+    [InlineData(3, -5, -12, false)]    // behind the camera
     [InlineData(3, -5, 195, false)]    // beyond the far plane
     public void Six_planes_bound_the_view(float x, float y, float z, bool seen) =>
         Assert.Equal(seen, camera.CanSee(new Bounds(new(x, y, z), Vector3.One)));

@@ -22,7 +22,7 @@ public sealed class DrawingOrderTests : IDisposable
         return renderer;
     }
 
-    /// <summary>The x of everything drawn, from the back to the front.</summary>
+    /// <summary>Returns the x coordinates of everything drawn, from back to front.</summary>
     int[] Drawn()
     {
         Drawing.Collect(camera, batcher);

@@ -6,7 +6,7 @@ public sealed class ParticleTests : IDisposable
 
     public void Dispose() => host.Dispose();
 
-    /// <summary>Ten particles at once, which live for half a second.</summary>
+    /// <summary>Creates a system that emits ten particles at once, with a lifetime of half a second.</summary>
     static ParticleSystem Burst(string name = "Blast", Transform? parent = null)
     {
         var place = new SceneObject(name, parent);

@@ -1,6 +1,6 @@
 namespace Engine.Tests;
 
-/// <summary>What every picture of the game must keep to, whoever draws the next one.</summary>
+/// <summary>Requirements for all pictures of the game.</summary>
 public sealed class PictureTests : IDisposable
 {
     readonly string cache = Directory.CreateTempSubdirectory("pictures").FullName;
@@ -38,7 +38,7 @@ public sealed class PictureTests : IDisposable
 
             Assert.True(Enumerable.Range(0, size * size).All(i => pixels[i * 4 + 3] == 255), $"{name} has a hole");
 
-            // A seam would differ from the line before it far more than neighbouring lines do anywhere else.
+            // At a seam, neighbouring lines would differ far more than anywhere else.
             double Step(int line, bool column) => Enumerable.Range(0, size).Average(i =>
             {
                 var (a, b) = column
@@ -46,7 +46,7 @@ public sealed class PictureTests : IDisposable
                     : (line * size + i, (line + 1) % size * size + i);
                 return Math.Abs(pixels[a * 4] - pixels[b * 4]) + Math.Abs(pixels[a * 4 + 1] - pixels[b * 4 + 1]);
             });
-            // Ground with grass on it, ground that turns into another kind, and the pipe join only sideways.
+            // Ground with grass, transitions between kinds of ground, and the pipe are only seamless horizontally.
             var isBand = name.StartsWith("Grassy", StringComparison.Ordinal) || name.Contains("Over", StringComparison.Ordinal) || name == "PipeWall";
             foreach (var column in isBand ? [true] : new[] { true, false })
             {

@@ -1,6 +1,6 @@
 namespace Engine.Tests;
 
-/// <summary>Blasts a small quarry in the real window, click by click. Set GALLERY to a folder to keep the pictures.</summary>
+/// <summary>Digs into a small quarry in a real window by clicking. Set GALLERY to a folder to save the screenshots.</summary>
 public sealed class QuarryTests : IDisposable
 {
     const int Width = 800, Height = 600;
@@ -81,13 +81,13 @@ public sealed class QuarryTests : IDisposable
     }
 }
 
-/// <summary>A piece of ground that is whole to begin with.</summary>
+/// <summary>A piece of solid ground.</summary>
 sealed class QuarryCell : Component
 {
     protected internal override void WhenCreated() => GetComponent<DestructibleRenderer>()!.RebuildFast(0);
 }
 
-/// <summary>Blows a hole wherever the player clicks.</summary>
+/// <summary>Blasts a hole wherever the player clicks.</summary>
 sealed class Blaster : Component
 {
     const float Radius = 1.3f;

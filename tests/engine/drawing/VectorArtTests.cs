@@ -44,7 +44,7 @@ public sealed class VectorArtTests : IDisposable
     [Fact]
     public void The_drawing_fills_the_wanted_pixels()
     {
-        // A dot of a tenth of the width in the upper left corner, in a view box that begins left of and above zero.
+        // A dot in the upper left corner, a tenth of the width, in a view box that starts left of and above zero.
         var art = With("Corner", """
             <svg xmlns="http://www.w3.org/2000/svg" viewBox="-50 -20 100 40" width="50" height="20">
               <path fill="#00f" d="M-50 -20h10v10h-10z"/>
@@ -91,12 +91,12 @@ public sealed class VectorArtTests : IDisposable
         Assert.Equal([[64, 32, 64, 255], [64, 32, 64, 0], [255, 255, 255, 0], [255, 255, 255, 0]], row);
     }
 
-    /// <summary>Each case draws on 4 × 1 pixels of a hundred units, left to right: its colours as RGBA.</summary>
+    /// <summary>Each case is drawn on 4 × 1 pixels of a hundred units, and lists their RGBA colours from left to right.</summary>
     [Theory]
     [InlineData("""<g fill="#f00"><path d="M0 0h1v1h-1z"/><path fill="#0000ff88" d="M1 0h1v1h-1z"/></g>""", "ff0000ff 0000ff88 - -")]
     [InlineData("""<path id="a" d="M0 0h1v1h-1z"/><use href="#a" x="1" fill="#0f0"/><use href="#a" transform="translate(4 0) scale(-1 1)" fill="#fff"/>""", "000000ff 00ff00ff - ffffffff")]
     [InlineData("""<path d="M0 .5h4" stroke="#f00" stroke-dasharray="1"/>""", "ff0000ff - ff0000ff -")]
-    [InlineData("""<g opacity=".2"><rect width="2" height="1"/><rect x="1" width="2" height="1"/></g>""", "00000033 00000033 00000033 -")]   // they fade as one
+    [InlineData("""<g opacity=".2"><rect width="2" height="1"/><rect x="1" width="2" height="1"/></g>""", "00000033 00000033 00000033 -")]   // the overlapping shapes fade together
     [InlineData("""<clipPath id="c"><rect x="1" width="2" height="1"/></clipPath><g clip-path="url(#c)"><rect width="4" height="1"/></g>""", "- 000000ff 000000ff -")]
     [InlineData("""<mask id="m"><rect width="1" height="1" fill="#fff"/><rect x="1" width="1" height="1"/></mask><rect width="4" height="1" mask="url(#m)"/>""", "000000ff - - -")]
     [InlineData("""<pattern id="p" width="2" height="1" patternUnits="userSpaceOnUse"><rect width="1" height="1" fill="#f00"/></pattern><rect width="4" height="1" fill="url(#p)"/>""", "ff0000ff - ff0000ff -")]

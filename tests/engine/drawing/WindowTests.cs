@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine.Tests;
 
-/// <summary>The real window, looked at pixel by pixel.</summary>
+/// <summary>Checks individual pixels in a real window.</summary>
 public sealed partial class WindowTests : IDisposable
 {
     const float PixelsPerUnit = 768 / 20f;
@@ -14,7 +14,7 @@ public sealed partial class WindowTests : IDisposable
 
     public void Dispose() => File.Delete(shot);
 
-    /// <summary>A window whose camera sees 20 units before a blue background; it ends after a screenshot in its fourth frame.</summary>
+    /// <summary>Opens a window whose camera sees 20 units in front of a blue background. It ends after a screenshot in its fourth frame.</summary>
     WindowHost Open(out Camera camera)
     {
         var host = new WindowHost("Test", 1024, 768, PlayScript.Parse($"wait 3 frames\nscreenshot {shot}\nquit"));
@@ -34,7 +34,7 @@ public sealed partial class WindowTests : IDisposable
         return renderer;
     }
 
-    /// <summary>The colours of the screenshot at places of the world.</summary>
+    /// <summary>Returns the colours in the screenshot at the given world positions.</summary>
     string[] ColorsAt(params ReadOnlySpan<Vector2> places)
     {
         using var picture = SKBitmap.Decode(shot);
@@ -93,7 +93,7 @@ public sealed partial class WindowTests : IDisposable
             });
             Square(0, 0, Color.White).Sprite = new Sprite(slow, pixelsPerUnit: 1);
 
-            var standIn = slow.Handle;   // as a frame asks for it
+            var standIn = slow.Handle;   // as when a frame requests it
             Assert.False(slow.StartLoading().IsCompleted);
             mayFinish.Set();
             host.Run();
@@ -155,7 +155,7 @@ public sealed partial class WindowTests : IDisposable
     [Fact]
     public void A_picture_is_no_finer_than_the_window_shows_it()
     {
-        using var host = Open(out _); // 3.5 canvas units a pixel
+        using var host = Open(out _); // 3.5 canvas units per pixel
         var widths = new List<int>();
         var picture = Texture.FromPicture("Panel", 1024, 1024, repeats: false, (width, _, _) => widths.Add(width));
         PicturePreloader.WaitsForAll = true;
@@ -180,7 +180,7 @@ public sealed partial class WindowTests : IDisposable
         Assert.Equal([500, 1000], widths);
     }
 
-    /// <summary>Goes so near in the third frame that 4 units of the world fill the window.</summary>
+    /// <summary>Moves closer in the third frame, so that 4 units of the world fill the window.</summary>
     sealed class Approach : Component
     {
         protected internal override void WhenTicked()
@@ -189,7 +189,7 @@ public sealed partial class WindowTests : IDisposable
         }
     }
 
-    /// <summary>Changes two pixels when the texture has long been drawn.</summary>
+    /// <summary>Changes two pixels of a texture after it has been drawn.</summary>
     sealed class Painter : Component
     {
         public Texture? Texture;
@@ -266,7 +266,7 @@ public sealed partial class WindowTests : IDisposable
             Drawing.Settings.RenderScale = 0.5f;
             host.Run();
         }
-        // Red became green and blue became red before the other square came.
+        // The pass replaced red by green and blue by red before the other square was drawn.
         Assert.Equal(["00ff00", "00ff00", "ff0000"], ColorsAt(new(-2, 0), new(2, 0), new(0, 4)));
     }
 
@@ -281,7 +281,7 @@ public sealed partial class WindowTests : IDisposable
             tagged.sceneObject.Layer = Square(2, 0, new(0, 1, 0)).sceneObject.Layer = 3;
             camera.Layers = ~(1 << 3);
 
-            // Unpublished textures read as white, so the blue shows that "_Hidden" stayed hidden.
+            // Unpublished textures are read as white, so the blue proves that "_Hidden" was not published.
             var show = new Material(new Shader("Show", """
                 uniform sampler2D _Mask;
                 uniform sampler2D _Hidden;
@@ -385,7 +385,7 @@ public sealed partial class WindowTests : IDisposable
             Surroundings.Skybox = new(new Shader("Sky", "vec4 shade() { return vec4(uv.y > 0.5 ? 1.0 : 0.0, 0.0, 1.0, 1.0); }"));
             Square(0, 0, Color.White, 0.2f);
             Square(0, -6, Color.White);
-            // Twice as far away it stands in the fog's full colour, with whatever light falls there.
+            // At twice the distance, the square has the full colour of the fog, whatever its light.
             Square(8, 0, Color.White, 4).transform.Position = new(8, 0, 10);
             host.Run();
         }

@@ -70,7 +70,7 @@ public class InputTests
         game.Frames(10);
         Assert.Equal("2 Still 2650,1344", Fingers());
 
-        // A tap of the fire key meanwhile is a second finger.
+        // Meanwhile, a tap of the fire key is a second finger.
         Devices.Set(Key.Space, true);
         game.Frames();
         Assert.Equal("2 Still 2650,1344, 3 Began 2650,1344", Fingers());
@@ -82,7 +82,7 @@ public class InputTests
         Assert.Equal("2 Ended 2650,1344", Fingers());
         Assert.Equal(1, lettingGo);
 
-        // The fire key alone is a tap, which may fire.
+        // The fire key alone is a tap, which can fire.
         game.Frames();
         Devices.Set(Key.Space, true);
         Devices.Set(Key.Space, false);

@@ -3,7 +3,7 @@ using Raylib_cs;
 
 namespace Engine.Tests;
 
-/// <summary>Presses that begin and end between two polls of the window.</summary>
+/// <summary>Presses that start and end between two polls of the window.</summary>
 public sealed partial class ShortPressTests
 {
     [Theory]
@@ -13,7 +13,7 @@ public sealed partial class ShortPressTests
     [InlineData("1000", "0000", 1)]
     [InlineData("2000", "1000", 1)]   // a tap, then a press that is held
     [InlineData("1100", "0100", 1)]
-    [InlineData("0001", "1000", 1)]   // a press that only the window reported does not swallow a later tap
+    [InlineData("0001", "1000", 1)]   // a press that only the window reported must not hide a later tap
     public void Only_presses_that_the_window_missed_are_added(string raw, string window, int expected)
     {
         var clicks = new MissedClicks();
@@ -25,7 +25,7 @@ public sealed partial class ShortPressTests
     [Fact]
     public void Instant_clicks_and_key_taps_from_outside_each_arrive_once()
     {
-        if (!OperatingSystem.IsLinux()) return;   // only X11 has a way to hear them
+        if (!OperatingSystem.IsLinux()) return;   // only X11 reports them
         VirtualScreen.Require();
         using var host = new WindowHost("Test", 800, 600);
         var tapper = new SceneObject("Tapper").AddComponent<Tapper>();
@@ -35,7 +35,7 @@ public sealed partial class ShortPressTests
         Assert.Equal(Tapper.Taps, tapper.Keys);
     }
 
-    /// <summary>Taps in the middle of a frame, through the X server, and counts what arrives.</summary>
+    /// <summary>Taps in the middle of a frame through the X server, and counts the received presses.</summary>
     sealed class Tapper : Component
     {
         public const int Taps = 10;

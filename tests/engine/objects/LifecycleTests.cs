@@ -71,12 +71,12 @@ public class LifecycleTests
     {
         using var game = new HeadlessHost();
         var (kept, sibling) = DestroyFamily();
-        game.Frames(); // for those that waited for their start
+        game.Frames(); // for those that were waiting for their start
         GC.Collect();
         Assert.False(sibling.IsAlive);
         Assert.Equal("kept", kept.name);
 
-        // Not inlined, or its locals would keep the siblings alive.
+        // Not inlined, or its local variables would keep the siblings alive.
         [MethodImpl(MethodImplOptions.NoInlining)]
         static (Witness Kept, WeakReference Sibling) DestroyFamily()
         {
@@ -236,7 +236,7 @@ public class LifecycleTests
         Assert.Equal((parent, null), (Objects.FindByTag("home"), Objects.FindByTag("away")));
         Assert.Null(hidden.GetComponentInChildren<Witness>());
 
-        // In a blueprint active means its own flags, as it stands in no scene.
+        // A blueprint is not in a scene, so only its own flags count.
         var blueprint = Family();
         Assert.True(blueprint.transform.GetChild(0).sceneObject.IsActive);
         blueprint.SetActive(false);

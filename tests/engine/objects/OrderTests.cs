@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Engine.Tests;
 
-/// <summary>The order of all callbacks, routines and waits, as everything above relies on it.</summary>
+/// <summary>The order of all callbacks, routines and waits, on which the game relies.</summary>
 public class OrderTests
 {
     static readonly List<string> trace = [];
@@ -47,7 +47,7 @@ public class OrderTests
         return made;
     }
 
-    /// <summary>A parent "a" with the children "b" and "c", made while inactive.</summary>
+    /// <summary>Creates an inactive parent "a" with the children "b" and "c".</summary>
     static SceneObject Family(Action<string>? reactOfB = null)
     {
         var a = Make("a");
@@ -182,7 +182,7 @@ public class OrderTests
         protected internal override void WhenLateTicked() => At("late");
     }
 
-    // Frames of two steps. "(" is where the wait begins, ")" where it ends, "|" the end of a frame.
+    // Frames with two steps. "(" is the start of the wait, ")" its end, and "|" the end of a frame.
     [Theory]
     [InlineData("frame", "tick", "step step tick ( animate late draw | step step tick ) animate late draw |")]
     [InlineData("frame", "step", "step ( step tick animate late draw | step step tick ) animate late draw |")]

@@ -13,7 +13,7 @@ public class BodyTests
         game.Frames(100, Step);
         Assert.True(ball.IsSleeping);
 
-        // The unit crawls by rays that reach little beyond its own radius.
+        // The unit detects ground with rays that are only slightly longer than its own radius.
         Assert.Equal(0.2f, Physics.Raycast(ball.Position, -Vector2.UnitY, 0.21f, 1 << 6).Distance, 0.01f);
     }
 
@@ -78,7 +78,7 @@ public class BodyTests
         Assert.Equal(2, ball.Velocity.X, 3);
         Assert.Equal(0, ball.AngularVelocity, 3);
 
-        // A force acts in the next step only.
+        // A force only acts in the next step.
         ball.AddForce(new(0, 150));
         Assert.Equal(0, ball.Velocity.Y, 3);
         game.Frames(3, Step);
@@ -318,7 +318,7 @@ sealed class ContactCounter : Component, IContactListener
     public void WhenContactEnded(Contact contact) => Ended++;
 }
 
-/// <summary>Small things for physics tests to play with.</summary>
+/// <summary>Creates small objects for physics tests.</summary>
 static class Scenery
 {
     public static Body Ball(Vector2 position, float radius = 0.2f, Transform? parent = null)

@@ -49,7 +49,7 @@ public class GroundPictureTests
                         FieldTable.Find(typeof(RimShadowRenderer), field)!.Set(shadow, value);
                     shadow.SortingOrder = -1;
                     backdrop.SetActive(true);
-                    // Drawn once while whole, so the cuts arrive as changes.
+                    // Draw it once before cutting, so that the cuts are changes.
                     var whole = new Batcher();
                     back.Draw(whole, default, camera);
                     Assert.Equal(0, whole.VertexCount);
@@ -62,7 +62,7 @@ public class GroundPictureTests
                 for (var x = -4.9f; x < 5; x += 0.13f)
                     for (var y = -4.9f; y < 5; y += 0.13f)
                     {
-                        // Where the edge runs through one of these little circles, the picture may show either.
+                        // If the edge crosses one of these small circles, both results are correct.
                         var point = new Vector2(x, y);
                         if (IsAllRock(point)) seenAt.Add((point, null));
                         else if (IsAllHole(point) && IsAllHole(point - cast / 2) && IsAllHole(point - cast)) seenAt.Add((point, false));

@@ -4,7 +4,7 @@ public class GroundTests
 {
     const float Step = 0.02f;
 
-    /// <summary>A cell of rock, 6 units wide.</summary>
+    /// <summary>Creates a cell of rock, 6 units wide.</summary>
     static DestructibleRenderer Cell(Vector2 center)
     {
         var cell = new SceneObject("cell");
@@ -27,7 +27,7 @@ public class GroundTests
         return ground;
     }
 
-    /// <summary>A round hole with a soft, dark rim.</summary>
+    /// <summary>A round hole with a soft, dark edge.</summary>
     static readonly Color32[] hole = MakeHole();
     const int HoleSize = 90;
 
@@ -67,7 +67,7 @@ public class GroundTests
         var floor = 0f;
         if (kind == "cut")
         {
-            // A flat tunnel, cut by a square stamp across all cells.
+            // A flat tunnel through all cells, cut by a square stamp.
             Color32[] square = [new(0, 0, 0, 255)];
             List<PaintRequest> tunnel = [new(PaintRequest.StampMatrix(new(15, -1), new(40, 2), 0), square, new(1, 1), Color.White)];
             foreach (var rock in Objects.FindAll<DestructibleRenderer>()) rock.CutMinRGB(tunnel);
@@ -99,7 +99,7 @@ public class GroundTests
         Blast(new(2.9f, -1.4f), 0.8f, rocks);
         Blast(new(8.5f, 2.1f), 1.6f, rocks);
 
-        // The outline that carries contacts may lie this far beside the pixels' own edge.
+        // The outline that is used for contacts may differ by this much from the edge of the pixels.
         const float near = 0.035f;
         var direction = new Vector2(0.6f, -0.8f);
         for (var x = -2.9f; x < 8.9f; x += 0.17f)
@@ -109,7 +109,7 @@ public class GroundTests
                 var isShown = IsRock(point);
                 Assert.Equal(isShown, Physics.OverlapPoint(point, 1) is not null);
 
-                // A ray goes through air only, ends where the picture turns to rock, and inside rock at once.
+                // A ray passes through air only. It ends where the picture shows rock, and immediately if it starts there.
                 var ray = Physics.Raycast(point, direction, 20, 1);
                 if (isShown) Assert.Equal(0, ray.Distance);
                 else if (ray) Assert.True(Around(ray.Point) is > 0 and < 9, $"{point} ends at {ray.Point}");

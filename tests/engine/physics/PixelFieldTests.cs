@@ -7,7 +7,7 @@ public class PixelFieldTests
         var made = new SceneObject("sprite");
         made.AddComponent<SpriteRenderer>().Sprite = new Sprite(new Texture(width, height), 1);
         var sprite = made.AddComponent<DestructibleRenderer>();
-        sprite.PixelsPerUnit = 2; // one pixel a unit
+        sprite.PixelsPerUnit = 2; // one pixel per unit
         set?.Invoke(sprite);
         sprite.RebuildFast(0);
         return sprite;
@@ -46,13 +46,13 @@ public class PixelFieldTests
 
     [Theory]
     // old pixel, stamp, range, mode, new pixel
-    [InlineData("c8c8c8ff", "ffffffff", 0, PixelMode.Smooth, "c8c8c800")] // white and full: gone, its colour kept
-    [InlineData("c8c8c8ff", "64646480", 0, PixelMode.Smooth, "6464647f")] // grey and half: darker and half there
-    [InlineData("c8c8c800", "00000080", 0, PixelMode.Smooth, "c8c8c800")] // what is gone stays as it was
+    [InlineData("c8c8c8ff", "ffffffff", 0, PixelMode.Smooth, "c8c8c800")] // full white pixel: removed, with its colour kept
+    [InlineData("c8c8c8ff", "64646480", 0, PixelMode.Smooth, "6464647f")] // half-transparent grey stamp: darker, and half removed
+    [InlineData("c8c8c800", "00000080", 0, PixelMode.Smooth, "c8c8c800")] // empty pixels don't change
     [InlineData("c8c8c8ff", "6464647f", 0, PixelMode.Binary, "646464ff")]
     [InlineData("c8c8c8ff", "64646480", 0, PixelMode.Binary, "64646400")]
     [InlineData("c8c8c8f0", "646464ff", 64, PixelMode.Smooth, "646464b5")] // 15 / 64 of the stamp
-    [InlineData("c8c8c8fa", "646464ff", 64, PixelMode.Smooth, "c8c8c8e7")] // 5 / 64, and too little to darken
+    [InlineData("c8c8c8fa", "646464ff", 64, PixelMode.Smooth, "c8c8c8e7")] // 5 / 64, which is too little to darken it
     public void A_stamp_takes_alpha_and_leaves_the_darker_colour(string old, string stamp, int range, PixelMode mode, string expected)
     {
         using var game = new HeadlessHost();
@@ -64,7 +64,7 @@ public class PixelFieldTests
 
     [Theory]
     [InlineData(false)]
-    [InlineData(true)] // with other shades than the stamp's own
+    [InlineData(true)] // with other shades than those of the stamp
     public void Long_rows_are_cut_like_single_pixels(bool hasShades)
     {
         using var game = new HeadlessHost();
@@ -92,10 +92,10 @@ public class PixelFieldTests
     }
 
     [Theory]
-    [InlineData(0, "..##..####")] // off
+    [InlineData(0, "..##..####")] // disabled
     [InlineData(1, "..##..####")] // thicker than that
     [InlineData(2, "......####")]
-    [InlineData(4, "......####")] // beyond the field the rock goes on
+    [InlineData(4, "......####")] // the rock continues beyond the field
     public void Holes_that_nearly_meet_leave_no_sliver(int thinWall, string expected)
     {
         using var game = new HeadlessHost();
@@ -194,12 +194,12 @@ public class PixelFieldTests
         Assert.True(!old.IsAlive() && !sprite.AlphaTexture.IsAlive() && sprite.IsReady);
         Assert.Equal(before, sprite.Field.Pixels);
 
-        // Also one with colours.
+        // Also with coloured pixels.
         sprite.Field.Pixels[5] = before[5] = new(10, 20, 30);
         sprite.DestroyAlphaTexture();
         Assert.Equal(before, sprite.Field.Pixels);
 
-        // It is there again as soon as it is to be seen.
+        // It is restored as soon as it is drawn.
         game.Frames();
         var values = new PropertySet();
         sprite.GetComponent<SpriteRenderer>()!.GetProperties(values);

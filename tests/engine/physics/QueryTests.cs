@@ -50,7 +50,7 @@ public class QueryTests
         var inside = Physics.Raycast(new(-0.5f, 0), Vector2.UnitY, 9, 1);
         Assert.Equal((collider, 0f, -Vector2.UnitY), (inside.Collider, inside.Distance, inside.Normal));
 
-        // Scaled to nothing it is gone; scaled back, there again.
+        // With a scale of 0 it disappears, and it reappears when scaled back.
         collider.transform.LocalScale = Vector3.Zero;
         Assert.Null(Physics.OverlapCircle(default, 9, 1));
         game.Frames(2);
@@ -96,7 +96,7 @@ public class QueryTests
         Assert.Equal(3, Physics.OverlapBox(new(5, 0), new(10, 1), 0, QueryFilter.Everything, all));
         Assert.Equal([far, near, trigger], all);
 
-        // What was moved or scaled in this frame counts.
+        // Movements and scales in the current frame are included.
         trigger.transform.Position = new(3.2f, 0, 0);
         Assert.Equal(1, Physics.OverlapCollider(trigger, 1, all));
         near.transform.LocalScale = new(0.1f, 1, 1);

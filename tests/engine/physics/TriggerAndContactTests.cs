@@ -175,7 +175,7 @@ public class TriggerAndContactTests
         game.Frames(20, Step);
         Assert.True(ball.Position.Y < 0);
 
-        // One that was solid to nobody from the start can still become solid.
+        // A collider that initially collides with nothing can still become solid.
         var other = Scenery.Box(new(20, -1), new(10, 2));
         other.sceneObject.Layer = 5;
         game.Frames(1, Step);

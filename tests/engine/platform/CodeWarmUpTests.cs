@@ -30,7 +30,7 @@ public class CodeWarmUpTests
         static void Rehearse() => rehearsed++;
     }
 
-    // Static constructors hook into the loop, which only the main thread may do, and in an order that play depends on.
+    // Static constructors register loop callbacks, which is only allowed on the main thread and in a fixed order.
     [Fact]
     public void Compiles_code_and_runs_rehearsals_but_no_static_constructors()
     {

@@ -100,7 +100,7 @@ public class PlatformTests : IDisposable
     }
 
     [Theory]
-    [InlineData(3, 3, 3, 3)]   // equal ends are that end
+    [InlineData(3, 3, 3, 3)]   // equal ends return that number
     [InlineData(0, 3, 0, 2)]
     [InlineData(3, 0, 1, 3)]
     public void Whole_random_numbers_leave_out_the_upper_end(int from, int to, int least, int most)

@@ -17,7 +17,7 @@ public class AudioSourceTests : IDisposable
         return source;
     }
 
-    /// <summary>Plays the source beside it as soon as it is enabled, like a pooled sound.</summary>
+    /// <summary>Plays the audio source on its object as soon as it is enabled, like a pooled sound.</summary>
     class Eager : Component
     {
         public bool GivesUp;
@@ -113,7 +113,7 @@ public class AudioSourceTests : IDisposable
         Assert.Equal((1, 0.5f, true, AudioMixer.Main.Music, source.Clip), (copy.Volume, copy.Pitch, copy.Loop, copy.OutputGroup, copy.Clip));
 
         copy.Play();
-        game.Seconds(2.5f); // half speed: the loop has gone round once
+        game.Seconds(2.5f); // half speed: the loop has played once
         Assert.Equal(0.25f, copy.Time, 0.02f);
     }
 

@@ -5,13 +5,13 @@ public class ReverbTests
     const int Rate = SoundMixer.Rate;
     static readonly ReverbSettings Plain = new(1, 1, 1, DecayTime: 1, 1, Early: 0, 0.02f, Late: 1, 0.02f, 5_000, 250, 1, 1);
 
-    /// <summary>The reverb's answer to one sample. With <paramref name="later"/> it gets other settings after every block.</summary>
+    /// <summary>Returns the reverb's response to a single sample. With <paramref name="later"/>, its settings change after each block.</summary>
     static float[] Answer(ReverbSettings settings, float seconds, Func<int, ReverbSettings?>? later = null)
     {
         const int Block = 2 * SoundMixer.Block;
         var reverb = new ZoneReverb { Settings = settings };
         var (sent, mix) = (new float[Block], new float[(int)(seconds * 2 * Rate) / Block * Block]);
-        reverb.Answer(sent, new float[Block]); // the levels take a block to come up
+        reverb.Answer(sent, new float[Block]); // the levels take a block to rise
         sent[0] = sent[1] = 1;
         for (var at = 0; at < mix.Length; at += Block)
         {

@@ -10,7 +10,7 @@ public class SoundMixerTests
 
     SoundChannel Channel() => new(mixer, effects);
 
-    /// <summary>An even tone of a second, loud enough to measure.</summary>
+    /// <summary>Creates a constant tone of one second, loud enough to measure.</summary>
     static AudioClip Tone(float peak = 0.5f, string loop = "")
     {
         var clip = new AudioClip("Tone", SoundPatch.Read(ContentFile.FromText("Tone.json", $$"""
@@ -31,11 +31,11 @@ public class SoundMixerTests
 
     [Theory]
     [InlineData(1, 1, 0, 1)]
-    [InlineData(0, 1, 0, 1)]        // silent, but it takes its time
+    [InlineData(0, 1, 0, 1)]        // silent, but takes the same time
     [InlineData(1, 2, 0, 0.5)]
     [InlineData(1, 0.5, 0, 2)]
     [InlineData(1, 1, 0.75, 0.25)]
-    [InlineData(1, 1, -3, 1)]       // before the beginning is the beginning
+    [InlineData(1, 1, -3, 1)]       // times before the start are clamped
     [InlineData(1, 1, 9, 0)]
     public void A_clip_ends_exactly_with_and_without_a_loudspeaker(float volume, float pitch, float start, float seconds)
     {
@@ -107,7 +107,7 @@ public class SoundMixerTests
 
         channel.Stop();
         Assert.False(channel.IsPlaying);
-        Hear(0.01f); // dies away instead of clicking
+        Hear(0.01f); // fades out instead of clicking
         Assert.Equal(0, Loudness(Hear(0.1f)));
 
         channel.Play(null);
@@ -137,7 +137,7 @@ public class SoundMixerTests
     [InlineData(0, 0, 1)]
     [InlineData(-20, 0, 0.1f)]
     [InlineData(-6.0206f, -6.0206f, 0.25f)]
-    [InlineData(-80, 0, 0)]      // the bottom of the scale is silence
+    [InlineData(-80, 0, 0)]      // the lowest volume is silence
     [InlineData(0, -80, 0)]
     public void Groups_turn_down_what_is_below_them(float own, float above, float share)
     {
@@ -153,7 +153,7 @@ public class SoundMixerTests
 
     [Theory]
     [InlineData(0, 0)]
-    [InlineData(0, 0.003f)] // one after the other, but still in step
+    [InlineData(0, 0.003f)] // at different times, but still in phase
     [InlineData(1, 0)]      // a semitone apart
     public void Twenty_five_pickups_in_a_moment_are_at_most_five_times_as_loud_as_one(float vary, float secondsApart)
     {
@@ -258,7 +258,7 @@ public class SoundMixerTests
         end.Cancel();
         loudspeaker.Join();
 
-        Assert.InRange(allocated, 0, 16_000); // over thousands of blocks; the lock needs something of its own when it is first waited for
+        Assert.InRange(allocated, 0, 16_000); // over thousands of blocks; the lock allocates memory when it is first contended
         Assert.All(channels, channel => Assert.False(channel.IsPlaying));
         Hear(0.01f);
         Assert.Equal(0, mixer.Voices);

@@ -22,10 +22,10 @@ public class SoundPatchTests
 
         Assert.Equal(patch.Frames * channels, sound.Length);
         if (patch.Level == SoundLevel.None) Assert.Equal(patch.Peak, sound.Max(MathF.Abs), 0.001f);
-        else Assert.Equal((int)patch.Level, LoudnessMeter.LoudestOf(sound, channels, patch.Rate), 2f); // short of it if the peak is too high
-        Assert.InRange(MathF.Abs(sound.Average()), 0, 0.002f); // an offset would click at start and end
+        else Assert.Equal((int)patch.Level, LoudnessMeter.LoudestOf(sound, channels, patch.Rate), 2f); // quieter if the peak would be too high
+        Assert.InRange(MathF.Abs(sound.Average()), 0, 0.002f); // an offset would click at the start and the end
 
-        // Where a loop closes, the step is no larger than steps within it; other sounds end in silence.
+        // At the seam of a loop, the step is no larger than elsewhere; other sounds end in silence.
         var largest = 0f;
         for (var i = channels; i < sound.Length; i++) largest = MathF.Max(largest, MathF.Abs(sound[i] - sound[i - channels]));
         if (patch.Loop > 0) Assert.InRange(MathF.Abs(sound[0] - sound[^channels]), 0, largest * 1.001f);
@@ -44,7 +44,7 @@ public class SoundPatchTests
 
             Assert.InRange(patch.Frames / patch.Rate, 60, 120);
             Assert.Equal((int)SoundLevel.Music, LoudnessMeter.Of(sound, 2, patch.Rate), 1f);
-            Assert.InRange(peak, 0, 0.45f); // the rest is for the blasts
+            Assert.InRange(peak, 0, 0.45f); // the rest is reserved for explosions
             Assert.InRange(MathF.Abs(sound[^2] - (patch.Loop > 0 ? sound[0] : 0)), 0, Math.Max(0.0005f, 1.5f * largestStep));
         });
     }
@@ -77,7 +77,7 @@ public class SoundPatchTests
     [Fact]
     public void What_rings_beyond_a_loop_is_heard_at_its_beginning()
     {
-        // The stroke comes half a beat before the end and rings for a whole one.
+        // The note starts half a beat before the end and lasts a whole beat.
         var sound = Render("""{ "loop": 2, "layers": [{ "at": 1.5, "pitch": [300], "volume": [1, 0.9, 1, 1, 0] }] }""");
 
         Assert.True(sound[..20_000].Max() > 0.5f);

@@ -104,7 +104,7 @@ public sealed class SplineTests : IDisposable
 
     [Theory]
     [InlineData(10, 2, 5)]
-    [InlineData(0, 2, 0)]      // there at once
+    [InlineData(0, 2, 0)]      // arrives immediately
     public void A_follower_arrives_once_for_each_journey(float length, float speed, float seconds)
     {
         var follower = new SceneObject("Traveller").AddComponent<PathFollower>();

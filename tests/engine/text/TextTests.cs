@@ -11,7 +11,7 @@ public class TextTests
         return label;
     }
 
-    /// <summary>The corners of what is drawn, in screen points.</summary>
+    /// <summary>Returns the bounds of what is drawn, in screen points.</summary>
     static (Vector2 Min, Vector2 Max, Vertex[] All) Drawn(Label label)
     {
         var batcher = new Batcher();
@@ -41,7 +41,7 @@ public class TextTests
         Assert.Equal(expected.X, (min.X + max.X) / 2, 4f);
         Assert.Equal(expected.Y, (min.Y + max.Y) / 2, 4f);
         Assert.Equal(expected - Screen.Center, label.TextCenter, (a, b) => (a - b).Length() < 0.1f);
-        Assert.Equal(73, max.Y - min.Y, 4f); // the height of capitals
+        Assert.Equal(73, max.Y - min.Y, 4f); // the height of capital letters
     }
 
     [Theory]
@@ -181,7 +181,7 @@ public class TextTests
                 _ = label.TextSize;
             }
         }
-        Count(); // the widths of all characters are known from here on
+        Count(); // the widths of all characters are cached from here on
         var before = GC.GetAllocatedBytesForCurrentThread();
         Count();
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
@@ -205,7 +205,7 @@ public class TextTests
             Assert.Equal(before, Seen());
         }
 
-        // Also if the label is hidden meanwhile.
+        // Also if the label is hidden in the meantime.
         label.sceneObject.SetActive(false);
         game.Frames();
         for (; LetterAtlas.Generation < room + 6; other.FontSize++) Drawn(other);

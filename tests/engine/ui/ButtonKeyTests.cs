@@ -19,9 +19,9 @@ public sealed class ButtonKeyTests : IDisposable
     [Theory]
     [InlineData("usable", "Upper")]
     [InlineData("inactive", "Lower")]
-    [InlineData("closing", "Lower")]    // its panel lets presses through while it fades
-    [InlineData("grey", "")]            // the key must not fall through to another panel's button
-    [InlineData("covered", "")]         // by a dialog that has no such key
+    [InlineData("closing", "Lower")]    // while it fades out, its panel does not block presses
+    [InlineData("grey", "")]            // the key must not click a button of another panel
+    [InlineData("covered", "")]         // by a dialog without that key
     [InlineData("writing", "")]
     public void A_key_presses_the_topmost_button_that_has_it(string upperIs, string expected)
     {
@@ -45,7 +45,7 @@ public sealed class ButtonKeyTests : IDisposable
     [InlineData(0, "tap Enter", true)]
     [InlineData(2, "tap Enter / wait 0.3 / tap Enter / wait 0.3 / tap Enter", false)]
     [InlineData(2, "tap Enter / wait 0.3 / tap Enter / wait 0.6 / tap Enter", true)]
-    [InlineData(2, "tap Enter / wait 0.3 / tap Enter / wait 0.3 / tap Enter / wait 0.3 / tap Enter", true)] // who goes on gets through
+    [InlineData(2, "tap Enter / wait 0.3 / tap Enter / wait 0.3 / tap Enter / wait 0.3 / tap Enter", true)] // continuing to press works
     public void Quick_presses_that_close_panels_do_not_run_on_into_a_button_that_wants_a_pause(int panels, string presses, bool isPressed)
     {
         Add("Behind", Key.Enter, -500).KeyPause = 0.5f;
@@ -62,7 +62,7 @@ public sealed class ButtonKeyTests : IDisposable
 
     [Theory]
     [InlineData(0, "First")]
-    [InlineData(600, "Last")] // both are out of view, and the key stays in the list
+    [InlineData(600, "Last")] // both are out of view, but the key stays in the list
     public void In_a_list_the_key_prefers_a_button_that_is_in_view(float firstX, string expected)
     {
         Add("Below", Key.Enter, -1500);
@@ -93,7 +93,7 @@ public sealed class ButtonKeyTests : IDisposable
         Assert.Equal(["-200"], clicked);
         Assert.Equal([false, true, false], caps.Select(cap => cap.sceneObject.ActiveSelf));
 
-        caps[1].Show(Key.None);   // as while a lesson's hand shows the key
+        caps[1].Show(Key.None);   // as while the tutorial's hand shows the key
         game.Frames();
         Assert.DoesNotContain(caps, cap => cap.sceneObject.ActiveSelf);
     }

@@ -1,6 +1,6 @@
 namespace Engine.Tests;
 
-/// <summary>A menu with every widget and every kind of tween of the engine, to be looked at and played with.</summary>
+/// <summary>A menu with all widgets and tweens of the engine, for trying them out.</summary>
 sealed class Gallery
 {
     static readonly Color ink = Color.Parse("#241a2e"), night = Color.Parse("#2a2148");
@@ -8,7 +8,7 @@ sealed class Gallery
     public readonly Canvas Canvas;
     public readonly List<string> Heard = [];
     public readonly RectTransform Hole;
-    /// <summary>The tweens that have come to their end, by name.</summary>
+    /// <summary>The names of the tweens that have ended.</summary>
     public readonly List<string> Arrived = [];
 
     public Gallery()
@@ -37,7 +37,7 @@ sealed class Gallery
         Fills(frame);
         Moves(frame);
 
-        // A soft hole in a veil, as around something to be pressed first.
+        // A soft hole in a dark overlay, as around something that the player should press.
         Hole = Ui.Rect(frame, "Hole", -290, 560, 420, 420);
         var darkness = Ui.Rect(Canvas.transform, "Darkness", 0, 0, 0, 0).Fill();
         var mask = darkness.sceneObject.AddComponent<Mask>();
@@ -190,7 +190,7 @@ sealed class Gallery
             (image.Fill, image.FillAmount, image.IsFillReversed) = (direction, amount, reversed);
             x += 215;
         }
-        // The unit seen through a round window.
+        // The unit behind a round mask.
         var window = Picture(frame, "Window", "Badge", 400, -960, 220, 220);
         window.sceneObject.AddComponent<Mask>().Kind = MaskKind.Shape;
         Picture(window.transform, "Rock", "Rock", 0, 0, 400, 400).Kind = ImageKind.Tiled;
@@ -203,7 +203,7 @@ sealed class Gallery
         plate.Material.SetFloat("_StencilComp", 3);
     }
 
-    /// <summary>A row of small things, each moved by another tween for a second.</summary>
+    /// <summary>A row of small objects, each moved by a different tween for a second.</summary>
     void Moves(Transform frame)
     {
         var x = -550f;

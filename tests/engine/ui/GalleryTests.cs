@@ -1,6 +1,6 @@
 namespace Engine.Tests;
 
-/// <summary>Plays with the gallery in the real window. Set GALLERY to a folder to keep the pictures.</summary>
+/// <summary>Uses the gallery in a real window. Set GALLERY to a folder to save the screenshots.</summary>
 public sealed class GalleryTests : IDisposable
 {
     readonly string folder = Environment.GetEnvironmentVariable("GALLERY") ?? Directory.CreateTempSubdirectory("gallery").FullName;
@@ -54,14 +54,14 @@ public sealed class GalleryTests : IDisposable
 
         Assert.Equal(10, gallery.Arrived.Count);
 
-        // A gem that has lost its colour.
+        // A greyscale gem.
         var gem = At(1, 234, 1238);
         Assert.Equal((gem[..2], gem[..2]), (gem[2..4], gem[4..]));
 
-        // The face of the button that can't be paid is grey, and sinks when it can be; the hole lets light through.
+        // The button is grey while it cannot be paid and sinks when it can be; the hole shows the bright background.
         Assert.Equal(("ff5a3d", "8d87a3"), (At(1, -450, 470), At(1, 130, 470)));
         Assert.Equal("fff4dd", At(2, -450, 520));
-        Assert.StartsWith("2", At(1, -450, 520)); // ink, a shade off where the outline is thin
+        Assert.StartsWith("2", At(1, -450, 520)); // the outline colour, slightly different where the outline is thin
         Assert.NotEqual(At(1, -450, 540), At(4, -450, 540));
         Assert.StartsWith("f", At(4, -290, 546));
 

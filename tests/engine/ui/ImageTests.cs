@@ -2,7 +2,7 @@ namespace Engine.Tests;
 
 public class ImageTests
 {
-    // A picture of 100 × 50 units, of which 20 at each end are corners, in a rectangle of 200 × 200.
+    // A sprite of 100 × 50 units, with corners of 20 at both ends, in a rectangle of 200 × 200.
     static readonly Sprite picture = new(new Texture(100, 50), new(0, 0, 100, 50), new(0.5f), border: new(20, 20, 20, 20));
 
     public static TheoryData<string, Action<Image>, string> Ways => new()

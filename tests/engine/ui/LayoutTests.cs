@@ -21,12 +21,12 @@ public class LayoutTests
         Same(new(750, 550), inner.Size);
         Same(new(1370, 1260), corner.Position.XY());
 
-        // The pivot moves what lies in it, not the point where it stands.
+        // Changing the pivot moves the contents, not the position.
         parent.Pivot = new(0, 1);
         Same(new(1000, 1000), parent.Position.XY());
         Same(new(1410, 720), middle.Position.XY());
 
-        // Code that moves a transform changes its distance from the anchors, and nothing else.
+        // Code that moves a transform only changes its distance from the anchors.
         corner.Position += new Vector3(5, 5, 0);
         Same(new(-25, -35), corner.AnchoredPosition);
         parent.SizeDelta = new(900, 600);
@@ -116,7 +116,7 @@ public class LayoutTests
         row.sceneObject.SetActive(false);
         Assert.Equal(10 + text.Rect.Size.Y + 10, rect.Size.Y, 0.01f);
 
-        // Switched off, it leaves its children to code.
+        // While it is disabled, code can move the children.
         list.enabled = false;
         row.sceneObject.SetActive(true);
         text.Rect.Position = new(7, 7, 0);

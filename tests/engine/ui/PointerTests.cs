@@ -37,7 +37,7 @@ public class PointerTests
         game.Play("release");
         Assert.Equal(1, clicks());
 
-        // A group above can switch it off too, unless a nearer one ignores that.
+        // A parent group can disable it too, unless a closer group ignores that.
         var group = canvas.sceneObject.AddComponent<CanvasGroup>();
         group.IsInteractable = false;
         game.Play("click Play");
@@ -76,7 +76,7 @@ public class PointerTests
         game.Play("click 2150 1344");
         Assert.Equal((1, 0), (clicks(), below()));
 
-        icon.Alpha = 0; // still there for a finger
+        icon.Alpha = 0; // can still be pressed
         var cover = Ui.Add<Image>(canvas, "Cover", 0, 0, 2000, 3000);
         game.Play("click 2150 1344");
         Assert.Equal((2, 0), (clicks(), below()));
@@ -107,7 +107,7 @@ public class PointerTests
         using var game = new HeadlessHost();
         var canvas = Ui.Canvas();
         var witness = Ui.Add<Image>(canvas.transform, "Area", 0, 0, 500, 500).sceneObject.AddComponent<Witness>();
-        game.Play("move Area\nwait 3 frames"); // hovering raises nothing
+        game.Play("move Area\nwait 3 frames"); // hovering raises no events
         Assert.Equal("", witness.Heard);
         game.Play("press Area\nwait 2 frames");
 
@@ -176,11 +176,11 @@ public class PointerTests
             Assert.Equal(taken, Touches.At(0).IsTaken);
             game.Play("release");
         }
-        // Keys go down in the middle of the play area, where a panel would stop them.
+        // Keys press in the centre of the play area, where a panel would block them.
         game.Play("down W\nwait 1 frames");
         Assert.True(Touches.At(0).IsTaken);
         Assert.Equal(2150, Touches.At(0).Position.X, 0.01f);
-        // It can name a corner for them instead.
+        // The play area can define another position for them.
         game.Play("up W");
         area.GetComponent<PlayArea>()!.KeyPlace = Ui.Rect(area.transform, "Corner", -400, -300, 200, 200);
         game.Play("down W\nwait 1 frames");
@@ -249,7 +249,7 @@ public class PointerTests
         game.Play("move List\nwheel 20\nwait 1");
         Assert.Equal(1, list.VerticalPosition, 0.01f);
 
-        // Content that fits stands at the top.
+        // Content that fits is aligned to the top.
         list.Content.SizeDelta = new(600, 200);
         game.Seconds(2);
         Assert.Equal(1, list.VerticalPosition);

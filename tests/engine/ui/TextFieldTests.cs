@@ -33,7 +33,7 @@ public class TextFieldTests
         Clipboard.Text = line + "\n";
         game.Play("click Line\ndown LeftControl\ntap V\nup LeftControl");
         Assert.Equal(line, field.Text);
-        Assert.EndsWith("BM4H", field.Label!.Text); // the player writes at the end
+        Assert.EndsWith("BM4H", field.Label!.Text); // the caret is at the end
         Assert.True(field.Label.PreferredWidth <= 500);
 
         game.Play("tap Escape");

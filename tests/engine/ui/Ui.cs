@@ -1,6 +1,6 @@
 namespace Engine.Tests;
 
-/// <summary>Short words for building canvases in tests.</summary>
+/// <summary>Shortcuts for building canvases in tests.</summary>
 static class Ui
 {
     public static Canvas Canvas(string name = "Canvas")
@@ -9,7 +9,7 @@ static class Ui
         return canvas;
     }
 
-    /// <summary>A rectangle by its middle, as seen from the middle of its parent.</summary>
+    /// <summary>Creates a rectangle by its centre, relative to the centre of its parent.</summary>
     public static RectTransform Rect(Transform parent, string name, float x, float y, float width, float height)
     {
         var rect = new SceneObject(name, parent).AddComponent<RectTransform>();

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Norvane.Tests;
 
-/// <summary>Sign-in, documents and files as the game uses them, over a backend that may fail.</summary>
+/// <summary>Sign-in, documents and files as the game uses them, with a backend that can fail.</summary>
 public sealed class BackendServiceTests : GameTest
 {
     readonly TestBackend backend = new();
@@ -68,7 +68,7 @@ public sealed class BackendServiceTests : GameTest
     public void A_player_is_new_once_and_stays_signed_in()
     {
         SignIn();
-        signIn.SignIn(LoginServiceType.Anonymous); // ignored, like any other while somebody is signed in
+        signIn.SignIn(LoginServiceType.Anonymous); // ignored, as always while a player is signed in
         Assert.Equal(["new"], heard);
         Assert.Equal(LoginServiceType.Anonymous, signIn.LoginServiceType);
         Assert.Equal(Clock.UtcTime, signIn.UserCreationDate, TimeSpan.FromMinutes(1));
@@ -113,7 +113,7 @@ public sealed class BackendServiceTests : GameTest
         signIn.OnSigningInEnded += _ => throw new InvalidOperationException("bad listener");
         (backend.IsAway, backend.Delay) = (true, 1);
         signIn.SignIn(LoginServiceType.Anonymous);
-        signIn.SignIn(LoginServiceType.Anonymous); // ignored: one is running
+        signIn.SignIn(LoginServiceType.Anonymous); // ignored, because one is already running
         Assert.True(signIn.IsSigningIn);
         game.Seconds(1.1f);
         Assert.Equal(["This sign-in is not available.", "test.example doesn't answer."], heard);
@@ -128,7 +128,7 @@ public sealed class BackendServiceTests : GameTest
         var backends = GlobalServices.GetService<BackendChoice>();
         backends.Use(server);
         Assert.Equal((false, false), (backends.IsLocal, signIn.IsSignedIn));
-        backend.SignOut(); // the old one is no longer heard
+        backend.SignOut(); // events of the old one are ignored
         signIn.SignIn(LoginServiceType.Anonymous);
         Assert.Equal((server.Current!.Id, "new"), (signIn.AuthenticationID, heard[^1]));
 

@@ -10,7 +10,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Norvane.Tests;
 
-/// <summary>The backends that players use: this computer's own, and a server.</summary>
+/// <summary>The backends that players use: the local one and a server.</summary>
 public sealed class BackendTests : GameTest
 {
     readonly string folder = Directory.CreateTempSubdirectory("backend").FullName;
@@ -22,7 +22,7 @@ public sealed class BackendTests : GameTest
         Directory.Delete(folder, recursive: true);
     }
 
-    /// <summary>Lets the game run on until the backend has answered.</summary>
+    /// <summary>Runs the game until the backend has responded.</summary>
     T Result<T>(Task<T> task)
     {
         Wait(() => task.IsCompleted);
@@ -64,7 +64,7 @@ public sealed class BackendTests : GameTest
             ["List"] = new List<string> { "a" }, ["Map"] = new Dictionary<string, int> { ["Gold"] = 5 },
         };
         var writing = first.Documents.Set("Common", stored);
-        stored.Clear(); // too late to matter
+        stored.Clear(); // too late to have an effect
         Finish(writing);
         Assert.Equal(CloudFailure.Missing, FailureOf(first.Documents.Update("Other", new() { ["A"] = 1 })));
         var path = first.Accounts.Current!.Id + "/Logs/Log 1.txt";
@@ -73,7 +73,7 @@ public sealed class BackendTests : GameTest
         var second = Computer("second");
         Assert.Equal(CloudFailure.Refused, FailureOf(second.Accounts.SignIn("Pebble", "a wrong password")));
         Assert.Equal(CloudFailure.Conflict, FailureOf(second.Accounts.SignUp("Pebble", "a wrong password")));
-        Assert.False(Result(second.Accounts.SignUp("Pebble", "a long password")).IsNew); // the answer to the first try could have been lost
+        Assert.False(Result(second.Accounts.SignUp("Pebble", "a long password")).IsNew); // the response to the first attempt may have been lost
         var read = Result(second.Documents.Get("Common"));
         Assert.Equal([DateTime.MaxValue.Ticks, 1.0, 0.1, "Ä \"\\", true, null], read.Values.Take(6));
         Assert.Equal(5L, ((Dictionary<string, object?>)read["Map"]!)["Gold"]);
@@ -81,7 +81,7 @@ public sealed class BackendTests : GameTest
         Assert.Equal(CloudFailure.TooLarge, FailureOf(second.Files.Get(path, 2)));
         Assert.Equal([path], ((Dictionary<string, object?>)Result(second.Files.Call("listUsersFiles"))!)["body"] as List<object?>);
         Assert.Equal(CloudFailure.Refused, FailureOf(second.Files.Put("somebody/File.txt", [1])));
-        // A server writes them by itself, and has had no reason yet.
+        // A server writes them by itself, but had no reason to do so yet.
         Assert.Equal(isServer, Result(second.Leaderboards.GetNote("Leaderboard-Exp-Weekly/leaderboard_mapping.json", "generationDate")) is null);
         Assert.Empty(Result(second.RemoteValues.Fetch()));
 
@@ -90,7 +90,7 @@ public sealed class BackendTests : GameTest
         Finish(second.Accounts.SignOut());
         Assert.Null(Computer("second").Accounts.Current);
 
-        // Without a server all computers of the test share one database, as no real ones do.
+        // Without a server, all computers in the test share one database, which is not possible in the real game.
         IBackend Computer(string name)
         {
             var own = Directory.CreateDirectory(Path.Combine(folder, name)).FullName;
@@ -118,7 +118,7 @@ public sealed class BackendTests : GameTest
         Finish(backend.Accounts.SignOut());
         Assert.Null(ServerBackend.FindJoined(folder));
 
-        // The other copy learns from the server that its session has ended.
+        // The other computer is told by the server that its session has ended.
         var changes = 0;
         joined.Accounts.Changed += () => changes++;
         Assert.Equal(CloudFailure.NotSignedIn, FailureOf(joined.Documents.Get("Common")));
@@ -154,7 +154,7 @@ public sealed class BackendTests : GameTest
     }
 
     [Theory]
-    [InlineData("")]                 // an ordinary restart
+    [InlineData("")]                 // a normal restart
     [InlineData("account.json")]     // the session is lost
     [InlineData("account.db")]       // the progress is copied without the database
     [InlineData("damage account.db")]
@@ -189,7 +189,7 @@ public sealed class BackendTests : GameTest
     [InlineData("HTTP/1.1 503 Service Unavailable\r\nContent-Length: 0\r\n\r\n", CloudFailure.NoAnswer)]
     [InlineData("HTTP/1.1 429 Too Many Requests\r\nContent-Length: 4\r\n\r\nWait", CloudFailure.TooOften)]
     [InlineData("this is no web server", CloudFailure.NoAnswer)]
-    [InlineData("", CloudFailure.NoAnswer)] // silence
+    [InlineData("", CloudFailure.NoAnswer)] // no response
     public void A_strange_answer_is_a_failure(string answer, CloudFailure failure)
     {
         using var server = new RawServer(answer);
@@ -207,7 +207,7 @@ public sealed class BackendTests : GameTest
         Assert.Null(ServerBackend.FindJoined(folder));
     }
 
-    /// <summary>Answers every call with the same bytes, then hangs up.</summary>
+    /// <summary>Responds to each call with the same bytes and then closes the connection.</summary>
     sealed class RawServer : IDisposable
     {
         readonly TcpListener listener = new(IPAddress.Loopback, 0);

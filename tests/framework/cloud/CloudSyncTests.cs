@@ -18,7 +18,7 @@ public sealed class CloudSyncTests : IDisposable
         host.Frames(2);
     }
 
-    /// <summary>As the game does it before anything that is synced.</summary>
+    /// <summary>Installs the sync state, as the game does before everything that is synced.</summary>
     static void InstallSyncState()
     {
         const string manifest = """

@@ -5,7 +5,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Norvane.Tests;
 
-/// <summary>The server that players host, on a free port of this computer and over TLS.</summary>
+/// <summary>The server that players host, on a free port of this computer with TLS.</summary>
 sealed class RealServer : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("server").FullName;
@@ -13,7 +13,7 @@ sealed class RealServer : IDisposable
 
     public RealServer()
     {
-        // Not on the test's thread, whose awaited work only goes on with the game's frames.
+        // Not on the test's thread, where async code only continues with the game's frames.
         (app, Invitation) = Task.Run(async () =>
         {
             var app = await GameServer.Build(["--Data", folder, "--Kestrel:Endpoints:Main:Url", "https://127.0.0.1:0"]);

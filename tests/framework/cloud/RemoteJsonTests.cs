@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Norvane.Tests;
 
-/// <summary>Remote values as JSON, read into fields and written back.</summary>
+/// <summary>Remote values as JSON, which are read into fields and written back.</summary>
 public sealed class RemoteJsonTests : GameTest
 {
     [Theory]
@@ -10,8 +10,8 @@ public sealed class RemoteJsonTests : GameTest
     [InlineData(-2.5f, "-2.5")]
     [InlineData(10, "10")]
     [InlineData(0.33333f, "0.3333")]
-    [InlineData(1.23456f, "1.2345")]        // cut off, not rounded
-    [InlineData(0.00001234567f, "0.0000")]  // no exponent, which would make it 1.2345
+    [InlineData(1.23456f, "1.2345")]        // truncated, not rounded
+    [InlineData(0.00001234567f, "0.0000")]  // no exponent, or it would be read as 1.2345
     [InlineData(12345678, "12345680")]
     public void Numbers_are_written_plainly(float value, string text) => Assert.Equal(text, RemoteConfigUtility.ConvertFloat(value));
 

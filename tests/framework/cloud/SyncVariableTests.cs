@@ -2,7 +2,7 @@ using Backend;
 
 namespace Norvane.Tests;
 
-/// <summary>Values on their way into the cloud and back.</summary>
+/// <summary>Values that are synced to the cloud and back.</summary>
 public class SyncVariableTests : GameTest
 {
     public enum Stage { First, Second, Third }

@@ -42,7 +42,7 @@ public class ActorTests : GameTest
         }
     }
 
-    /// <summary>Raises an event on an actor with every tick.</summary>
+    /// <summary>Raises an event on an actor in each tick.</summary>
     class Paymaster : Component
     {
         public IActor? Of;
@@ -88,14 +88,14 @@ public class ActorTests : GameTest
         Assert.True(actor.IsRunning);
         Assert.Equal(["Setup enters with 7", "Setup exits", "Dig enters with 7"], trace);
 
-        // One state after another, then the answer to what happens to its user.
+        // The states are entered one after another, followed by the responses to what happens to the user.
         trace.Clear();
         game.Frames(2);
         foreach (var payed in new IActor[] { clumsy, user }) new SceneObject("Paymaster").AddComponent<Paymaster>().Of = payed;
         game.Frames();
         Assert.Equal(["Carry enters with 7", "Clumsy hears Pay", "Carry hears Pay"], trace);
 
-        // The subscription lies on the user, and is found there even if the user has changed since.
+        // The subscription is on the user, and is removed there even if the user has changed in the meantime.
         trace.Clear();
         actor.UserActor = null;
         List<string> ends = [];

@@ -1,6 +1,6 @@
 namespace Norvane.Tests;
 
-/// <summary>What the content check finds in files that can be read but would not work.</summary>
+/// <summary>Errors that the content check finds in files that can be loaded but would not work.</summary>
 public class ContentRuleTests : GameTest
 {
     class Purse : DataSet<Purse> { public int Coins; }
@@ -47,7 +47,7 @@ public class ContentRuleTests : GameTest
                 { "FromState": "./Door", "ToState": "./Door", "Transition": { "TransitionOnFinish": true } },
                 { "FromState": "./Door", "ToState": "./Door", "Transition": { "Transition": "Go" } }] } } }
             """), "the finish of A holds up those after it" },
-        // One item without an ID is called Global, and so would be the next one.
+        // An item without an ID gets the ID Global, so a second one would have the same.
         { """{ "type": "SOContext_Gem", "Purse": { "isPersistent": true } }""", "" },
         { """{ "list": "SOContext_Gem", "assets": [{ "name": "Ruby", "Purse": { "isPersistent": true } }, { "name": "Opal", "Purse": { "isPersistent": true } }] }""", "Opal/SOContext_Gem.Purse: Saved in Default as \"Global-Purse\", like Ruby in A.json(1)" },
         { Scene("Left", "Right"), "" },

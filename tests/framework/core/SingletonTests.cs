@@ -47,7 +47,7 @@ public class SingletonTests : GameTest
         game.Frames(2);
         Assert.Same(radio, Radio.instance);
 
-        // At a parent's it goes with that one, and the next question makes another.
+        // On a child object, it is destroyed with the parent, and the next access creates another one.
         Objects.DestroyNow(radio.sceneObject);
         var home = new SceneObject("home");
         var child = new SceneObject("child", home.transform).AddComponent<Radio>();

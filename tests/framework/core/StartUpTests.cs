@@ -118,7 +118,7 @@ public class StartUpTests : GameTest
     }
 
     [Theory]
-    [InlineData("true", "Slow@0 Quick@6 Broken@6 Last@13", 19)]   // one after another, each as long as it takes or may take
+    [InlineData("true", "Slow@0 Quick@6 Broken@6 Last@13", 19)]   // in sequence, each until it has finished or timed out
     [InlineData("false", "Slow@0 Quick@0 Broken@0 Last@0", 6)]
     public void Processes_of_a_list_share_its_time_or_take_turns(string isSequenced, string order, int lasts)
     {

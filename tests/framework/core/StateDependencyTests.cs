@@ -1,6 +1,6 @@
 namespace Norvane.Tests;
 
-/// <summary>Getters that a state resolves by itself, and actions that run when it exits.</summary>
+/// <summary>Getters that a state resolves automatically, and actions that run when it exits.</summary>
 public class StateDependencyTests : GameTest
 {
     class Tank : DataSet<Tank>;

@@ -55,7 +55,7 @@ public class StateTests : GameTest
 
     [Theory]
     [InlineData("""{ "type": "GOMultiState" }""", "+a +b", "+a +b -a -b")]
-    [InlineData("""{ "type": "SequencedMultiState" }""", "+a", "+a +b -a -b")]                                                  // finished children run on to the end
+    [InlineData("""{ "type": "SequencedMultiState" }""", "+a", "+a +b -a -b")]                                                  // finished children keep running until the end
     [InlineData("""{ "type": "SequencedMultiState", "looping": true, "loopCooldown": 10 }""", "+a", "+a -a +b -b")]
     public void Composites_run_the_states_beside_them(string composite, string atOnce, string inAll)
     {
@@ -156,7 +156,7 @@ public class StateTests : GameTest
         protected override bool EvaluateOnUpdate => true;
     }
 
-    // Step by step: what holds, then what is left and entered because of it.
+    // For each step: the condition, followed by the states that are exited and entered because of it.
     [Theory]
     [InlineData("{ \"type\": \"SidewaysSwitch\", \"states\": [\"a\", \"b\"] }", "ab", "+a +b", "b", "-a", "", "-b", "")]
     [InlineData("{ \"type\": \"FirstOfAll\", \"states\": [\"a\", \"b\"] }", "ab", "+a", "b", "-a +b", "", "", "-b")]

@@ -2,7 +2,7 @@ using static Norvane.DataSetAddressType;
 
 namespace Norvane.Tests;
 
-/// <summary>From one actor to the data of others, whichever way a field names them.</summary>
+/// <summary>Finds the data of other actors from an actor, with all kinds of addresses.</summary>
 public class AddressTests : GameTest
 {
     readonly Dictionary<string, IActor> actors;
@@ -59,7 +59,7 @@ public class AddressTests : GameTest
     [InlineData(GlobalTag, "first", "first")]
     [InlineData(FinalUserRelative, "topRelative", "topRelative")]
     [InlineData(ActorVariable, "relative", "own")]
-    [InlineData(ContextOrUsers, "user", "own")]  // the nearest that has such data; an actor address has none to ask for
+    [InlineData(ContextOrUsers, "user", "own")]  // the nearest actor that has the data; an actor address is not included
     public void Every_address_leads_to_its_owner(DataSetAddressType address, string data, string actor)
     {
         var getter = Address(new DSGetter<Label>(), address);

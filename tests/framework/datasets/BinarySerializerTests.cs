@@ -45,10 +45,10 @@ public sealed class BinarySerializerTests : IDisposable
     }
 
     [Theory]
-    [InlineData(true, false, true, "a")]  // damage that a backup mends
+    [InlineData(true, false, true, "a")]  // damage that a backup can repair
     [InlineData(true, false, false, "")]
-    [InlineData(false, true, true, "a")]  // cut between the two moves of a write
-    [InlineData(false, true, false, "b")] // the very first write, not yet in place
+    [InlineData(false, true, true, "a")]  // interrupted between the two renames of a write
+    [InlineData(false, true, false, "b")] // the very first write, not yet renamed
     [InlineData(false, false, true, "a")]
     public void Reading_first_repairs_what_an_interrupted_write_left(bool hasDamaged, bool hasFresh, bool hasOld, string found)
     {

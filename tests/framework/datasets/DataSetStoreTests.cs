@@ -46,7 +46,7 @@ public class DataSetStoreTests
         Assert.False(item.TryGetDataSet<Number>(out _));
         Assert.Throws<KeyNotFoundException>(() => item.GetDataSet<Number>());
 
-        // Installed again it is found under every type as before.
+        // After it is installed again, it is found under all types as before.
         item.PrepareDataIfNot();
         Assert.Same(first, item.GetDataSet<INumber>());
     }

@@ -48,7 +48,7 @@ public sealed class SaveBackupTests : IDisposable
 
     void Rebase() => EventRegistry.Raise("Rebased");
 
-    /// <summary>What follows reads the files anew.</summary>
+    /// <summary>Restarts, so that the files are read again.</summary>
     void Restart()
     {
         Folders.Persistent = Path.Combine(folder, "elsewhere");
@@ -56,7 +56,7 @@ public sealed class SaveBackupTests : IDisposable
         Folders.Persistent = folder;
     }
 
-    /// <summary>The file as a start without its history would leave it.</summary>
+    /// <summary>Replaces the file as a start without its history would do.</summary>
     void LoseFile(int coins)
     {
         SaveStore.Local.Flush();
@@ -67,8 +67,8 @@ public sealed class SaveBackupTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0)] // the file is gone
-    [InlineData(5)] // it was begun anew, so the dated backup is the newer one
+    [InlineData(0)] // the file is missing
+    [InlineData(5)] // it was started again, so the dated backup is newer
     public void A_newer_backup_comes_back_at_the_start(int coinsInNewFile)
     {
         ExpectError("backup is newer than save");
@@ -91,7 +91,7 @@ public sealed class SaveBackupTests : IDisposable
         Assert.Equal(2, Coins);
 
         checker.IsHealthy = false;
-        Rebase(); // would spoil the good backup
+        Rebase(); // would overwrite the good backup
         checker.WantsBackup = true;
         backup.RestoreBackups();
         Assert.Equal(1, Coins);
@@ -99,7 +99,7 @@ public sealed class SaveBackupTests : IDisposable
 
     [Theory]
     [InlineData(true, false, 2)]
-    [InlineData(false, false, 1)] // a feature doubts one file
+    [InlineData(false, false, 1)] // a feature reported a file as damaged
     [InlineData(true, true, 1)]   // something could not be read in this session
     public void All_files_are_backed_up_together_or_none(bool isHealthy, bool hasLoss, int kept)
     {

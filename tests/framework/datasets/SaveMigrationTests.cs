@@ -22,7 +22,7 @@ public sealed class SaveMigrationTests : IDisposable
         Folders.Persistent = folder;
     }
 
-    /// <summary>Appends its letter to a saved text.</summary>
+    /// <summary>Appends a letter to a saved string.</summary>
     class Append(char letter) : InitializeSaveFileProcess
     {
         public bool Fails;

@@ -2,14 +2,14 @@ using Engine;
 
 namespace Norvane.Tests;
 
-/// <summary>The files of a save belong together: those of two games, or of two moments, never count as one.</summary>
+/// <summary>The files of a save belong together. Files of different games or from different times must never be combined.</summary>
 public sealed class SaveRosterTests : IDisposable
 {
     readonly string root = Directory.CreateTempSubdirectory("saves").FullName;
 
     public void Dispose() => Directory.Delete(root, recursive: true);
 
-    /// <summary>A game whose every value is the same number. Each file is backed up as well.</summary>
+    /// <summary>Creates a game in which all values are the same number, with a backup of each file.</summary>
     string Game(string name, int number, params string[] maps)
     {
         var store = new SaveStore(Path.Combine(root, name));
@@ -28,7 +28,7 @@ public sealed class SaveRosterTests : IDisposable
         foreach (var file in files) File.Copy(Path.Combine(from, file + ".save"), Path.Combine(to, file + ".save"), overwrite: true);
     }
 
-    /// <summary>What a start finds in each file and in its backup; 0 is nothing.</summary>
+    /// <summary>Returns what a start finds in each file and in its backup; 0 is nothing.</summary>
     static (int Default, int Map1, int Map2) Found(string folder, string ending = ".save")
     {
         var store = new SaveStore(folder);
@@ -38,8 +38,8 @@ public sealed class SaveRosterTests : IDisposable
     static string OthersOf(string folder) => Path.Combine(folder, "other");
 
     [Theory]
-    [InlineData("Default Map1", 1, 1, 0)] // a whole save replaces the game, and Map2 goes with it
-    [InlineData("Default", 2, 2, 2)]      // parts of one change nothing
+    [InlineData("Default Map1", 1, 1, 0)] // a complete save replaces the game, including Map2
+    [InlineData("Default", 2, 2, 2)]      // an incomplete save changes nothing
     [InlineData("Map1", 2, 2, 2)]
     public void A_copied_save_counts_as_a_whole_or_not_at_all(string copied, int inDefault, int inMap1, int inMap2)
     {
@@ -47,7 +47,7 @@ public sealed class SaveRosterTests : IDisposable
         Copy(old, present, copied.Split(' '));
 
         Assert.Equal((inDefault, inMap1, inMap2), Found(present));
-        // The backups of the game that was there must not mend this one.
+        // The backups of the previous game must not be used to repair this one.
         if (inDefault == 1) Assert.Equal((0, 0, 0), Found(present, ".save.bac"));
         Assert.Equal((inDefault, inMap1, inMap2), Found(present));
     }
@@ -75,8 +75,8 @@ public sealed class SaveRosterTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false, 3)] // the write goes on where it was cut short
-    [InlineData(true, 1)]  // or belongs to the game that was here before
+    [InlineData(false, 3)] // the interrupted write is continued
+    [InlineData(true, 1)]  // or belongs to the previous game
     public void An_unfinished_write_never_reaches_another_save(bool isReplaced, int expected)
     {
         ExpectError("The game cannot be saved");
@@ -108,7 +108,7 @@ public sealed class SaveRosterTests : IDisposable
         Assert.Empty(store.Losses);
     }
 
-    /// <summary>Files of version 1 had no list of the others.</summary>
+    /// <summary>Files of version 1 did not contain a list of the others.</summary>
     [Theory]
     [InlineData("Default Map1", 1, 1, 0)]
     [InlineData("Default", 2, 2, 2)]

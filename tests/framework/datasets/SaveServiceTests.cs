@@ -1,6 +1,6 @@
 namespace Norvane.Tests;
 
-/// <summary>Persistent data, the registry and the two back-ends, as one start of the game after another sees them.</summary>
+/// <summary>Persistent data, the registry and both back-ends, over several starts of the game.</summary>
 public sealed class SaveServiceTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("saves").FullName;
@@ -94,7 +94,7 @@ public sealed class SaveServiceTests : IDisposable
         DS_Counter.GlobalSingle.Coins = 12;
         DS_Counter.GlobalSingle.SaveData(null);
         SaveStore.Local.Flush();
-        host.Dispose(); // without a word of goodbye
+        host.Dispose(); // without a proper shutdown
         File.WriteAllText(PathOf("Default.save"), File.ReadAllText(PathOf("Default.save")).Replace("12", "99"));
 
         Start();
@@ -102,13 +102,13 @@ public sealed class SaveServiceTests : IDisposable
         Assert.Equal((12, "Gold"), (DS_Counter.GlobalSingle.Coins, DS_Counter.GlobalSingle.Currency!.name));
         DS_Counter.GlobalSingle.Coins = 13;
 
-        Restart(); // the end of the program saves by itself
+        Restart(); // shutting down saves automatically
         Install();
         Assert.Equal(13, DS_Counter.GlobalSingle.Coins);
 
         static void Install()
         {
-            _ = StaticUpdater.Instance; // it brings the word of the end
+            _ = StaticUpdater.Instance; // it receives the shutdown event
             SaveServiceRegistery.RegisterSaveService(new KeyFileSaveService());
             Content.Load([ContentFile.FromText("Keys.json", """{ "list": "DataSetKey", "assets": ["Gold"] }"""), ContentFile.FromText("Counters.json", """
                 { "type": "CounterManifest", "installGlobal": true,
@@ -223,12 +223,12 @@ public sealed class SaveServiceTests : IDisposable
     }
 
     [Theory]
-    [InlineData(".tmp", 7)]           // a first save, complete but for its name
-    [InlineData(".tmp .bak", 5)]      // the previous file had just been moved away
+    [InlineData(".tmp", 7)]           // a first save that was written but not renamed
+    [InlineData(".tmp .bak", 5)]      // the previous file had just been renamed
     [InlineData(" .tmp .bak", 3)]
-    [InlineData(" .bak", 3)]          // an intact file needs no backup
+    [InlineData(" .bak", 3)]          // an intact file does not need the backup
     [InlineData("! .bak", 5)]         // a damaged one does
-    [InlineData(".tmp!", 0)]          // half a first save
+    [InlineData(".tmp!", 0)]          // an incomplete first save
     [InlineData("!", 0)]
     public void Leftovers_of_older_writes_are_sorted_out(string files, int coins)
     {

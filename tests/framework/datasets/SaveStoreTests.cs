@@ -3,7 +3,7 @@ using Engine;
 
 namespace Norvane.Tests;
 
-/// <summary>What was saved before is there after the next start, whatever happened in between.</summary>
+/// <summary>Saved data must be available after the next start, whatever happened in between.</summary>
 public sealed class SaveStoreTests : IDisposable
 {
     const string File = "Default.save";
@@ -49,7 +49,7 @@ public sealed class SaveStoreTests : IDisposable
                 var store = new SaveStore(Path.Combine(place, player.ToString()));
                 var round = store.Load("Round", File, 0);
                 Assert.InRange(round, rounds[player], int.MaxValue);
-                Assert.Equal(round, store.Load("Round", "Map.save", 0)); // saved together, there together
+                Assert.Equal(round, store.Load("Round", "Map.save", 0)); // saved together, loaded together
                 for (var kept = Math.Max(1, round - 19); kept < round; kept++)
                     Assert.Equal(kept * 7 % 900, store.Load($"Kept{kept % 20}", File, "").Length);
             }
@@ -144,7 +144,7 @@ public sealed class SaveStoreTests : IDisposable
             using (Lock(File + ".copy"))
             {
                 Assert.Throws<IOException>(() => store.TryRead<int>("Coins", File, out _));
-                store.Save("Coins", File, 0); // begun anew, since nothing could be read
+                store.Save("Coins", File, 0); // started again, because nothing could be read
                 store.Save("Gems", File, 3);
                 Assert.False(store.Flush());
             }
@@ -169,7 +169,7 @@ public sealed class SaveStoreTests : IDisposable
         Assert.False(Dig(store, 2));
         Assert.True(store.IsFailing);
 
-        // The other file changes alone, and must not leave the blocked one behind.
+        // Only the other file changes, and must not get out of step with the blocked one.
         var other = blocked == File ? "Map.save" : File;
         store.Save("Later", other, 3);
         store.Tick();
@@ -212,7 +212,7 @@ public sealed class SaveStoreTests : IDisposable
     [Theory]
     [InlineData("Lost.Type", "{}")]
     [InlineData("System.Collections.Generic.List`1[System.Int32]", "null")]
-    [InlineData("System.Collections.Generic.List`1[System.Int32]", "[1,\"two\"]")] // readable only in part
+    [InlineData("System.Collections.Generic.List`1[System.Int32]", "[1,\"two\"]")] // only partly readable
     public void A_file_is_set_aside_once_before_an_unreadable_entry_is_overwritten(string type, string json)
     {
         if (!json.StartsWith('[')) ExpectError("Gears in Default.save cannot be read");

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Norvane.Tests;
 
-/// <summary>What goes into a save comes out again, in both formats, and only what the game declares for saving.</summary>
+/// <summary>Saved values are loaded unchanged in both formats, and only those that the game marks for saving.</summary>
 public class SaveValueTests
 {
     public enum Rock { Soft = 1, Hard = 7 }
@@ -179,7 +179,7 @@ public class SaveValueTests
         var blob = Convert.FromHexString(bytes.Replace(" ", ""));
         Assert.Equal(blob, BinarySerializer.SerializeToBytes(value));
         Assert.Equal(value, BinarySerializer.DeserializeFromBytes<object?>(blob));
-        if (value is not null) Assert.Equal(value, BinarySerializer.DeserializeFromBytes<object>(blob[5..])); // as older builds wrote it
+        if (value is not null) Assert.Equal(value, BinarySerializer.DeserializeFromBytes<object>(blob[5..])); // as written by older builds
     }
 
     [Fact]

@@ -3,7 +3,9 @@ using Engine;
 
 namespace Norvane.Tests;
 
-/// <summary>The other process: it saves without end and tells what is safely on the disk, until it is killed or the disk is full.</summary>
+/// <summary>
+/// Runs in a separate process: saves continuously and reports what is safely on the disk, until it is killed or the disk is full.
+/// </summary>
 static class SaveWriter
 {
     public const int Players = 16;
@@ -23,7 +25,7 @@ static class SaveWriter
         return 0;
     }
 
-    /// <summary>Many stores side by side, so that one death cuts many writes at different points.</summary>
+    /// <summary>Uses many stores at the same time, so that killing the process interrupts many writes at different points.</summary>
     static int SaveWithoutEnd(string folder)
     {
         for (var player = 0; player < Players; player++)
@@ -46,7 +48,7 @@ static class SaveWriter
         }
     }
 
-    /// <summary>Lets files grow to ever other sizes and no further; each time the last whole save has to be there.</summary>
+    /// <summary>Limits the file size to varying values. Each time, the last complete save must still be readable.</summary>
     static int FillDisk(string folder)
     {
         Log.ToConsole = false;

@@ -1,6 +1,6 @@
 namespace Norvane.Tests;
 
-/// <summary>The small kinds of shared state: variables, lists, groups, relations.</summary>
+/// <summary>The small kinds of shared state: variables, lists, groups and relations.</summary>
 public class VariableTests : GameTest
 {
     readonly List<string> told = [];
@@ -32,7 +32,7 @@ public class VariableTests : GameTest
         var ore = "ore";
         word.Value = ore;
         word.Value = ore;
-        word.Value = new string(ore); // another text, though it reads the same
+        word.Value = new string(ore); // a different string object with the same text
         Assert.Equal("True ore True ore", Told());
     }
 

@@ -41,7 +41,7 @@ public class ActorUserTests : Workshop
         var boss = Boss();
         var staff = boss.GetDataSet<ActorUserDataSet>();
         boss.BeginIfNot();
-        // Under an ID that is not the actor's own, too.
+        // Also under an ID that is not the actor's own.
         var long1 = boss.StartAnActor(Blueprint("Long"));
         var long2 = boss.StartAnActor(Blueprint("Long"));
         Assert.True(staff.RequestStartAnActor(new() { MainID = "Alias", Blueprint = Blueprint("Short") }, out var alias));
@@ -49,7 +49,7 @@ public class ActorUserTests : Workshop
         staff.onActorCancelled += args =>
         {
             ended.Add(args.Instance);
-            // Who would replace a worker at closing time is refused.
+            // Starting a new actor while stopping is refused.
             if (args.EventID == "UserActorStop") Assert.Null(boss.StartAnActor(Blueprint("Long")));
         };
         boss.StopIfNot();
@@ -78,7 +78,7 @@ public class ActorUserTests : Workshop
         Assert.False(staff.CancelAllRunningInstancesByRequestID("Ask"));
         AssertNobodyRuns(staff);
 
-        // One that is cancelled before it begins never does, and is back in its pool.
+        // An actor that is cancelled before it starts is returned to its pool without starting.
         trace.Clear();
         staff.RequestStartAnActor(Blueprint("Long"), out var early, onBeforeStart: actor => staff.RequestCancelAnActor(actor));
         Assert.Empty(trace);

@@ -7,7 +7,7 @@ public class AnalyticEventTests
     class Sender : IAnalyticEventSender
     {
         public string Name = "";
-        public bool IsReady => false; // it is told all the same
+        public bool IsReady => false; // the event is sent anyway
         public void SendLevelStart() => sent.Add("start");
         public void SendLevelComplete() => sent.Add("complete");
         public void SendLevelFail() => sent.Add("fail");

@@ -1,6 +1,6 @@
 namespace Norvane.Tests;
 
-/// <summary>Animations of a second each, played without an actor.</summary>
+/// <summary>Animations of one second each, played without an actor.</summary>
 public class AnimPlayDataTests : GameTest
 {
     readonly List<string> told = [];
@@ -42,7 +42,7 @@ public class AnimPlayDataTests : GameTest
         Assert.Equal("Bang end", Told());
         shot.ClearEvents();
 
-        // It fades over into itself, and whoever hears of the end may begin it anew.
+        // It fades into itself, and a listener of the end event can restart it.
         shot.PlayOnAnimPlayer(0, player, swapBased: true, isSwap: true);
         Assert.Equal("ShotSwapBased", shot.PrimeState.Key);
         var rounds = 0;

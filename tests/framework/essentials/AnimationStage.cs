@@ -1,6 +1,6 @@
 namespace Norvane.Tests;
 
-/// <summary>Animations of a second each, as data of an actor whose states play them.</summary>
+/// <summary>Animations of one second each, as data of an actor whose states play them.</summary>
 public abstract class AnimationStage : GameTest
 {
     protected const string data = """

@@ -15,7 +15,7 @@ public class AttributeTests : GameTest
         foreach (var value in new[] { 12f, 12, -5, -5, 4 }) health.Current = value;
         Assert.Equal(["full 10>10", "empty 10>0", "10>0", "any", "0>4", "any"], told);
 
-        // A lower maximum leaves the value alone until the next change.
+        // Lowering the maximum does not change the value until its next change.
         health.CurrentMax = 3;
         Assert.True(health is { Current: 4, IsMaximum: true });
         health.onDelegateValue += (_, _, proposed) => proposed + 100;
@@ -55,7 +55,7 @@ public class AttributeTests : GameTest
         speed.RemoveFactor("boost");
         Assert.Equal((60f, 0f), (speed.Current, speed.FactorCurrent));
 
-        // Those who hear of the removal may set the factor anew; setting the value ends them all.
+        // Listeners of the removal can set the factor again; setting the value removes all factors.
         speed.SetFactor("mud", -10);
         speed.onCurrentChanged += Renew;
         speed.RemoveFactor("mud");
@@ -72,7 +72,7 @@ public class AttributeTests : GameTest
 
     [Theory]
     [InlineData(5, 10, 0, 100)]  // half full stays half full
-    [InlineData(7, 7, 7, 200)]   // nothing between the limits counts as full
+    [InlineData(7, 7, 7, 200)]   // an empty range counts as full
     public void Base_values_come_back_at_the_same_share(float current, float max, float min, float expected)
     {
         var fuel = new NumericAttributeDataSet(current, max, min) { BaseMax = 200, BaseMin = 0 };

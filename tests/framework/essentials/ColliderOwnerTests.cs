@@ -32,7 +32,7 @@ public class ColliderOwnerTests : GameTest
         var enemy = Actor("Enemy");
         var onChild = new SceneObject("Child", enemy.transform).AddComponent<CircleCollider>();
         Assert.False(onChild.GetFinalPointedCollider2DOwner(out _, out _));
-        // The answer changes with the components.
+        // The result changes with the components.
         var latecomer = onChild.sceneObject.AddComponent<StatelessActor>();
         Assert.True(onChild.GetFinalPointedCollider2DOwner(out var owner, out _));
         Assert.Same(latecomer, owner);

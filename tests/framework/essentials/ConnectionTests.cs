@@ -43,7 +43,7 @@ public class ConnectionTests : GameTest
         game.Frames();
         Assert.Equal("online", Traced());
         game.Frames();
-        Assert.Equal("reached", Traced()); // there is no address to ask
+        Assert.Equal("reached", Traced()); // there is no address to check
         Device.IsOffline = true;
         game.Frames();
         Assert.Equal("offline unreached", Traced());
@@ -52,7 +52,7 @@ public class ConnectionTests : GameTest
     [Theory]
     [InlineData(200, "unreached reached")]
     [InlineData(404, "unreached")]
-    [InlineData(0, "unreached")] // it hangs up
+    [InlineData(0, "unreached")] // the server closes the connection
     public void Unreachable_unless_the_address_returns_success(int status, string expected)
     {
         using var server = new TcpListener(IPAddress.Loopback, 0);
@@ -71,7 +71,7 @@ public class ConnectionTests : GameTest
         async Task Answer()
         {
             using var caller = await server.AcceptTcpClientAsync();
-            server.Stop(); // whoever asks a second time finds nobody
+            server.Stop(); // a second request finds no server
             if (status == 0) return;
             var talk = caller.GetStream();
             await talk.ReadAtLeastAsync(new byte[1000], 1);

@@ -11,7 +11,7 @@ public class ContactChainTests : GameTest
         return all;
     }
 
-    /// <summary>Loads a gate with the given components and a guest whose collider hangs below its body; both are begun.</summary>
+    /// <summary>Loads a gate with the given components, and a guest whose collider is a child of its body. Starts both.</summary>
     (CoreActor Gate, CoreActor Guest) Meet(string gateParts, bool inSpace = false, string guestParts = "", string children = "")
     {
         var (body, shape) = inSpace ? ("\"Body3D\"", "SphereCollider3D") : ("""{ "type": "Body", "gravityScale": 0 }""", "CircleCollider");
@@ -86,7 +86,7 @@ public class ContactChainTests : GameTest
         area.onTriggerEnterEvent += (other, _) => heard.Add("+" + other.name);
         area.onTriggerExitEvent += (other, _) => heard.Add("-" + other.name);
 
-        // The foot names nobody; its owner would have to be pointed to.
+        // The foot has no owner of its own.
         Move(guest, 0);
         Assert.Equal("+Guest(Clone)", Heard());
         Assert.Equal([guest], area.TriggeredActors.Values);
@@ -109,7 +109,7 @@ public class ContactChainTests : GameTest
         area.onCollisionEnterEvent += (_, who) => heard.Add("+" + (who == guest));
         area.onCollisionExitEvent += (_, who) => heard.Add("-" + (who == guest));
         Move(guest, 0.1f);
-        // Both colliders end their contact on behalf of the body.
+        // Both colliders end their contact for the same body.
         Move(guest, 50);
         Assert.Equal("+True, -True, -True", Heard());
     }

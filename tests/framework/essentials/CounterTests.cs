@@ -1,6 +1,6 @@
 namespace Norvane.Tests;
 
-/// <summary>What a player meets of pools, attributes, bars and numbers, in one small scene.</summary>
+/// <summary>Pools, attributes, bars and numbers together in a small scene.</summary>
 public class CounterTests : Workshop
 {
     class MNF_Health : MBDataSetManifest
@@ -9,7 +9,7 @@ public class CounterTests : Workshop
         public override void OnInstallManifestData(IActor? actor) => _health.InstallField(actor);
     }
 
-    /// <summary>Costs the boss health for as long as it is at work.</summary>
+    /// <summary>Reduces the boss's health while it is active.</summary>
     class Drill : MonoStateComponent
     {
         protected override void OnEnter() => RegisterUpdate(UpdateMode.Update, () => Actor.UserActor!.GetDataSet<NumericAttributeDataSet>().Current -= 10);

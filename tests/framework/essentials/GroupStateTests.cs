@@ -8,7 +8,7 @@ public class GroupStateTests : Workshop
         protected override void OnExit() => trace.Add("-" + name);
     }
 
-    // The workshop's event keys are keys like any others.
+    // The workshop's event keys are normal keys.
     [Theory]
     [InlineData("", "begin", true)]
     [InlineData("", "begin stop", false)]

@@ -5,7 +5,7 @@ public class InteractionTests : GameTest
     static readonly List<string> heard = [];
 
     public InteractionTests() => heard.Clear();
-    // Contacts that a test makes by hand.
+    // Contacts that tests trigger from code.
     class Bell : Collector<SceneObject>
     {
         public void Ring(SceneObject by) => Invoke(by);
@@ -98,7 +98,7 @@ public class InteractionTests : GameTest
     [InlineData("", "Ice", "", false)]
     [InlineData("", "", "Ice", true)]
     [InlineData("", "", "Rock", false)]
-    [InlineData("Rock", "Ice", "", true)]     // optional tags count only alone
+    [InlineData("Rock", "Ice", "", true)]     // optional tags only count alone
     [InlineData("Rock", "", "Old", false)]
     public void Tags_decide_who_counts(string must, string any, string excluded, bool passes)
     {

@@ -50,7 +50,7 @@ public class LevelLookTests : GameTest
         EventRegistry.Raise("Dress");
         Assert.Equal("Door:Ice,Wood Lamp:Steel Tree:", Worn());
 
-        // Who comes later finds the level ready.
+        // Actors that are created later find the level already prepared.
         level.IsPrepared = true;
         Objects.Clone(Assets.Find<SceneObject>("Thing")!).name = "Gate";
         game.Frames(1);

@@ -1,6 +1,6 @@
 namespace Norvane.Tests;
 
-/// <summary>What hangs on the moments of a shot: it bangs after half a second and smokes from then on to its end.</summary>
+/// <summary>States at given times of an animation: a bang after half a second, and smoke from then until the end.</summary>
 public class MomentStateTests : AnimationStage
 {
     const string play = """{ "type": "State_PlayAnimation" }, """;
@@ -32,7 +32,7 @@ public class MomentStateTests : AnimationStage
         other.GetMoment("Bang").InvokeMomentIfNotPassed();
         Assert.Equal(2, count.Times);
 
-        // Nor is it armed again by another exchange.
+        // Another replacement does not enable it again either.
         DataSetRegistry<IAnimationMomentHolder>.SetData(actor, old);
         old.GetMoment("Bang").ResetMoment();
         old.GetMoment("Bang").InvokeMomentIfNotPassed();
@@ -40,11 +40,11 @@ public class MomentStateTests : AnimationStage
     }
 
     [Theory]
-    [InlineData("", "")]    // without any optional tag nobody is met
+    [InlineData("", "")]    // without optional tags, nothing is detected
     [InlineData("\"anyExistTagsOnTarget\": [\"First\", \"Second\"]", "both both first")]
     [InlineData("\"anyExistTagsOnTarget\": [\"First\"], \"mustExistTagsOnTarget\": [\"Second\"]", "both both")]
     [InlineData("\"anyExistTagsOnTarget\": [\"First\"], \"mustNotExistOnTargetTag\": [\"Second\"]", "first")]
-    [InlineData("\"anyExistTagsOnTarget\": [\"First\"], \"bufferAmount\": 2", "both")]    // one place goes to the owner
+    [InlineData("\"anyExistTagsOnTarget\": [\"First\"], \"bufferAmount\": 2", "both")]    // one place is used by the owner
     public void A_blow_meets_the_actors_around_by_their_tags(string settings, string expected)
     {
         Start(play + $$"""{ "type": "MomentActionOverlapSphereEventState", "momentID": "Bang", "overlapRadius": 2, "overlapLayer": "Everything", "interactionEvent": "Hit", {{settings}} }""",
@@ -95,7 +95,7 @@ public class MomentStateTests : AnimationStage
 
     [Theory]
     [InlineData(false)]
-    [InlineData(true)]     // goes on until the state is left
+    [InlineData(true)]     // continues until the state is exited
     public void Particles_begin_with_a_window_and_run_out(bool loops)
     {
         var flag = loops ? "true" : "false";

@@ -23,7 +23,7 @@ public class ObjectPlacerTests : GameTest
         Assert.Equal(places, Places(grid, child => child.Position));
         Assert.All(grid.transform.Children, child => Assert.Equal(new Vector3(0.5f), child.LocalScale));
 
-        // Laid anew, the old ones are gone at once.
+        // When the grid is placed again, the old objects are removed immediately.
         var placer = grid.GetComponent<GridObjectPlacer>()!;
         placer.randomizePosition = true;
         placer.randomizedPositionVector = new(0.25f, 0, 0);
@@ -41,9 +41,9 @@ public class ObjectPlacerTests : GameTest
 
     [Theory]
     [InlineData(5, 360, 25)]
-    [InlineData(4, 360, 6)]   // rings a quarter apart share all their places
+    [InlineData(4, 360, 6)]   // rings at a quarter turn share all their places
     [InlineData(5, 0, 5)]
-    [InlineData(1, 360, 2)]   // a ring of one place is none
+    [InlineData(1, 360, 2)]   // a ring with a single place is ignored
     public void Rings_never_put_two_in_one_place(int slices, float depth, int count)
     {
         var sphere = Load($$"""{ "type": "SphereObjectPlacer", "objectBlueprint": "Stone", "SliceCount": {{slices}}, "DepthDegree": {{depth}} }""");

@@ -6,15 +6,15 @@ public class RunningStateTests : Workshop
     const string together = "\"type\": \"State_RunTransientUsableActorList\"";
 
     [Theory]
-    // One after another; those that end while they begin do not hold up the rest.
+    // In sequence; actors that end while they start don't delay the others.
     [InlineData(sequence, "\"transientRunners\": [\"Flash\", \"Short\", \"Long\"]", "+Flash -Flash +Short", "-Short +Long", "-Long", false)]
     [InlineData(sequence, "\"transientRunners\": [\"Short\", \"Flash\"], \"reachedEndHandling\": \"FinishState\"", "+Short", "-Short +Flash -Flash", "", true)]
-    // A loop of actors that last goes on at once, also with the very same copy; one of flashes goes round once a frame.
+    // A loop of lasting actors continues immediately, even with the same copy; with actors that end at once, it runs once per frame.
     [InlineData(sequence, "\"transientRunners\": [\"Short\"], \"reachedEndHandling\": \"Loop\"", "+Short", "-Short +Short", "-Short", false)]
     [InlineData(sequence, "\"transientRunners\": [\"Flash\"], \"reachedEndHandling\": \"Loop\"", "+Flash -Flash", "+Flash -Flash +Flash -Flash +Flash -Flash +Flash -Flash", "", false)]
     // Through the user data.
     [InlineData(sequence, "\"transientRunners\": [{ \"blueprint\": \"Short\", \"runByActorUser\": true }, { \"blueprint\": \"Long\", \"runByActorUser\": true }]", "+Short", "+Long -Short", "-Long", false)]
-    // All at once.
+    // All at the same time.
     [InlineData(together, "\"blueprintOrInstanceList\": [\"Short\", \"Flash\", \"Long\"]", "+Short +Flash -Flash +Long", "-Short", "-Long", false)]
     [InlineData(together, "\"blueprintOrInstanceList\": [\"Short\", \"Flash\"]", "+Short +Flash -Flash", "-Short", "", true)]
     [InlineData(together, "\"blueprintOrInstanceList\": [\"Flash\", \"Flash\"]", "+Flash -Flash +Flash -Flash", "", "", true)]
@@ -88,7 +88,7 @@ public class RunningStateTests : Workshop
         game.Frames(4);
         Assert.Equal("-Short", Traced());
 
-        // The copy that has ended works for somebody else by now.
+        // The copy that has ended is used by another actor now.
         var other = new SceneObject("Other").AddComponent<StatelessActor>();
         other.StartTransientUsedActor(Blueprint("Short"));
         choice.Value = null;

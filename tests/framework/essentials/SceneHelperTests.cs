@@ -15,7 +15,7 @@ public class SceneHelperTests : GameTest
     [Fact]
     public void Walls_stand_around_what_a_camera_sees_and_go_along()
     {
-        // Ten units above the plane, looking straight down, with z up in its picture.
+        // Ten units above the plane, looking straight down, with z pointing up on the screen.
         var handler = Build("""
             { "position": [0, 12, 0], "rotation": [90, 0, 0], "components": [{ "type": "Camera", "isOrthographic": true, "halfHeight": 4 },
                 { "type": "CameraHeightBoundHandler", "camera": ".", "height": 2, "parentedSelfMovement": true }] }

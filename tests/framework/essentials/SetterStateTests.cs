@@ -22,7 +22,7 @@ public class SetterStateTests : Workshop
     [InlineData("OnEnterSetActiveSceneObjectVariable", "", false)]
     public void An_object_is_switched_and_given_back(string state, string options, bool isActiveAfterwards)
     {
-        // Its own switch is on, whatever stands above it.
+        // The object itself is active, whether or not its parents are.
         var boss = Boss($$"""{ "type": "{{state}}", "sceneObject": "Home/Door" {{options}} }""", """, { "name": "Home", "active": false, "children": [{ "name": "Door" }] }""");
         var door = boss.transform.Find("Home/Door")!.sceneObject;
         boss.BeginIfNot();
@@ -83,7 +83,7 @@ public class SetterStateTests : Workshop
         game.Seconds(0.3f);
         Assert.InRange(rate.Value, 55, 65);
 
-        // Begun anew before each measurement is complete, it tells nothing.
+        // It reports nothing if it is restarted before each measurement is complete.
         times = 0;
         for (var i = 0; i < 5; i++)
         {

@@ -1,6 +1,6 @@
 namespace Norvane.Tests;
 
-/// <summary>Somebody looks forward, along z, ten units far.</summary>
+/// <summary>An actor that looks forward along z, up to ten units.</summary>
 public class SightTests : GameTest
 {
     readonly List<string> heard = [];
@@ -24,9 +24,9 @@ public class SightTests : GameTest
 
     [Theory]
     [InlineData("", 0, 26)]
-    [InlineData("", 1, 30)]    // at both edges of the wall, two points more
+    [InlineData("", 1, 30)]    // two more points, at both edges of the wall
     [InlineData("\"useNonAllocatedRaycast\": true", 1, 30)]
-    [InlineData("\"edgeDstThreshold\": 1", 2, 28)]    // where a near wall hides a far one
+    [InlineData("\"edgeDstThreshold\": 1", 2, 28)]    // where a near wall hides a distant one
     [InlineData("\"fullDetectionEnabled\": false", 2, 26)]
     [InlineData("\"meshResolution\": 0", 0, 3)]
     public void The_picture_is_a_fan_with_more_points_at_edges(string settings, int walls, int vertices)

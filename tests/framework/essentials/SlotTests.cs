@@ -43,7 +43,7 @@ public class SlotTests : GameTest
         body.BeginOccupation(kick);
         Assert.Equal(["Kick takes Leg from Walk", "Walk>Kick", "+Kick"], told);
 
-        // What was lost stays with its new holder.
+        // A slot that was lost stays with its new owner.
         told.Clear();
         body.ReleaseOccupation(walk);
         Assert.Equal(["Walk leaves Head", "Walk>", "-Walk"], told);

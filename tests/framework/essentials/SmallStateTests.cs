@@ -83,7 +83,7 @@ public class SmallStateTests : Workshop
         }
         Assert.Equal("+B +A -B +B -A", Traced());
 
-        // What runs when the actor stops goes on, and is not entered twice.
+        // A state that runs when the actor stops keeps running, and is not entered twice.
         boss.StopIfNot();
         boss.BeginIfNot();
         Assert.Equal("", Traced());

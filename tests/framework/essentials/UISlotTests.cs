@@ -16,7 +16,7 @@ public class UISlotTests : GameTest
         container = Objects.Clone(Assets.Find<SceneObject>("Slots")!).GetComponent<UISlotContainer>()!;
     }
 
-    // A step is a requester and its priority, "-" and a requester to release it, or "!" to destroy the first place.
+    // A step is a requester with its priority, "-" with a requester to release it, or "!" to destroy the first place.
     [Theory]
     [InlineData("A1 B5", "A=0 B=0 A>1")]
     [InlineData("X1 Y1 Z1 X1 -X", "X=0 Y=1 Y>0 Z=1")]

@@ -1,6 +1,6 @@
 namespace Norvane.Tests;
 
-/// <summary>A headless game with pools, a user called Boss and small actors for it to run.</summary>
+/// <summary>A headless game with pools, a user called Boss and small actors that it can run.</summary>
 public abstract class Workshop : IDisposable
 {
     protected HeadlessHost game = new();
@@ -10,7 +10,7 @@ public abstract class Workshop : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    /// <summary>Works for some seconds and finishes its actor; with 0 at once, with a negative time never.</summary>
+    /// <summary>Finishes its actor after some seconds; immediately if 0, never if negative.</summary>
     protected class Job : MonoStateComponent
     {
         public float Lasts;
@@ -33,7 +33,7 @@ public abstract class Workshop : IDisposable
             "children": [ { "name": "Work", "components": [{ "type": "Job", "Lasts": {{lasts}} }] } ] } }
         """;
 
-    /// <summary>Makes the boss, in a new game; it runs the given states and is not begun yet.</summary>
+    /// <summary>Creates the boss in a new game, with the given states. It has not been started yet.</summary>
     protected CoreActor Boss(string states = """ "EmptyState" """, string children = "", string components = "", params ContentFile[] others)
     {
         game.Dispose();

@@ -59,8 +59,8 @@ public class AsyncEventTests : GameTest
     }
 
     [Theory]
-    [InlineData("leave", "first second end")]      // who leaves has done its share
-    [InlineData("stop", "first end")]              // nobody after it begins
+    [InlineData("leave", "first second end")]      // a member that leaves counts as finished
+    [InlineData("stop", "first end")]              // later members don't start
     public void A_member_at_work_can_leave_or_stop_the_sequence(string how, string expected)
     {
         var first = Member("first", 2);

@@ -38,8 +38,8 @@ public class EventFieldTests : GameTest
 
     [Theory]
     [InlineData(OnlyContext, "own1")]
-    [InlineData(Global | Context, "global1 own1")]                   // the global table is always served first
-    [InlineData(ContextUser | FinalUser, "user1 user1")]             // once for each way that leads there
+    [InlineData(Global | Context, "global1 own1")]                   // the global table always comes first
+    [InlineData(ContextUser | FinalUser, "user1 user1")]             // once for each path that leads there
     [InlineData(ContextRelative | ContextUserRelative, "relative1 userRelative1")]
     [InlineData(FromGroupFirstMember, "first1")]
     [InlineData(ToAllGroupMembers | Context, "own1 first1 second1")]

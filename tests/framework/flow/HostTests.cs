@@ -1,6 +1,6 @@
 namespace Norvane.Tests;
 
-/// <summary>Components that act at the moments of the application's start and of a level.</summary>
+/// <summary>Components that respond to events of the application's start and of a level.</summary>
 public class HostTests : GameTest
 {
     readonly MainFlowDataSet application = new();

@@ -1,6 +1,6 @@
 namespace Norvane.Tests;
 
-/// <summary>From one level to the next: who won what, and which level follows.</summary>
+/// <summary>Counting levels after a win or a loss, and selecting the next one.</summary>
 public class LevelCountTests : GameTest
 {
     readonly List<string> trace = [];
@@ -56,7 +56,7 @@ public class LevelCountTests : GameTest
     [Theory]
     [InlineData("Counter", 2, "Win", "ContinueToNextLevel", 3, 3, true)]
     [InlineData("Counter", 4, "Win", "ContinueToNextLevel", 5, 0, true)]      // the first scene again
-    [InlineData("Counter", 4, "Lose", "ContinueToNextLevel", 4, 4, true)]     // told, but the level stays
+    [InlineData("Counter", 4, "Lose", "ContinueToNextLevel", 4, 4, true)]     // reported, but the level does not change
     [InlineData("Counter", 4, "Win", "RestartLevel", 4, 4, false)]
     [InlineData("Delegating", 2, "Win", "ContinueToNextLevel", 3, 3, true)]
     [InlineData("Delegating", 4, "Win", "ContinueToNextLevel", 5, null, true)] // any of the five
@@ -114,7 +114,7 @@ public class LevelCountTests : GameTest
         game.Frames(2);
         Assert.True(HypercasualStatusProvider.IsGameModeRunning);
 
-        progression.CurrentLevelIndex = 8; // the report still means the level that was started
+        progression.CurrentLevelIndex = 8; // the report still refers to the level that was started
         EventRegistry.Raise(said);
         Assert.True(level.IsEnded);
         Assert.Equal((outcome, outcome == "Win"), (level.OutcomeKey?.ID, HypercasualStatusProvider.IsCurrentOutcomeWin));

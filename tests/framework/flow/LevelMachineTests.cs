@@ -1,6 +1,6 @@
 namespace Norvane.Tests;
 
-/// <summary>The game's own level machine, driven by requests, frame by frame.</summary>
+/// <summary>The game's own level machine, controlled by requests, frame by frame.</summary>
 public class LevelMachineTests : GameTest
 {
     sealed class Guest : INorvaneObject;
@@ -35,7 +35,9 @@ public class LevelMachineTests : GameTest
         Assert.True(level.IsClear);
     }
 
-    /// <summary>A request, "+A" and "-A" for a guest who wants a pause and no longer wants it, "." for a frame, or "Next" for another level.</summary>
+    /// <summary>
+    /// Runs a script: a request, "+A" and "-A" to request and release a pause for A, "." for a frame, or "Next" for another level.
+    /// </summary>
     string Play(string script)
     {
         trace.Clear();
@@ -50,7 +52,7 @@ public class LevelMachineTests : GameTest
 
     [Theory]
     [InlineData("Prepare", "Prepared Greet")]
-    [InlineData("Start Prepare .", "Prepared Greet EnteredRunning Started")]                          // kept until the greeting
+    [InlineData("Start Prepare .", "Prepared Greet EnteredRunning Started")]                          // pending until the greeting
     [InlineData("Prepare Stop Continue", "Prepared Greet Stopped Continued EnteredRunning")]
     [InlineData("Prepare Start Stop . Continue .", "Prepared Greet EnteredRunning ExitedRunning Stopped Continued EnteredRunning Started")]
     [InlineData("Prepare Start Finalize . . .", "Prepared Greet EnteredRunning ExitedRunning Finalized")]
@@ -58,10 +60,10 @@ public class LevelMachineTests : GameTest
 
     [Theory]
     [InlineData("Stop End", "ExitedRunning Stopped Ending Ended")]
-    [InlineData("End . Stop", "ExitedRunning Stopped Ending Ended")]                                  // only a stopped level ends
+    [InlineData("End . Stop", "ExitedRunning Stopped Ending Ended")]                                  // only a stopped level can end
     [InlineData("Stop Continue", "ExitedRunning Stopped Continued EnteredRunning")]
-    [InlineData("End Continue Stop", "ExitedRunning Stopped Continued EnteredRunning")]               // going on comes before ending
-    [InlineData("+A +B -A . -B", "ExitedRunning Paused Unpaused EnteredRunning")]                     // until the last one leaves
+    [InlineData("End Continue Stop", "ExitedRunning Stopped Continued EnteredRunning")]               // continuing has priority over ending
+    [InlineData("+A +B -A . -B", "ExitedRunning Paused Unpaused EnteredRunning")]                     // until the last pause is released
     [InlineData("Pause Pause +A Unpause -A", "ExitedRunning Paused Unpaused EnteredRunning")]
     [InlineData("Pause Stop . Unpause", "ExitedRunning Paused Unpaused EnteredRunning ExitedRunning Stopped")]
     [InlineData("Finalize Finalize . . Finalize .", "ExitedRunning Finalized")]

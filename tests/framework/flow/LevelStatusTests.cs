@@ -1,13 +1,13 @@
 namespace Norvane.Tests;
 
-/// <summary>States that follow the level without hearing its events.</summary>
+/// <summary>States that follow the level's status without receiving its events.</summary>
 public class LevelStatusTests : GameTest
 {
     readonly GameModeDataSet level = new();
 
     [Theory]
     [InlineData("GameModeStatusFSM", "greet running paused -paused stopped -stopped ended", "prepared greet running paused running stopped running ended")]
-    [InlineData("GameModeStatusFSM", "greet stopped ended", "prepared greet greet ended")]                 // it never ran
+    [InlineData("GameModeStatusFSM", "greet stopped ended", "prepared greet greet ended")]                 // the level never ran
     [InlineData("GameModeStatusStateMachine", "greet running -running stopped ended", "initial greet running greet greet ended")]
     [InlineData("GameModeStatusAdditiveStates", "prepared greet running paused -running stopped ended",
         "- prepared prepared+greet prepared+greet+running prepared+greet+running prepared+greet prepared+greet+stopped prepared+greet+stopped+ended")]

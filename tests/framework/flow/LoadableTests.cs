@@ -53,9 +53,9 @@ public sealed class LoadableTests : GameTest
     }
 
     [Theory]
-    [InlineData(2, 1, "came", true)]        // wanted again in time
+    [InlineData(2, 1, "came", true)]        // requested again in time
     [InlineData(6, 1, "released unloaded", false)]
-    [InlineData(20, 0, "came", true)]       // a paused game doesn't count down
+    [InlineData(20, 0, "came", true)]       // no countdown while the game is paused
     public void An_asset_waits_a_while_before_it_goes(float seconds, float timeScale, string told, bool isStillThere)
     {
         Request(anna);
@@ -79,7 +79,7 @@ public sealed class LoadableTests : GameTest
         game.Frames(2);
         Assert.Equal((0, "", null), (LoadableRegistryCommon.LoadingCount, Heard(), Loaded));
 
-        // Taken away while it was counting down, it must stay with those who ask for it afterwards.
+        // If it is requested again during the countdown, it must stay loaded.
         Request(anna);
         game.Frames(2);
         Release(anna, delay: 1);

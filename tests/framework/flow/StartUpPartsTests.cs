@@ -1,6 +1,6 @@
 namespace Norvane.Tests;
 
-/// <summary>What the start and the loading of levels are put together from.</summary>
+/// <summary>The parts of the start and of loading levels.</summary>
 public class StartUpPartsTests : GameTest
 {
     static void Load(params ReadOnlySpan<(string Path, string Text)> files)
@@ -36,7 +36,7 @@ public class StartUpPartsTests : GameTest
     [Theory]
     [InlineData(-1, "A")]
     [InlineData(1, "B")]
-    [InlineData(7, "C")]    // after the last level it stays the last
+    [InlineData(7, "C")]    // after the last level, it stays the last one
     public void The_reached_level_is_loaded(int reached, string expected)
     {
         const string level = """{ "scene": [{ "name": "Ground" }] }""";
@@ -69,7 +69,7 @@ public class StartUpPartsTests : GameTest
     public void A_thing_gives_its_item_times_its_worth()
     {
         var given = new DS_GivenItem { CountPack = new(DataAsset.Make<ItemKeyProvider>("Coin"), 3) };
-        Assert.Equal([4, 5], new[] { 1.5f, 1.7f }.Select(worth => given.GetGivenItem(worth).Count));    // halves go to the even number
+        Assert.Equal([4, 5], new[] { 1.5f, 1.7f }.Select(worth => given.GetGivenItem(worth).Count));    // halves are rounded to the even number
         given.CountPack = new() { UseCountProvider = true, ItemCountProvider = new RandomRangeCountProvider { Range = new(2, 4) } };
         Assert.Equal([2, 3, 4], Enumerable.Range(0, 200).Select(_ => given.GetGivenItem(1).Count).Distinct().Order());
     }

@@ -1,6 +1,6 @@
 namespace Norvane.Tests;
 
-/// <summary>A unit's upgrade by a plan: radius and speed twice, then cargo, then radius again.</summary>
+/// <summary>A unit's upgrade in a fixed order: radius and speed twice, then cargo, then radius again.</summary>
 public sealed class CombinedUpgradeTests : GameTest
 {
     readonly InventoryData owned = new();
@@ -44,7 +44,7 @@ public sealed class CombinedUpgradeTests : GameTest
     }
 
     [Theory]
-    [InlineData(2, 1, 0, 0, 1, 1, 0, 1)]  // the speed bears out only the first level
+    [InlineData(2, 1, 0, 0, 1, 1, 0, 1)]  // the speed only matches the first level
     [InlineData(5, 5, 5, 0, 2, 2, 1, 3)]
     [InlineData(0, 0, 0, 3, 0, 0, 0, 0)]
     [InlineData(2, 2, 0, 2, 2, 2, 0, 2)]

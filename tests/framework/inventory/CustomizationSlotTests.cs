@@ -1,6 +1,6 @@
 namespace Norvane.Tests;
 
-/// <summary>A figure that wears hats in a fixed, a replacing and a skinned slot.</summary>
+/// <summary>A figure with hats in a fixed, a replacing and a skinned slot.</summary>
 public sealed class CustomizationSlotTests : GameTest
 {
     readonly CustomizationSlotHandler figure;
@@ -35,7 +35,7 @@ public sealed class CustomizationSlotTests : GameTest
     }
 
     [Theory]
-    [InlineData("Fixed", "A", true)]  // the first pair of a key counts
+    [InlineData("Fixed", "A", true)]  // the first pair of a key is used
     [InlineData("Replacing", "B", false)]
     [InlineData("Skinned", "C", false)]
     public void A_slot_holds_one_object(string key, string slot, bool keepsFirst)

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Norvane.Tests;
 
-/// <summary>Places of a screen that show an item and wait for more of it.</summary>
+/// <summary>Displays that show an item and wait for more of it.</summary>
 public sealed class ItemDisplayTests : GameTest
 {
     readonly InventoryData bag = new();
@@ -94,7 +94,7 @@ public sealed class ItemDisplayTests : GameTest
         game.Seconds(0.65f);
         Assert.InRange(int.Parse(TextOf(counter)), 4, 6);
         game.Seconds(1);
-        Assert.Equal(brief, TextOf(counter)); // what the player has, whatever flew
+        Assert.Equal(brief, TextOf(counter)); // the player's actual count, whatever has arrived
     }
 
     [Fact]

@@ -4,7 +4,7 @@ public sealed class ItemIconTests : GameTest
 {
     readonly List<string> heard = [];
 
-    /// <summary>A picture that takes as long as the test wants.</summary>
+    /// <summary>An icon whose loading time the test controls.</summary>
     sealed class SlowIcon(List<string> heard) : IIconGetter
     {
         public Action? Finish;
@@ -35,7 +35,7 @@ public sealed class ItemIconTests : GameTest
         a.Release();
         b.Request(icon);
         late();
-        Assert.Equal("release load release load", Heard());  // the late picture is gone already
+        Assert.Equal("release load release load", Heard());  // the late icon has already been released
         slow.Finish!();
         Assert.Equal("b", Heard());
 

@@ -17,7 +17,7 @@ public sealed class ItemRegistryTests : GameTest
         public override IDataSetInstaller[] GetInstallers() => [_price];
     }
 
-    /// <summary>Two wares that announce themselves, two that only lists know, and a registry not yet installed.</summary>
+    /// <summary>Two items that register themselves, two that are only in lists, and a registry that is not installed yet.</summary>
     static DSInstaller<InventoryRepresentationKeeper> Shop(string registry = "")
     {
         Content.Load([
@@ -39,7 +39,7 @@ public sealed class ItemRegistryTests : GameTest
     static Ware Item(string name) => Assets.Find<Ware>(name)!;
 
     [Theory]
-    [InlineData("", "Lamp Drill Fuse Rope")]                                             // as they were announced
+    [InlineData("", "Lamp Drill Fuse Rope")]                                             // in the order of registration
     [InlineData(""", "itemRepresentationLists": ["More"]""", "Fuse Lamp Drill Rope")]    // the registry's own lists come first
     public void All_items_find_the_registry_in_whatever_order_they_come(string registry, string order)
     {

@@ -1,6 +1,6 @@
 namespace Norvane.Tests;
 
-/// <summary>A drill that can be bought, sold, upgraded and waited for, and a purse to do it with.</summary>
+/// <summary>A drill that can be bought, sold, upgraded and waited for, and a purse to pay with.</summary>
 public sealed class TradeTests : GameTest
 {
     class Tool : ItemKeyProviderDataSetContext
@@ -12,7 +12,7 @@ public sealed class TradeTests : GameTest
         public override IDataSetInstaller[] GetInstallers() => [_buy, _sell, _upgrade, _wait];
     }
 
-    /// <summary>Counts the saves in place of writing them.</summary>
+    /// <summary>Counts the saves instead of writing them.</summary>
     class Purse : InventoryData
     {
         public int Saves;
@@ -46,13 +46,13 @@ public sealed class TradeTests : GameTest
 
     const string OnePrice = """ "buy": { "RequiredItems": [{ "ItemKey": "Coin", "count": 6 }, { "ItemKey": "Coin", "count": 5 }] } """;
     const string TwoPrices = """ "buy": { "requiredItemPacks": [[{ "ItemKey": "Coin", "count": 5 }], [{ "ItemKey": "Gem", "count": 2 }]], "AdditionCountsOnBuy": [1, 4] } """;
-    // Between 1 and 9 coins: what is affordable is what is paid.
+    // From 1 to 9 coins: the price that was checked must also be the one that is paid.
     const string RolledPrice = """ "buy": { "RequiredItems": [{ "ItemKey": "Coin", "itemCountProvider": { "type": "RandomRangeCountProvider", "range": [1, 9] } }] } """;
     const string GrowingPrice = """ "buy": { "RequiredItems": [{ "ItemKey": "Coin", "itemCountProvider": { "type": "InventoryIncrementalCountProvider", "baseCount": 10, "incrementCurve": [[0, 1], [10, 2]] } }] } """;
 
     [Theory]
     [InlineData(OnePrice, 11, 0, 0, 0, 1)]
-    [InlineData(OnePrice, 10, 0, -1, 10, 0)]  // each pack is affordable, both together are not
+    [InlineData(OnePrice, 10, 0, -1, 10, 0)]  // each pack alone is affordable, but not both
     [InlineData(TwoPrices, 4, 2, 1, 4, 4)]
     [InlineData(TwoPrices, 4, 1, -1, 4, 0)]
     [InlineData(GrowingPrice, 10, 0, 0, 0, 1)]
@@ -76,7 +76,7 @@ public sealed class TradeTests : GameTest
     }
 
     [Theory]
-    [InlineData(3, 5, 1.5f, false, 22)]  // 22.5, halves to even
+    [InlineData(3, 5, 1.5f, false, 22)]  // 22.5, rounded to the even number
     [InlineData(3, 5, 1.5f, true, 68)]
     [InlineData(4, 5, 1, false, 0)]      // there are only three
     [InlineData(3, 2_000_000_000, 1, false, int.MaxValue)]
@@ -95,7 +95,7 @@ public sealed class TradeTests : GameTest
 
     [Theory]
     [InlineData(Table, 1, 2, 50)]
-    [InlineData(Table, 2, 3, 90)]  // the last entry holds for all that follow
+    [InlineData(Table, 2, 3, 90)]  // the last entry is used for all later ones
     [InlineData(Curve, 3, 1, 1250)]
     [InlineData(Power, 3, 1, 5)]   // 5.196
     [InlineData(Table + "," + Table, 0, 1, 20)]

@@ -1,6 +1,6 @@
 namespace Norvane.Tests;
 
-/// <summary>Panels whose ways between hidden and shown are clips.</summary>
+/// <summary>Panels that are shown and hidden by clips.</summary>
 public class ClipPanelTests : GameTest
 {
     readonly CanvasGroup group;
@@ -48,7 +48,7 @@ public class ClipPanelTests : GameTest
 
         panel.GetComponentInChildren<Button>()!.Click();
         Assert.Equal((ToggleableStatus.Opening, 0.5f, false), After(0.27f));
-        // It turns back on its way, at twice the speed.
+        // It reverses on the way, at twice the speed.
         data.CloseIfNot(default);
         data.OpenIfNot(default);
         Assert.Equal((ToggleableStatus.Opened, 1, true), After(0.55f));

@@ -43,7 +43,7 @@ public class NamedClipPanelTests : GameTest
         game.Seconds(0.2f);
         Assert.Equal("opened -Way", Told());
 
-        // There is no clip for the way back, so it is over at once; one that is cut short never arrives.
+        // Without a closing clip, it closes immediately. If a clip is interrupted, its end event is not raised.
         EventRegistry.Raise(panel, "Close");
         Assert.Equal("closing closed +Gone", Told());
         EventRegistry.Raise(panel, "Open");

@@ -12,7 +12,7 @@ public class PanelGroupTests : GameTest
 
     ToggleableGroupDataSet Group => screen.GetDataSet<ToggleableGroupDataSet>();
 
-    /// <summary>A screen with panels of one letter each; small ones are animated, capital ones are not.</summary>
+    /// <summary>Creates a screen with panels named by letters. Lower-case ones are animated, upper-case ones are not.</summary>
     void Build(string letters, string group = "\"openFirstMemberAtEnter\": false", string panel = "")
     {
         var panels = letters.Select(letter => $$"""
@@ -32,14 +32,14 @@ public class PanelGroupTests : GameTest
 
     Sheet Panel(string letter) => ((SheetActor)Group.ToggleableMap[letter]).Sheet;
 
-    /// <summary>What is opened, opening, closing and closed before: "B, a, c; ab".</summary>
+    /// <summary>Returns the opened, opening, closing and previously closed panels: "B, a, c; ab".</summary>
     string Situation()
     {
         return $"{Group.Opened?.ActorID}, {Group.Opening?.ActorID}, {Name(Group.Closing)}; {Name(Group.PreviousToggleableList)}";
         static string Name(List<IActor> panels) => string.Concat(panels.Select(panel => panel.ActorID));
     }
 
-    /// <summary>open:a asks for a, open:a1 with the other one awaited, up:a ends its way up.</summary>
+    /// <summary>open:a opens a, open:a1 waits for the other one first, up:a ends its opening animation.</summary>
     void Do(string steps)
     {
         foreach (var step in steps.Split(' ', StringSplitOptions.RemoveEmptyEntries))
@@ -61,20 +61,20 @@ public class PanelGroupTests : GameTest
     [InlineData("open:a", ", a, ; ")]
     [InlineData("open:a up:a", "a, , ; ")]
     [InlineData("open:x", ", , ; ")]
-    // The other one goes while the new one comes, before it comes, or in no time.
+    // The other one closes while the new one opens, before it opens, or immediately.
     [InlineData("open:a up:a open:b", ", b, a; a")]
     [InlineData("open:a up:a open:b1", ", , a; a")]
     [InlineData("open:a up:a open:b1 down:a", ", b, ; a")]
     [InlineData("open:a up:a open:b2", ", b, ; a")]
     [InlineData("open:a up:a open:b3", ", b, ; a")]
-    // So does one that is only on its way; nobody waits for that.
+    // The same applies to one that is still opening; nothing waits for that.
     [InlineData("open:a open:b1", ", b, a; a")]
     [InlineData("open:a open:b2", ", b, ; a")]
     [InlineData("open:a up:a open:b open:c", ", c, ab; ab")]
-    // One that is closing is closed at once and comes anew; one that is there stays.
+    // One that is closing is closed immediately and opened again; one that is open does not change.
     [InlineData("open:a up:a close:a open:a", ", a, ; a")]
     [InlineData("open:a up:a open:a", "a, , ; ")]
-    // A later wish replaces the one that waits.
+    // A later request replaces the one that is waiting.
     [InlineData("open:a up:a open:b1 open:c down:a", ", c, ; a")]
     [InlineData("open:a up:a open!:b", "b, , a; a")]
     [InlineData("open:a up:a open!:b1", ", , a; a")]
@@ -83,7 +83,7 @@ public class PanelGroupTests : GameTest
     [InlineData("toggle:a", ", a, ; ")]
     [InlineData("toggle:a toggle:a", ", , a; a")]
     [InlineData("toggle:a toggle:a toggle:a", ", a, ; a")]
-    // Back through A, B, C; what is left on the way back is not remembered.
+    // Back through A, B and C; panels that are closed on the way back are not remembered.
     [InlineData("open:A open:B open:C", "C, , ; AB")]
     [InlineData("open:A open:B open:C back:C", "B, , ; A")]
     [InlineData("open:A open:B open:C back:C back:B", "A, , ; ")]
@@ -130,7 +130,7 @@ public class PanelGroupTests : GameTest
         Assert.False(guest.GetComponent<IActor>()!.IsRunning);
         Assert.Equal(2, Group.Toggleables.Count);
 
-        // After the end of its run a group follows nobody, and begins where its members are by then.
+        // A group that is not running ignores its members, and continues from their state when it starts again.
         Do("open:a");
         screen.StopIfNot();
         Assert.Equal(", a, ; B", Situation());

@@ -1,6 +1,6 @@
 namespace Norvane.Tests;
 
-/// <summary>A panel whose animated ways end when the test says so.</summary>
+/// <summary>A panel whose animations end when the test says so.</summary>
 class Sheet : DS_ToggleableBaseImplementation
 {
     protected override void ExecuteAnimatedOpening() => PanelTests.Trace.Add("rises");
@@ -31,7 +31,7 @@ class SheetActor : PanelActor<Sheet>
     }
 }
 
-/// <summary>Writes down when it runs.</summary>
+/// <summary>Records when it runs.</summary>
 class Phase : MonoStateComponent
 {
     protected override void OnEnter() => PanelTests.Trace.Add("+" + name);
@@ -74,7 +74,7 @@ public class PanelTests : GameTest
         return text;
     }
 
-    /// <summary>Does one thing after another to the panel and returns what was told, each status change as its first letters.</summary>
+    /// <summary>Runs the steps on the panel and returns the events, with status changes shortened to their first letters.</summary>
     static string Play(SheetActor panel, string steps)
     {
         foreach (var step in steps.Split(' ')) Do(panel, step);
@@ -99,11 +99,11 @@ public class PanelTests : GameTest
     [InlineData(animated, "begin open up", "opening =Opening rises opened =Opened")]
     [InlineData(animated, "begin open close open up up", "opening =Opening rises closing =Closing sinks opening =Opening rises opened =Opened")]
     [InlineData("\"openingMode\": \"Custom\"", "begin open up", "opening =Opening opened =Opened")]
-    // Only a running panel hears requests, and it begins at rest without a word.
+    // Only a running panel responds to requests, and it starts without raising events.
     [InlineData("", "open begin stop open", "")]
     [InlineData("\"status\": \"Opening\"", "begin close", "closing =Closing closed =Closed")]
     [InlineData("\"status\": \"Closing\"", "begin open", "opening =Opening opened =Opened")]
-    // What the end of the run does to it.
+    // The effect of stopping the panel.
     [InlineData(animated, "begin open stop", "opening =Opening rises")]
     [InlineData(animated + ", \"executeFinishedViewsOnActorStop\": true", "begin open stop", "opening =Opening rises opened =Opened")]
     [InlineData(animated + ", \"executeFinishedViewsOnActorStop\": true, \"status\": \"Opened\"", "begin close stop", "closing =Closing sinks closed =Closed")]
@@ -181,7 +181,7 @@ public class PanelTests : GameTest
     [InlineData(animated, "", "begin open up close down", "+Runs +Closed +gone -Closed +Opening +visible -gone +there rises -Opening +Opened -Opened +Closing +gone -there sinks -Closing +Closed -visible")]
     [InlineData("\"status\": \"Opened\", \"executeFinishedViewsOnActorStop\": true, \"executeClosedViewOnActorStop\": true", "", "begin stop",
         "+Runs +Opened +visible +there -Opened +Closed -visible +gone -there -Runs -Closed -gone")]
-    // A panel whose run ends as it closes leaves no state behind, and can run again.
+    // A panel that stops when it closes leaves no state active, and can run again.
     [InlineData("\"status\": \"Opened\"", "\"endsWhenClosed\": true,", "begin close begin",
         "+Runs +Opened +visible +there -Opened +Closing +gone -there -Closing +Closed -Runs -Closed -visible -gone +Runs +Closed +gone")]
     public void States_follow_the_status(string data, string actor, string steps, string told) =>

@@ -6,7 +6,7 @@ public class MathTests
     [InlineData(2.5f, 2)]
     [InlineData(-3.5f, -4)]
     [InlineData(0.5f, 0)]
-    [InlineData(float.PositiveInfinity, int.MaxValue)]  // a price beyond counting stays dear
+    [InlineData(float.PositiveInfinity, int.MaxValue)]  // an infinite price becomes the maximum
     public void Halves_round_to_the_even_neighbour(float value, int rounded) => Assert.Equal(rounded, value.RoundToInt());
 
     [Fact]
@@ -46,7 +46,7 @@ public class MathTests
         Vector2 from = new(fromX, fromY), to = new(toX, toY);
         Assert.Equal(clockwise, Degrees(from.ClockwiseRadians2D(to)), 0.01f);
         Assert.Equal((360 - clockwise) % 360, Degrees(from.CounterClockwiseRadians2D(to)), 0.01f);
-        // Seen along the view, the turn is the same one.
+        // Seen in the opposite direction, the angle is the same.
         Assert.Equal(clockwise, Degrees(from.XYZ().ClockwiseRadians3D(to.XYZ(), -Vector3.UnitZ)), 0.01f);
 
         static float Degrees(float radians) => radians * 180 / MathF.PI;
@@ -59,7 +59,7 @@ public class MathTests
     [InlineData(-120, -89.99f)]
     public void A_turn_stays_between_its_limits(float wanted, float turned)
     {
-        // A half circle from left over up to right, and the direction in its middle.
+        // A semicircle from left over up to right, with the direction in its middle.
         var angle = Vector3.UnitY.GetClampedRotationAngle(wanted, -Vector3.UnitX, Vector3.UnitX, -Vector3.UnitZ);
         Assert.Equal(turned, angle, 0.01f);
         Assert.Equal(Vector3.UnitX, Vector3.UnitX.RotateClamped(30, -Vector3.UnitX, Vector3.UnitX, -Vector3.UnitZ));

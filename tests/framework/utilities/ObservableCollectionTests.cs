@@ -1,6 +1,6 @@
 namespace Norvane.Tests;
 
-/// <summary>Each case does something to a collection of a and b, and reads what it told.</summary>
+/// <summary>Each case changes a collection of a and b, and checks the events.</summary>
 public class ObservableCollectionTests
 {
     readonly List<string> told = [];

@@ -41,7 +41,7 @@ public class PoolTests : GameTest
         Assert.Same(first, pools.Retrieve(sparks));
         Assert.Empty(errors);
 
-        // A destroyed copy is never handed out again.
+        // A destroyed copy is never returned by the pool again.
         Objects.DestroyNow(second);
         Objects.DestroyNow(first);
         Assert.True(pools.Retrieve(sparks) is { } third && third.IsAlive() && third != first && third != second);

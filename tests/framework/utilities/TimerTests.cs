@@ -43,7 +43,7 @@ public class TimerTests : GameTest
     }
 
     [Theory]
-    [InlineData(0, false, 1)]   // no way to go is all of it
+    [InlineData(0, false, 1)]   // a duration of 0 counts as finished
     [InlineData(2, true, 1)]
     [InlineData(2, false, 0)]
     public void The_share_of_the_way_is_a_number(float duration, bool beginFinished, float share) =>
@@ -143,7 +143,7 @@ public class TimerTests : GameTest
 
         timer.BeginForward();
         game.Frames(4, 0.25f);
-        Assert.False(timer.IsFinished);     // reached, not passed
+        Assert.False(timer.IsFinished);     // reached, but not exceeded
         game.Frames(2, 0.25f);
         timer.BeginForward();
         timer.BeginBackward();

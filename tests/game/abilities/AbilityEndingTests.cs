@@ -24,13 +24,13 @@ public abstract class AbilityGame : SavedDig
 
     protected void Unlock(string ability) => Play($"unlock {ability}\npush AbilityUnlockedPanel/Great\nuntil gone AbilityUnlockedPanel/Great");
 
-    // No one-time find lies at this depth, so the dice cannot put one into the cave.
+    // There are no one-time finds at this depth, so none can be placed in the cave.
     protected void EnterCave() => Play("put 0 -60 5\nwait 2");
 
     protected static IBlastrixAbility Ability(string name) => User.TryGetAbility(Item(name), out var ability) ? ability : throw new($"{name} has no actor.");
 }
 
-/// <summary>Ends every ability in every way, early and late in its use.</summary>
+/// <summary>Ends each ability in all possible ways, early and late during its use.</summary>
 public class AbilityEndingTests : AbilityGame
 {
     const float LongestAbility = 30;
@@ -78,7 +78,7 @@ public class AbilityEndingTests : AbilityGame
         if (isReleased) Play("release\nwait 0.5");
     }
 
-    // A dry unit stays dry until it comes home.
+    // A unit without fuel stays empty until it returns to the base.
     void RunDry()
     {
         Play("own JokerFuelCell 0\nown FuelCell 1\ncharge 0\nwait 1");

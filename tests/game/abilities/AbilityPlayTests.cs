@@ -156,7 +156,7 @@ public class AbilityPlayTests : AbilityGame
     public void The_fold_out_slows_time_only_while_it_is_open()
     {
         StartWith("ShieldAbility");
-        Assert.False(IsShown("AbilitySelection/FoldOut")); // the only ability stands in its place
+        Assert.False(IsShown("AbilitySelection/FoldOut")); // the only ability is shown in its place
         Unlock("CopiesAbility");
         var (pause, hud) = (new object(), Bar.Parent!.sceneObject);
         (string Name, Action Close)[] closings =

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The real game with four locked abilities, each of which speeds the unit up for two seconds.</summary>
+/// <summary>The real game with four locked abilities, each of which makes the unit faster for two seconds.</summary>
 public class AbilityTests : UnitPanelGame
 {
     const string Page = "Dialog/Abilities/Look/";
@@ -77,7 +77,7 @@ public class AbilityTests : UnitPanelGame
         Assert.False(User.CanUseAbility(sprint));
         Assert.Equal(speed, Speed);
 
-        // The next run reuses the pooled actor, at the new level.
+        // The next run reuses the pooled actor at the new level.
         Play("own Sprint 1\npush Dig\nstate Release");
         Assert.True(User.TryUseAbility(sprint, null));
         Assert.Equal(3.5f, User.GetAbilityCooldown(sprint), 0.01f);

@@ -5,8 +5,8 @@ using Xunit.Abstractions;
 namespace Blastrix.Tests;
 
 /// <summary>
-/// Uses each ability at each level for two minutes, whenever it is ready, and prints what that brings:
-/// <c>BLASTRIX_BOMBS=all dotnet test tests/game --filter AbilityWorthTests --logger "console;verbosity=detailed"</c>.
+/// Uses each ability at each level for two minutes, whenever it is ready, and prints the results: <c>BLASTRIX_BOMBS=all dotnet test
+/// tests/game --filter AbilityWorthTests --logger "console;verbosity=detailed"</c>.
 /// </summary>
 public class AbilityWorthTests(ITestOutputHelper output) : AbilityGame
 {
@@ -15,7 +15,9 @@ public class AbilityWorthTests(ITestOutputHelper output) : AbilityGame
     static readonly int rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
     static readonly Vector2[] places = [new(-12, -34), new(0, -34), new(12, -34), new(-12, -74), new(0, -74), new(12, -74)];
 
-    /// <summary>What an ability is bought for: the ore it collects, the rock it cuts, the units it climbs, or the seconds it lasts.</summary>
+    /// <summary>
+    /// The purpose of an ability: the ore that it collects, the rock that it cuts, the height that it climbs, or the seconds that it lasts.
+    /// </summary>
     enum Job { Ore, Rock, Climb, Seconds }
 
     static readonly (string Ability, Job Job)[] jobs =
@@ -57,7 +59,7 @@ public class AbilityWorthTests(ITestOutputHelper output) : AbilityGame
         for (var step = 0; step < SecondsInOnePlace / Step; step++)
         {
             if (ability.CanUseAbility) Use(name);
-            // The magnet pulls the ore of fresh walls.
+            // The magnet needs ore in newly blasted walls.
             if (job == Job.Ore && step % 5 == 0) Play("tap Space");
             game.Seconds(Step);
             climbed += MathF.Max(0, Body.Position.Y - height);

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The player's name and the display name of his account are the same.</summary>
+/// <summary>The player's name must always match the display name of the account.</summary>
 public class AccountNameTests : GameStart
 {
     static DS_PlayerDBPersistent Player => GlobalDataSets.GetDataSet<DS_PlayerDBPersistent>();

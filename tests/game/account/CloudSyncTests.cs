@@ -5,7 +5,7 @@ using Norvane.Tests;
 
 namespace Blastrix.Tests;
 
-/// <summary>Two computers with one account.</summary>
+/// <summary>Two computers with the same account.</summary>
 public sealed class CloudSyncTests : SavedDig
 {
     const string Password = "a long password";
@@ -59,7 +59,9 @@ public sealed class CloudSyncTests : SavedDig
         ("Both dig offline, the second one longer", ["B", "30", "A", "100", "B", "A", "B"], 100),
     ];
 
-    /// <summary>Each case begins with the same save on both computers. The numbers among its steps are seconds of digging, and as many coins.</summary>
+    /// <summary>
+    /// Each case starts with the same save on both computers. Numbers in its steps are seconds of digging, which also give that many coins.
+    /// </summary>
     void Run((string Case, string[] Steps, int Won)[] cases)
     {
         Begin();
@@ -103,7 +105,7 @@ public sealed class CloudSyncTests : SavedDig
         WaitForSync();
     }
 
-    /// <summary>Quits, and starts the game on that computer an hour later.</summary>
+    /// <summary>Quits, and starts the game on the other computer an hour later.</summary>
     void SitAt(string other)
     {
         if (computer != "")
@@ -133,14 +135,14 @@ public sealed class CloudSyncTests : SavedDig
         WaitForSync();
     }
 
-    /// <summary>Waits for the driver's next look at the cloud.</summary>
+    /// <summary>Waits until the game checks the cloud again.</summary>
     void Check()
     {
         game.Seconds(61);
         WaitForSync();
     }
 
-    /// <summary>Lets the game sync by itself. If it fetches a newer save, it starts again, as the program does.</summary>
+    /// <summary>Lets the game sync by itself. If it downloads a newer save, it restarts like the program.</summary>
     void WaitForSync()
     {
         game.Seconds(1);
@@ -196,7 +198,7 @@ public sealed class CloudSyncTests : SavedDig
         ];
         foreach (var (call, lie) in lies)
         {
-            // A better save seems to be there each time.
+            // Each time, there seems to be a better save.
             backend.Distort = (made, answer) => made.Contains(call) ? lie(answer)
                 : made == "Get DatasetUpdateTime" ? new Dictionary<string, object?> { ["SaveFiles"] = Clock.UtcTime.Ticks, ["SaveFilesDug"] = TimeSpan.FromDays(1).Ticks } : answer;
             game.Seconds(61);
@@ -213,7 +215,7 @@ public sealed class CloudSyncTests : SavedDig
     [Theory]
     [InlineData(0, 0, true)]
     [InlineData(0.5f, 2.5f, true)]
-    [InlineData(60, 8, false)] // the upload goes on while the player does
+    [InlineData(60, 8, false)] // the upload continues while the player plays
     public void The_way_home_waits_for_an_upload_but_never_for_long(float delay, float wait, bool isSent)
     {
         backend.IsServer = true;

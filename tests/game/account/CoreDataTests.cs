@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Level, launches, settings and ad counts are synced, and saves from before that keep theirs.</summary>
+/// <summary>Level, launches, settings and ad counts are synced, and kept when an older save is loaded.</summary>
 public class CoreDataTests : GameStart
 {
     static ICoreApplicationPersistentDataSet Launches => GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>();

@@ -4,7 +4,7 @@ using Norvane.Tests;
 
 namespace Blastrix.Tests;
 
-/// <summary>Signing in, on this computer and on a server, and what becomes of the saves on both sides.</summary>
+/// <summary>Signing in locally and on a server, and its effects on the saves on both sides.</summary>
 public class SignInTests : SavedDig
 {
     readonly TestBackend server = new();
@@ -34,7 +34,7 @@ public class SignInTests : SavedDig
         Play($"until LoginPage\nwait 0.5\n{page}\nwait 0.3\ntype Pebble\ntap Enter\ntype deep down below\ntap Enter\nuntil gone LoginPage");
     }
 
-    /// <summary>Puts the save of an older game into the account, and begins a new one.</summary>
+    /// <summary>Uploads the save of an older game to the account, and starts a new game.</summary>
     void FillAccount()
     {
         Restore(ActSaves.ArchiveOf(2));

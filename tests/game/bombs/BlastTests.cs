@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>What comes out of a bomb: smaller bombs, tunnels, smoke and pieces.</summary>
+/// <summary>The objects that bombs create: smaller bombs, tunnels, smoke and debris.</summary>
 public class BlastTests : BombYard
 {
     [Fact]
@@ -34,7 +34,7 @@ public class BlastTests : BombYard
     [Theory]
     [InlineData(1, 0, 1, 4, 90)]      // to the right
     [InlineData(0, -1, 1, 4, 0)]      // straight down
-    [InlineData(0, 1, 2, 4, 180)]     // twice as long, with the same number of blasts
+    [InlineData(0, 1, 2, 4, 180)]     // twice as long, with the same number of explosions
     public void A_digger_blasts_its_way(float x, float y, float multiplier, int count, float angle)
     {
         Load("", others: ContentFile.FromText("Digger.json", """{ "blueprint": { "components": [{ "type": "TerrainDigger", "pipeBombsDelayPerBomb": 0.1 }, "GOPoolMember"] } }"""));
@@ -62,7 +62,7 @@ public class BlastTests : BombYard
 
     const string tint = """ { "type": "TerrainBlendingExplosionParticle", "particleColorSetups": [{ "ParticleSystem": "." }] } """;
 
-    /// <summary>A bomb that shows its blast, in the middle of a round cave.</summary>
+    /// <summary>Throws a bomb with a visible explosion into the middle of a round cave.</summary>
     Actor ThrowIntoCave(float cave, string smoke = "\"Smoke\"")
     {
         Load(""" "BombExplosionVFXState" """, components: """ { "type": "StopBlastrixUsableItem", "monoStateComponent": "Run/MultiStateComponent" } """, others: [
@@ -100,7 +100,7 @@ public class BlastTests : BombYard
 
     [Theory]
     [InlineData(0.3f, 0.2f, 0)]   // too small for a single ray
-    [InlineData(1, 0.8f, 12)]     // four rays, and a smooth line through where they end
+    [InlineData(1, 0.8f, 12)]     // four rays, with a smooth line through their ends
     [InlineData(1, 0.9f, 0)]      // the rock is too far away
     [InlineData(2, 1.5f, 36)]
     public void Smoke_lines_the_crater_in_the_colour_of_its_rock(float radius, float cave, int puffs)
@@ -132,7 +132,7 @@ public class BlastTests : BombYard
         bomb.GetDataSet<DS_BlastrixUsable>().onExploded!(new(default, 1, 0, Color.White, 0, null, 0));
         Assert.Equal(2, Shown("Fire").Length);
         bomb.StopIfNot();
-        Assert.Single(Shown("Fire")); // nobody will ever colour it
+        Assert.Single(Shown("Fire")); // no other code would set its colour
         Assert.Empty(bomb.GetDataSet<DS_BlastrixUsable>().ComponentsWorkingOnExplosion);
     }
 }

@@ -4,8 +4,8 @@ using Engine;
 namespace Blastrix.Tests;
 
 /// <summary>
-/// Fires every bomb on the real map and ends it in every way. A new bomb is covered as soon as it has its items file; to run
-/// one alone, use --filter "DisplayName~Sawing".
+/// Fires each bomb on the real map and ends it in all possible ways. New bombs are included as soon as they have an items file. To test a
+/// single bomb, use --filter "DisplayName~Sawing".
 /// </summary>
 public class BombEndingTests : SavedDig
 {
@@ -53,7 +53,7 @@ public class BombEndingTests : SavedDig
         GoHomeAndOutAgain();
         AssertUnitIsWhole("it went home");
 
-        // By now the pooled bomb has been cut short in every way; it must still do its whole work.
+        // The pooled bomb has been interrupted in all possible ways, and must still work completely.
         Play("pocket 10 -70\nwait 0.8");
         var before = Holes.Length;
         Fire(1.5f);
@@ -67,7 +67,7 @@ public class BombEndingTests : SavedDig
         Assert.Equal(holes, Holes);
     }
 
-    /// <summary>Aims down to the right, fires by the kind's own gesture, and lets the bomb work for a while.</summary>
+    /// <summary>Aims down to the right, fires with the gesture of this kind of bomb, and waits for the given time.</summary>
     void Fire(float seconds)
     {
         BombPlayCommands.Select(bomb);
@@ -87,7 +87,7 @@ public class BombEndingTests : SavedDig
 
     void AssertUnitIsWhole(string ending)
     {
-        // Lift a finger that is still down, without firing by it.
+        // Release a finger that is still pressed without firing.
         EventRegistry.Raise(Unit, "EndInput");
         Play("release");
         Assert.True(game.Until(() => Slots.ActiveUsableInstance is null, LongestBomb), $"The bomb slot stays taken after {ending}.");
@@ -109,12 +109,12 @@ public class BombEndingTests : SavedDig
             ("another camera is shown", () => cameras.ActiveCameraKey is "NearCamera" or "FarCamera"),
             ("the camera follows something else", () => cameras.ActiveCamera!.Follow == cameras.DefaultFollowedTransform),
         ];
-        // A timed camera may outlast its bomb a little.
+        // A timed camera may stay active slightly longer than its bomb.
         game.Until(() => checks.All(check => check.IsMended()), 3);
         foreach (var (fault, isMended) in checks) Assert.True(isMended(), $"After {ending}, {fault}.");
     }
 
-    /// <summary>Sets off the bombs that lie waiting, and waits for all others to end.</summary>
+    /// <summary>Triggers the bombs that are waiting, and waits for all others to end.</summary>
     void WaitForLastBomb(string ending)
     {
         for (var waited = 0f; BombPlayCommands.LiveBombs is [var first, ..] live; waited += 0.25f)

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The bombs of the game with the game's own blasts, thrown by a unit without any upgrades into a cave of the first mine.</summary>
+/// <summary>The game's bombs with real explosions, thrown by a unit without upgrades into a cave of the first mine.</summary>
 public class BombLifeTests : GameTest
 {
     readonly List<ExplosionSignalArgs> blasts = [];
@@ -46,7 +46,7 @@ public class BombLifeTests : GameTest
         }
     }
 
-    /// <summary>Throws the bomb as units do.</summary>
+    /// <summary>Throws the bomb like a unit.</summary>
     Actor Throw(string item, Vector2 direction, float x = 0)
     {
         var blueprint = Assets.Find<ItemKeyProvider>(item)!.GetDataSet<DS_BlastrixUsableItem>().UsedObject!;
@@ -119,7 +119,7 @@ public class BombLifeTests : GameTest
         var cell = Objects.Clone(Assets.Find<SceneObject>("BoulderCell")!).GetComponent<CoreActor>()!;
         cell.transform.Position = new(0, 4, 0);
         unit.SetDataSet(new DS_CommandTile());
-        cell.UserActor = unit; // in place of the tile
+        cell.UserActor = unit; // instead of the tile
         cell.InitializeIfNot();
         cell.BeginIfNot();
         List<string> answers = [];

@@ -6,7 +6,7 @@ public class BombNumberTests : GameTest
 {
     static AttributeUpgrade Add(BombAttributeType type, float amount) => new() { AttributeType = type, UpgradeValue = amount };
 
-    /// <summary>A bomb of radius 2, and two generations of smaller ones; the second step passes the first of them by.</summary>
+    /// <summary>A bomb of radius 2 with two generations of smaller bombs. The second upgrade step skips the first generation.</summary>
     static readonly DS_BombAttributesItem bomb = new()
     {
         BaseAttributes = new() { Radius = 2, SpawnCount = 4 },
@@ -28,13 +28,13 @@ public class BombNumberTests : GameTest
     [InlineData(0, 2, 4, 1, 1, 0.5f)]
     [InlineData(1, 2.5f, 4, 2, 1.25f, 1.5f)]
     [InlineData(2, 3, 3, 2, 1.25f, 1.5f)]
-    [InlineData(99, 3, 3, 2, 1.25f, 1.5f)] // no more steps than there are
+    [InlineData(99, 3, 3, 2, 1.25f, 1.5f)] // limited to the existing steps
     public void A_level_adds_its_steps(int level, float radius, int spawnCount, int maxStack, float firstRadius, float secondRadius)
     {
         var numbers = bomb.GetBaseBomAttributesAtLevel(level);
         Assert.Equal((radius, spawnCount, maxStack), (numbers.Radius, numbers.SpawnCount, numbers.MaxStack));
         Assert.Equal([firstRadius, secondRadius], bomb.GetAllSubBombAttributesAtLevel(level).Select(sub => sub.Radius));
-        // The record is the caller's own.
+        // Changing the returned record must not affect the bomb.
         numbers.Radius = 50;
         Assert.Equal(radius, bomb.GetBaseBomAttributesAtLevel(level).Radius);
     }

@@ -47,7 +47,7 @@ public class BombStateTests : BombYard
         Assert.Equal((count, false), (blasts.Count(blast => blast.RequestingActor == bomb), State(bomb).IsFinished));
         Assert.Equal(count, blasts.Count);
 
-        // The other order comes with a force of its own and leaves the bomb nothing to wait for.
+        // The other event has its own force, and makes the bomb explode immediately.
         EventRegistry<BombProperties>.Raise(other, "ExplodeBombWithForce", new(0, null, true, 0.9f, true));
         Assert.Equal((other, 2f, 2f, 0.9f, 7f), (blasts[^1].RequestingActor, blasts[^1].ExplosionRadius, blasts[^1].OriginalExplosionRadius, blasts[^1].ShakeScreen, blasts[^1].Damage));
         Assert.True(State(other).IsFinished);
@@ -113,7 +113,7 @@ public class BombStateTests : BombYard
 
     [Theory]
     [InlineData(true, 3)]
-    [InlineData(false, 0)] // the bomb stopped before the ground gave way
+    [InlineData(false, 0)] // the bomb stopped before the ground was cut
     public void A_blast_pushes_to_where_the_bomb_was_aimed(bool stays, float speed)
     {
         Load("""
@@ -134,11 +134,11 @@ public class BombStateTests : BombYard
     [Theory]
     [InlineData(3, 360, new float[] { 0, 4, 0, -4, 0, 4 })]
     [InlineData(2, -90, new float[] { 0, 4, 4, 0 })]
-    [InlineData(1, 360, new float[] { 0, 4 })] // one blast needs no arc
+    [InlineData(1, 360, new float[] { 0, 4 })] // a single explosion needs no arc
     public void Blasts_go_around_the_bomb(int count, float arc, float[] places)
     {
         Load($$"""{ "type": "RadialExplosionBombState", "TotalRadius": {{arc}}, "DelayPerExplosion": 0.1, "InitialDirection": [0, 7, 0] }""");
-        var bomb = Throw(depth: -30); // high up, where nothing presses
+        var bomb = Throw(depth: -30); // high up, without any pressure
         bomb.GetDataSet<IVar<BombAttributes>>().Value.SpawnCount = count;
         game.Seconds(0.11f * count + 0.1f);
         Assert.Equal(places.Length / 2, blasts.Count);
@@ -152,7 +152,8 @@ public class BombStateTests : BombYard
         Load("""{ "type": "RadialExplosionBombState", "InitialDirection": [0, -1, 0] }""");
         Throw(depth: 16);
         game.Seconds(0.1f);
-        // At a depth of 20 half the pressure is withstood, so the blast comes at a quarter of the range, and a quarter as wide as the place allows.
+        // At a depth of 20, the bomb withstands half of the pressure. So the explosion is at a quarter of the range, with a quarter of the
+        // radius at that place.
         Assert.Equal(-17, blasts[0].Position.Y, 0.001f);
         Assert.Equal(6 * 0.65f * 0.25f, blasts[0].ExplosionRadius, 0.001f);
     }

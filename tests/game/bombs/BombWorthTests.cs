@@ -6,8 +6,9 @@ using Xunit.Abstractions;
 namespace Blastrix.Tests;
 
 /// <summary>
-/// Fires every bomb at every level in plain rock, at a crowd and at a boss, and prints what it does for its price. It takes minutes:
-/// <c>BLASTRIX_BOMBS=all dotnet test tests/game --filter BombWorthTests --logger "console;verbosity=detailed"</c>, or some names for "all".
+/// Fires each bomb at each level at plain rock, at a crowd and at a boss, and prints the effect relative to its price. This takes minutes:
+/// <c>BLASTRIX_BOMBS=all dotnet test tests/game --filter BombWorthTests --logger "console;verbosity=detailed"</c>, or some names instead of
+/// "all".
 /// </summary>
 public class BombWorthTests(ITestOutputHelper output) : SavedDig
 {
@@ -17,10 +18,10 @@ public class BombWorthTests(ITestOutputHelper output) : SavedDig
     static readonly string? chosen = FactWithBombsAttribute.Chosen;
     static readonly Vector2 start = new(-8, -36), down = -Vector2.UnitY, right = Vector2.UnitX;
     static readonly int rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
-    /// <summary>The player steers these for as long as they work. Steering would stop or spoil some of the others.</summary>
+    /// <summary>Bombs that the player steers while they work. Steering would stop or impair some of the others.</summary>
     static readonly string[] steered = ["Sawing", "DeadlyWorm", "FlameGun", "LaserTurret", "MachineGun"];
 
-    /// <summary>In the order in which the player gets them, each with the job that it is bought for.</summary>
+    /// <summary>In the order in which the player gets them, each with its main purpose.</summary>
     static readonly (string Bomb, Job Job)[] jobs =
     [
         ("TripleExplosion", Job.Room), ("DynamiteLauncher", Job.Crowd), ("C4Planter", Job.Tunnel), ("ExplosiveDriller", Job.Shaft),
@@ -31,7 +32,9 @@ public class BombWorthTests(ITestOutputHelper output) : SavedDig
         ("MeltingSuperNova", Job.Room), ("LaserBeamMania", Job.Boss),
     ];
 
-    /// <summary>The depth, area and length that a throw cuts, and its damage to a crowd, up to each one's health, and to one big target.</summary>
+    /// <summary>
+    /// The depth, area and length that a throw cuts, and its damage to a crowd (up to each enemy's health) and to a single large target.
+    /// </summary>
     enum Job { Shaft, Room, Tunnel, Crowd, Boss }
 
     /// <param name="Price">In hauls.</param>
@@ -92,13 +95,13 @@ public class BombWorthTests(ITestOutputHelper output) : SavedDig
         return bomb.GetDataSet<BuyAbleItemDataset>().GetBuyCostPack(0).Sum(cost => cost.Count) / haul;
     }
 
-    /// <summary>Returns the points that the bomb has cleared of rock, relative to the unit's place.</summary>
+    /// <summary>Returns the points that the bomb has cleared of rock, relative to the unit's position.</summary>
     List<Vector2> Cut(ItemKeyProvider bomb, int level, Vector2 aim)
     {
         var origin = Prepare(hollow: 0.9f);
         var points = (from x in Enumerable.Range(-62, 190) from y in Enumerable.Range(-160, 220) select origin + new Vector2(x, y) * Grid).Where(IsRock).ToList();
         Fire(bomb, level, aim);
-        // The ground sleeps when the unit is far away.
+        // The ground is inactive when the unit is far away.
         Play($"put {start.X} {start.Y} 0");
         return [.. points.Where(point => !IsRock(point)).Select(point => point - origin)];
     }
@@ -123,7 +126,7 @@ public class BombWorthTests(ITestOutputHelper output) : SavedDig
         return damage;
     }
 
-    /// <summary>Puts the unit at rest in fresh rock, and returns where it is.</summary>
+    /// <summary>Places the resting unit in solid rock, and returns its position.</summary>
     Vector2 Prepare(float hollow)
     {
         Assert.True(PlayerStatus.IsInRun, "The run has ended.");

@@ -3,8 +3,7 @@ using Engine;
 namespace Blastrix.Tests;
 
 /// <summary>
-/// A unit that can throw bombs of a test kind, on a map where each unit of depth takes a twentieth off a bomb without power,
-/// and a control that notes their blasts.
+/// A unit that can throw test bombs, on a map where each unit of depth reduces a bomb without power by a twentieth. Records the explosions.
 /// </summary>
 public abstract class BombYard : Yard
 {
@@ -20,7 +19,7 @@ public abstract class BombYard : Yard
         EventRegistry<ExplosionSignalArgs>.Register("ExplosionRequest", (_, blast) => blasts.Add(blast));
     }
 
-    /// <summary>Loads a bomb of radius 2 that runs the given states.</summary>
+    /// <summary>Loads a bomb of radius 2 with the given states.</summary>
     protected void Load(string states, string bomb = "", string components = "", string unitComponents = "", string unitChildren = "", params ContentFile[] others)
     {
         unit = Unit("", $$"""
@@ -54,7 +53,7 @@ public abstract class BombYard : Yard
         GlobalDataSets.SetDataSet(new DS_MapLoad { ActiveMap = Assets.Find<ItemKeyProvider>("TestMap") });
     }
 
-    /// <summary>A bomb at that depth, not yet begun.</summary>
+    /// <summary>Creates a bomb at that depth, without starting it.</summary>
     protected Actor Bomb(float depth = 0, IActor? user = null)
     {
         var bomb = unit.GOPool!.Retrieve(Assets.Find<SceneObject>("TestBomb")!)!.GetComponent<Actor>()!;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Chain bombs of radius 6 that reach half as far for their neighbours.</summary>
+/// <summary>Chain bombs of radius 6 that trigger their neighbours within half of that distance.</summary>
 public class ChainBombTests : BombYard
 {
     void LoadChain(string bomb = "", string control = """ "State_GlobalConnectedBombs" """)
@@ -42,7 +42,7 @@ public class ChainBombTests : BombYard
     public void Each_sets_off_its_neighbours_and_stays_until_it_has()
     {
         LoadChain();
-        var bombs = Lay(0, 2.9f, 5.8f, 8.8f); // the last one just out of reach
+        var bombs = Lay(0, 2.9f, 5.8f, 8.8f); // the last one is just out of reach
         EventRegistry.Raise(bombs[0], "ExplodeBomb");
         game.Seconds(0.45f);
         Assert.Equal((1, true, 3), (blasts.Count, bombs[0].IsRunning, Waiting.Count));
@@ -94,13 +94,13 @@ public class ChainBombTests : BombYard
         Assert.Same(bomb, Lay(at)[0]);
     }
 
-    // Told again and again, it would begin its delay anew each time, and hold up all blasts for good.
+    // With repeated events, it would restart its delay each time and never explode.
     [Fact]
     public void A_slow_one_in_another_blast_is_told_once()
     {
         LoadChain(""" "ExplosionDelay": 0.4, """, """ { "type": "State_GlobalExplosionControl", "damageBlueprint": "Damage" }, "State_GlobalConnectedBombs" """);
         var bomb = Lay(1)[0];
-        EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(default, 1, 0, Color.White, 0, null, 0)); // its very edge
+        EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(default, 1, 0, Color.White, 0, null, 0)); // at its very edge
         game.Seconds(1);
         Assert.Single(blasts);
         EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(default, 1.1f, 0, Color.White, 0, null, 0));

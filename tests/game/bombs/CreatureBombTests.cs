@@ -43,7 +43,7 @@ public class CreatureBombTests : UnitAtWork
         Play("release\ncalm");
         Assert.Equal(eggs, EggBlasts.Select(blast => blast.Position.X));
 
-        // Cut short between two eggs, when the worm itself is already back in its pool.
+        // Interrupted between two eggs, when the worm itself is already back in its pool.
         blasts.Clear();
         Play("wait 0.5\ntap Space\nwait 0.1");
         Steer(-1, 0);

@@ -28,7 +28,7 @@ public class CreaturePathTests : Yard
 
     [Theory]
     [InlineData(0)]
-    [InlineData(2)] // ore exactly at the bomb has no direction
+    [InlineData(2)] // there is no direction to ore exactly at the bomb
     public void A_zigzag_without_a_way_to_go_stays_at_its_start(int targets)
     {
         var points = CreaturePaths.Zigzag(Vector3.One, [.. Enumerable.Repeat(Vector3.One, targets)], 1, 1);

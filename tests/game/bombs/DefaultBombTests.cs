@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>A unit that weighs 1, bombs that push it up with a force of 5, and beside a wall with up to three times that.</summary>
+/// <summary>A unit with mass 1, and bombs that push it up with a force of 5, or up to three times that next to a wall.</summary>
 public class DefaultBombTests : BombYard
 {
     readonly Body body;
@@ -39,7 +39,7 @@ public class DefaultBombTests : BombYard
         rock.AddComponent<BoxCollider>().Size = new(100, 10);
     }
 
-    /// <summary>Uses a bomb so many seconds after the last one and answers the speed at which the unit leaves.</summary>
+    /// <summary>Uses a bomb this many seconds after the last one, and returns the unit's speed.</summary>
     float Lift(float pause = 3, float x = 0, float y = 1)
     {
         blastrix.LastUsableItemUseTime += pause;
@@ -57,9 +57,9 @@ public class DefaultBombTests : BombYard
 
     [Theory]
     [InlineData(5, 0, 1, MovementModulePriority.Base, false, 5)]     // nothing to climb
-    [InlineData(1.5f, 0, 1, MovementModulePriority.Base, false, 7)]  // a single tap has a fifth of the boost
-    [InlineData(1.5f, 0, 1, MovementModulePriority.Rune, true, 15)]  // bombs that go off by themselves have it all
-    [InlineData(1.5f, 0, 1, MovementModulePriority.Bomb, true, 5)]   // something else carries the unit
+    [InlineData(1.5f, 0, 1, MovementModulePriority.Base, false, 7)]  // a single tap gets a fifth of the boost
+    [InlineData(1.5f, 0, 1, MovementModulePriority.Rune, true, 15)]  // automatic bombs get all of it
+    [InlineData(1.5f, 0, 1, MovementModulePriority.Bomb, true, 5)]   // another feature moves the unit
     [InlineData(1.5f, 1, 0.2f, MovementModulePriority.Base, true, 1)] // aimed to the side
     public void A_blast_lifts_the_unit_further_beside_a_wall(float ceiling, float x, float y, MovementModulePriority module, bool isAutomatic, float speed)
     {
@@ -90,7 +90,7 @@ public class DefaultBombTests : BombYard
     {
         Ceiling(1.5f);
         Assert.Equal([7, 8, 9, 10, 11, 12, 13, 14, 15, 15], Enumerable.Range(0, 10).Select(tap => Lift(tap == 0 ? 3 : 0.4f)).ToArray());
-        // In the open the rhythm is lost bit by bit, with a pause all at once.
+        // In the open, the rhythm is lost gradually; after a pause, immediately.
         Lift(0.4f, y: 0.1f);
         Lift(0.4f, y: 0.1f);
         Assert.Equal((14, 7), (Lift(0.4f), Lift()));

@@ -9,8 +9,8 @@ public class ExplodeServiceTests : BombYard
 
     [Theory]
     [InlineData(0, 0, 6, 6)]
-    [InlineData(20, 0, 3, 6)]   // pressed to half its width
-    [InlineData(20, 1, 4.5, 9)] // one wider by an upgrade
+    [InlineData(20, 0, 3, 6)]   // reduced to half its radius by the pressure
+    [InlineData(20, 1, 4.5, 9)] // enlarged by an upgrade
     public void Level_unit_and_depth_make_the_radius(float depth, int level, float radius, float unpressed)
     {
         Load("");

@@ -3,14 +3,14 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The game's own explosion control among simple things to hit.</summary>
+/// <summary>The game's own explosion control with simple targets.</summary>
 public class ExplosionControlTests : GameTest
 {
     static readonly List<(string Name, int Frame)> heard = [];
 
     readonly IActor unit;
 
-    /// <summary>Hears the blasts and does nothing about them.</summary>
+    /// <summary>Records the explosions without doing anything.</summary>
     class Ear : ExplosionListenState
     {
         protected override void OnExplosion(Norvane.EventArgs eventArgs, ExplosionSignalArgs explosion) => heard.Add((Actor.name, Clock.Frame));
@@ -55,7 +55,7 @@ public class ExplosionControlTests : GameTest
 
     static float HealthOf(IActor actor) => actor.GetDataSet<INumericAttribute>().Current;
 
-    // Sleeping ground is given time to wake and every cut a frame of its own, the less the more blasts wait.
+    // Inactive ground gets time to be activated, and each cut its own frame. The more explosions are waiting, the less time there is.
     [Theory]
     [InlineData(1, false, false, 2, 5)]
     [InlineData(1, false, true, 0, 1)]
@@ -96,7 +96,7 @@ public class ExplosionControlTests : GameTest
     {
         var enemy = Place("BlastTestTarget", "Enemy", 1, BrixLayersHelper.KnownLayers.Enemy);
         var rival = Place("BlastTestTarget", "Rival", -1, BrixLayersHelper.KnownLayers.Player);
-        var distant = Place("BlastTestTarget", "Distant", 1.7f, BrixLayersHelper.KnownLayers.Enemy); // within the blast, but not near enough
+        var distant = Place("BlastTestTarget", "Distant", 1.7f, BrixLayersHelper.KnownLayers.Enemy); // within the radius, but not close enough
         var chest = Place("BlastTestTarget", "Chest", 0, BrixLayersHelper.KnownLayers.PlayerInteractable);
         var ore = Place("BlastTestTarget", "Ore", 0, BrixLayersHelper.KnownLayers.Resource);
         ore.GetComponents<Collider>()[1].enabled = false;

@@ -1,6 +1,6 @@
 namespace Blastrix.Tests;
 
-/// <summary>A measurement that takes minutes and runs only with BLASTRIX_BOMBS set: to "all", or to the names of some bombs.</summary>
+/// <summary>A measurement that takes minutes. It only runs if BLASTRIX_BOMBS is "all" or the names of some bombs.</summary>
 sealed class FactWithBombsAttribute : FactAttribute
 {
     public FactWithBombsAttribute() => Skip = Chosen is null ? "Run it with BLASTRIX_BOMBS=all." : null;

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>What the player feels of the game's blasts, with a vibrator that notes what it is told.</summary>
+/// <summary>The vibration and camera shake of explosions, with a vibration device that records its commands.</summary>
 public class FeedbackTests : GameTest
 {
     readonly Notes vibrator = new();
@@ -37,7 +37,7 @@ public class FeedbackTests : GameTest
         game.Seconds(0.2f);
     }
 
-    /// <summary>How far the picture is off at most within the next half second.</summary>
+    /// <summary>Returns the largest camera offset within the next half second.</summary>
     float Shake(ExplosionSignalArgs blast)
     {
         EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", blast);
@@ -86,7 +86,7 @@ public class FeedbackTests : GameTest
         Assert.Equal(["Tick", "Tick", "Click", "DoubleClick"], vibrator.Told);
     }
 
-    // A blast that keeps less than 0.675 of its own radius comes from a bomb too weak for the depth.
+    // If an explosion keeps less than 0.675 of its radius, the bomb is too weak for the depth.
     [Fact]
     public void A_bomb_too_weak_for_the_depth_is_denied_now_and_then()
     {

@@ -101,7 +101,7 @@ public class GunTests : SavedDig
         Assert.Equal(before, health.Current);
     }
 
-    /// <summary>The damage of a burst's first shot to a target at that distance.</summary>
+    /// <summary>Returns the damage of a burst's first shot to a target at that distance.</summary>
     float DamageAt(float distance)
     {
         Unit.MovementTransform.Position = new(0, 0.4f, 0);

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The harpoon and the light saber, which work while the finger is down.</summary>
+/// <summary>The harpoon and the light saber, which work while the finger is pressed.</summary>
 public class HeldBombTests : UnitAtWork
 {
     [Fact]
@@ -22,12 +22,12 @@ public class HeldBombTests : UnitAtWork
         Assert.InRange(Vector3.Distance(target, afterRunUp.Position), 0, 0.55f);
         Assert.Equal(3 * afterRunUp.OriginalExplosionRadius, afterRunUp.ExplosionRadius, 0.01f);
 
-        // Without an aim the hook is at the unit.
+        // Without an aim, the hook stays at the unit.
         blasts.Clear();
         Play("wait 2\nclick 1200 1200\nwait 0.1\ncalm");
         Assert.InRange(Assert.Single(blasts).ExplosionRadius / afterRunUp.OriginalExplosionRadius, 1, 1.2f);
 
-        // A shot that the unit refuses must not leave it hanging.
+        // If the unit refuses a shot, the harpoon must not stay active.
         Play("wait 0.5");
         Steer(0, 1);
         Unit.GetDataSet<DS_Blastrix>().RemainingCooldown = 5;

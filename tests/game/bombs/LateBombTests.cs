@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Where and when the flames, beams and great blasts explode, on the real map.</summary>
+/// <summary>Where and when flames, beams and large explosions occur, on the real map.</summary>
 public class LateBombTests : SavedDig
 {
     static readonly ContentFile takeover = ContentFile.FromText("Takeover.json", """
@@ -71,7 +71,7 @@ public class LateBombTests : SavedDig
 
         Assert.Equal(0, blasts.Count % 2);
         Assert.InRange(blasts.Count / 2, numbers.Duration * 10, numbers.Duration * 10 + 1);
-        // The last flame may still graze the ragged wall of its own tunnel.
+        // The last flame may still touch the rough wall of its own tunnel.
         Assert.InRange(Vector3.Distance(Place, blasts[^2].Position), numbers.Range - 1, numbers.Range + 0.3f);
     }
 
@@ -144,7 +144,7 @@ public class LateBombTests : SavedDig
         Assert.Empty(BombPlayCommands.LiveBombs);
     }
 
-    /// <summary>Fires from a pocket in the rock, with the launcher pointing right.</summary>
+    /// <summary>Fires from a hole in the rock, with the launcher pointing right.</summary>
     void Fire(string bomb)
     {
         Start(null, takeover);
@@ -160,7 +160,7 @@ public class BeamStepTests
 {
     [Theory]
     [InlineData(1, 10, 1, 0.75f, 13)]
-    [InlineData(1.3f, 3.9f, 0.6f, 0.585f, 4)] // pressure narrows the steps, but does not change their number
+    [InlineData(1.3f, 3.9f, 0.6f, 0.585f, 4)] // the pressure shortens the steps, but does not change their number
     [InlineData(1, 0.7f, 1, 0.75f, 0)]
     [InlineData(1, 10, 0, 0, 0)]
     [InlineData(0, 10, 1, 0, 0)]

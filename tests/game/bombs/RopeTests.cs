@@ -7,7 +7,7 @@ public class RopeTests : Yard
 {
     [Theory]
     [InlineData(1, 0.25f, 1)]     // the tip arrives after a quarter of the throw
-    [InlineData(0.25f, 0.5f, 0.5f)] // from half time on the rope is straight
+    [InlineData(0.25f, 0.5f, 0.5f)] // from half of the time on, the rope is straight
     [InlineData(0.25f, 1, 1)]
     [InlineData(0, 0, 0)]
     public void A_thrown_rope_straightens_onto_its_target(float section, float t, float shareOfWay)

@@ -5,7 +5,7 @@ namespace Blastrix.Tests;
 
 public class ThrownBombTests : BombYard
 {
-    /// <summary>Rock below a height of 0, and no unit to fall on.</summary>
+    /// <summary>Creates rock below a height of 0, without a unit.</summary>
     void Ground()
     {
         unit.transform.Position = new(20, 0, 0);
@@ -23,7 +23,7 @@ public class ThrownBombTests : BombYard
     {
         LoadSticky(""" "UseColliderValuesForOverlap": true """, """ "ExplosionDelay": 0.3, """);
         Ground();
-        // Its second life is as its first.
+        // The reused bomb must behave like a new one.
         for (var life = 1; life <= 2; life++)
         {
             var bomb = Bomb(depth: -2);
@@ -45,7 +45,7 @@ public class ThrownBombTests : BombYard
     [Theory]
     [InlineData("", 0.1f, 0.2f)]                         // lies on rock from the start, and can't stick before it is armed
     [InlineData(""" "OverlapSphere": false """, 0.1f, 0.2f)]
-    [InlineData(""" "OverlapRadius": 0.01, "SelfExplosionTimer": 0.4 """, 0.85f, 1)] // feels nothing; every other frame it does so
+    [InlineData(""" "OverlapRadius": 0.01, "SelfExplosionTimer": 0.4 """, 0.85f, 1)] // detects nothing, since it only checks every second frame
     [InlineData(""" "OverlapRadius": 0.01, "SelfExplosionTimer": 0.4, "OverlapDelay": 1 """, 0.45f, 0.6f)]
     public void It_explodes_in_time(string data, float from, float to)
     {

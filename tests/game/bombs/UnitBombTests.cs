@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Where and how often the bombs that work through the unit explode, on the real map.</summary>
+/// <summary>Where and how often bombs that act through the unit explode, on the real map.</summary>
 public class UnitBombTests : SavedDig
 {
     const float Depth = -30;
@@ -13,7 +13,7 @@ public class UnitBombTests : SavedDig
 
     [Theory]
     [InlineData("tap Space", 8, 12)]
-    [InlineData("down S\nwait 0.1\ntap Space", 8, 12)]  // a key held from before is no new touch
+    [InlineData("down S\nwait 0.1\ntap Space", 8, 12)]  // a key that was already held is not a new touch
     [InlineData("tap Space\nwait 0.6\ndown S", 1, 4)]
     public void The_drill_bomb_explodes_at_its_depth_or_when_the_player_touches(string input, float least, float most)
     {
@@ -66,7 +66,7 @@ public class UnitBombTests : SavedDig
             Assert.Equal(distances.OrderDescending(), distances);
         }
 
-        // From the right end of that gallery, the left wall is out of reach.
+        // From the right end of that tunnel, the left wall is out of reach.
         Play($"pocket 5 {Depth - 0.5f}\nwait 0.3");
         blasts.Clear();
         Unit.GetDataSet<DS_Blastrix>().RemainingCooldown = 0;
@@ -116,7 +116,7 @@ public class UnitBombTests : SavedDig
         Assert.Empty(blasts);
     }
 
-    /// <summary>Puts the unit into a pocket with the bomb in hand; at level 0 the returned numbers can be changed.</summary>
+    /// <summary>Places the unit in a hole with the bomb selected. At level 0, the returned values can be changed.</summary>
     BombAttributes Take(string bomb, int level = 0, float height = Depth)
     {
         Start(null);

@@ -8,7 +8,7 @@ public class AreaTests : Yard
     static readonly ContentFile keys = ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["Players", "Light"] }""");
     readonly List<string> told = [];
 
-    /// <summary>A member of the watched group.</summary>
+    /// <summary>Creates a member of the watched group.</summary>
     static CoreActor Player(string name, float x, float y = 0)
     {
         var player = Place(x, y);
@@ -46,7 +46,7 @@ public class AreaTests : Yard
         area.sceneObject.SetActive(true);
         Assert.Equal("+A True:A", Told());
 
-        // Looks again after ten frames at the latest.
+        // The area checks again after at most ten frames.
         b.transform.Position = new(0, 2.2f, 0);
         c.transform.Position = new(0, 1, 0);
         game.Frames(10);
@@ -103,12 +103,12 @@ public class AreaTests : Yard
         var body = light.GetComponent<Body>()!;
         game.Frames(2);
         (light.transform.Position, heavy.transform.Position) = (new(1.2f, 0, 0), new(-1.2f, 0, 0));
-        StepOnce(); // notices it
+        StepOnce(); // the change is detected
         for (var step = 0; step < 10; step++) StepOnce();
         Assert.Equal((0f, pushes * 0.1f), (MathF.Round(body.Velocity.X, 3), MathF.Round(body.Velocity.Y, 3)));
         Assert.Equal(default, heavy.GetComponent<Body>()!.Velocity);
 
-        // What loses its tag inside is free once it is out.
+        // An object that loses its tag inside is released when it leaves.
         light.RemoveTag("Light");
         light.transform.Position = new(9, 0, 0);
         StepOnce();

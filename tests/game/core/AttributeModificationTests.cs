@@ -10,7 +10,7 @@ public class AttributeModificationTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    /// <summary>An actor whose attribute and handler are one thing, or two that a state links.</summary>
+    /// <summary>Creates an actor with an attribute and a handler that are the same object, or two that a state links.</summary>
     CoreActor Begin(bool inOne, float current, float max)
     {
         game.Dispose();
@@ -62,7 +62,7 @@ public class AttributeModificationTests : IDisposable
     }
 
     [Theory]
-    [InlineData(100, 20, false, 100, 100, 100)]  // what the maximum cut off is not taken back
+    [InlineData(100, 20, false, 100, 100, 100)]  // the part beyond the maximum is not removed again
     [InlineData(90, 20, false, 100, 90, 100)]
     [InlineData(100, 20, true, 120, 100, 100)]
     [InlineData(100, -20, true, 80, 100, 100)]
@@ -100,7 +100,7 @@ public class AttributeModificationTests : IDisposable
     {
         var unit = Begin(false, 40, 100);
         var (health, handler) = (unit.GetDataSet<NumericAttributeDataSet>(), unit.GetDataSet<IAttributeModificationHandler>());
-        // Whoever dies of losing a factor may well take it back once more.
+        // A listener that responds to the lost factor may remove it a second time.
         var factor = Factor(30);
         health.onCurrentChanged += (_, _, now) => { if (now == 45) handler.RequestRemove(factor); };
         handler.RequestHandle(Factor(5));

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>What buttons do for panels, variables and each other.</summary>
+/// <summary>The effects of buttons on panels, variables and each other.</summary>
 public class ButtonTests : Yard
 {
     static Button Find(CoreActor unit, string path) => unit.transform.Find(path)!.GetComponent<Button>()!;
@@ -38,7 +38,7 @@ public class ButtonTests : Yard
     [InlineData(0, "click", false)]
     [InlineData(0.5f, "click 0.4", true)]
     [InlineData(0.5f, "click 0.6", false)]
-    [InlineData(0.5f, "click 0.4 click 0.4", true)]   // the second click starts the wait anew
+    [InlineData(0.5f, "click 0.4 click 0.4", true)]   // the second click restarts the wait
     [InlineData(0.5f, "click stop 0.6", true)]
     public void A_panel_closes_by_its_button_also_while_the_game_stands_still(float delay, string steps, bool staysOpen)
     {
@@ -74,7 +74,7 @@ public class ButtonTests : Yard
         tab.InitializeIfNot();
         tab.BeginIfNot();
         panel.InitializeIfNot();
-        panel.BeginIfNot(); // it is there later than the tab
+        panel.BeginIfNot(); // it is created later than the tab
         Assert.Equal("BackFalse", Look());
         tab.Button.Click();
         Assert.Equal(("Panel", "BackFalse"), (Assert.Single(requests), Look()));

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Three cameras, of which the near one is the usual one, and two things to look at.</summary>
+/// <summary>Three cameras, with the near one as the default, and two targets.</summary>
 public class CameraTests : GameTest
 {
     readonly CoreActor director;
@@ -36,7 +36,7 @@ public class CameraTests : GameTest
         chest = director.transform.Find("Chest")!;
     }
 
-    /// <summary>The camera that the rig would show, and what it follows.</summary>
+    /// <summary>The camera that the rig shows, and its target.</summary>
     string Shown => string.Join(' ', Objects.FindAll<RigCamera>().Where(camera => camera.Priority > 0).Select(camera => camera.name + ">" + camera.Follow?.name));
 
     static void Ask(string key, float duration = 0, float delay = 0) => EventRegistry<CameraChangeArgs>.Raise("ChangeCamera", new(key, duration, delay));
@@ -60,7 +60,7 @@ public class CameraTests : GameTest
         Ask("Far", duration: 2, delay: 1);
         Assert.Equal("Near>Unit Far>Unit Far>Unit Near>Unit", Every(0.9f, 4));
 
-        // The return of a wish that was overtaken must not end the next one.
+        // When a request ends that has been replaced, it must not end the next one.
         Ask("Far", duration: 1);
         Ask("Show");
         Ask("Nowhere");
@@ -117,11 +117,11 @@ public class CameraTests : GameTest
         place.SetActive(true);
 
         area.TriggerEnter2D(null!, null);
-        area.TriggerExit2D(null!, null); // gone before it took effect
+        area.TriggerExit2D(null!, null); // ended before it took effect
         Assert.Equal("Near>Unit", Every(1, 1));
         area.TriggerEnter2D(null!, null);
         Assert.Equal("Far>Chest", Every(1, 1));
-        Ask("Show", duration: 1); // as the hook does
+        Ask("Show", duration: 1); // like the hook
         Assert.Equal("Show>Chest Far>Chest", Every(0.9f, 2));
         place.SetActive(false);
         Assert.Equal("Near>Unit", Shown);

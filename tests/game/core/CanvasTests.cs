@@ -23,7 +23,7 @@ public class CanvasTests : Yard
         var canvas = new SceneObject("Canvas").AddComponent<Canvas>();
         canvas.IsInWorld = isInWorld;
         if (isInWorld) (canvas.transform.Position, canvas.transform.LocalScale) = (new(3, -20, -2), new(0.01f));
-        var data = new DS_Canvas { Canvas = canvas }; // nobody has installed it
+        var data = new DS_Canvas { Canvas = canvas }; // it has not been installed
 
         var target = new Vector3(4, -22, 0);
         var place = data.GetWorldToCanvasOrientatedWorldPosition(target);

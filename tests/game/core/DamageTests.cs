@@ -8,7 +8,7 @@ public class DamageTests : Yard
     static readonly ContentFile[] effects = [GameFile("core/effects/Effect.json"), GameFile("core/effects/EffectKeys.json"), GameFile("core/effects/Damage.json"),
         GameFile("signals/Effects.json")];
 
-    /// <summary>A unit with 30 points of health that deals 12 to others.</summary>
+    /// <summary>Creates a unit with 30 health that deals 12 damage to others.</summary>
     CoreActor Fighter(string states = "", string components = "")
     {
         GlobalDataSets.SetDataSet<IGOPool>(new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>());
@@ -67,7 +67,7 @@ public class DamageTests : Yard
         var unit = Fighter("""{ "type": "DamageOnCollisionState", "collisionCollector": "Collision2DFilter" }""",
             """ "Collision2DEnterCollector", { "type": "Collision2DFilter", "triggerCollector": "." } """);
         var other = Place(3);
-        // One that stands still for good bumps into nobody.
+        // A unit that has stopped collides with nothing.
         unit.StopIfNot();
         unit.GetComponent<Body>()!.Velocity = new(10, 0);
         game.Seconds(1);

@@ -30,7 +30,7 @@ public class EffectTests : Yard
         return text;
     }
 
-    /// <summary>An effect "Effect" under the key "Kind" that runs the given states on its target.</summary>
+    /// <summary>Creates an effect "Effect" under the key "Kind" that runs the given states on its target.</summary>
     static ContentFile[] Effect(string states, string components = "") =>
         [ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["Kind", "Stunned"] }"""),
          ContentFile.FromText("Effect.json", $$"""
@@ -59,7 +59,7 @@ public class EffectTests : Yard
         Assert.False(Apply(unit).IsRunning);
         Assert.Equal("added +Passed removed -Passed", Told());
 
-        // One that was cut short begins its next work with a whole time of its own.
+        // A reused effect that was interrupted gets its full duration again.
         var effect = Apply(unit, 1);
         game.Seconds(0.7f);
         unit.StopIfNot();
@@ -101,7 +101,7 @@ public class EffectTests : Yard
         var unit = Unit(components: takesEffects, others: Effect(""" "FloatApplierState", "State_EffectTimer", "Tell" """, """ { "type": "FloatEffectApplierManifest", "Value": -100 }, """));
         var next = Place(3);
         Health(next).SetCurrentOverflowing(150);
-        // The death of the first one strikes the second one, with the same copy, while that is still beginning.
+        // When the first target dies, the same copy is applied to the second one while it is still starting.
         IActor? second = null;
         Health(unit).onMinimumReached += (_, _, _) =>
         {
@@ -136,7 +136,7 @@ public class EffectTests : Yard
 
     [Theory]
     [InlineData(false, "ABC", "BC", "C", "")]
-    [InlineData(true, "B", "C", "A", "")]   // by priority, then in the order in which they came
+    [InlineData(true, "B", "C", "A", "")]   // by priority, then in the order in which they were applied
     public void What_keeps_an_effect_alive_counts_side_by_side_or_in_turns(bool isSequenced, params string[] steps)
     {
         var ends = 0;
@@ -162,7 +162,7 @@ public class EffectTests : Yard
     [InlineData("FloatFactorApplierState", "\"increaseMaxValue\": true", 130, 130, 130, 100)]
     [InlineData("FloatFactorApplierState", "", 100, 100, 100, 100)]
     [InlineData("FloatOverTimeFactorApplierState", "\"duration\": 2, \"increaseMaxValue\": true", 100, 115, 130, 100)]
-    [InlineData("FloatOverTimeApplierState", "", 100, 98, 94, 94)]   // a burn of 4 a second, every half second, after half a second
+    [InlineData("FloatOverTimeApplierState", "", 100, 98, 94, 94)]   // 4 damage per second, every half second, starting after half a second
     public void Attributes_change_for_a_while_or_for_good(string state, string settings, float atOnce, float after1, float after2, float atEnd)
     {
         var unit = Unit(components: takesEffects, others: Effect($$""" { "type": "{{state}}", {{settings}} } """, """

@@ -10,7 +10,7 @@ public class EventResponseTests : Yard
             { "key": "Touched", "neverRaised": true, "heard": { "CustomEventResponseStateController.event": "Context" } } ] }
         """);
 
-    /// <summary>A unit that answers events by the given states.</summary>
+    /// <summary>Creates a unit that responds to events with the given states.</summary>
     CoreActor Sensitive(string controller, string responses, string components = "", params ContentFile[] others) =>
         Unit("", components, $$"""{ "name": "Feedback", "components": ["{{controller}}", {{responses}}] }""", [signals, .. others]);
 

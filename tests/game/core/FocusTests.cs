@@ -57,7 +57,7 @@ public class FocusTests : GameStart
         var (hand, key) = (overlay.FocusHand, OnScreen.CenterOf(overlay.HandKey.transform));
         Assert.Equal((1f, true, false), (hand.Up.Y, OnScreen.FindShowing("Hand/Key").Any(), OnScreen.FindShowing("GoHome/Key").Any()));
         Assert.Null(Pointers.HitTest(key)?.GetComponentInParent<Button>());
-        Assert.True(overlay.TextOnFocus.transform.Position.Y < key.Y); // the caption keeps clear of both
+        Assert.True(overlay.TextOnFocus.transform.Position.Y < key.Y); // the text covers neither of them
     }
 
     [Fact]

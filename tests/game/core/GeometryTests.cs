@@ -54,7 +54,7 @@ public class GeometryTests
         Assert.Equal(new(1, 2, 2, 0), RectUtility.PointRect(new(2, 2), new Vector2(2, 0)));
         Assert.Equal(new(-1, 0, 4, 2), Bounds.FromMinMax(new(-1, 0, 5), new(3, 2, 6)).ToRect());
 
-        // Given by their centres.
+        // Defined by their centres.
         Assert.True(RectUtility.RectOverlap(new(0, 0, 2, 2), new(2, 0, 2, 2)));
         Assert.False(RectUtility.RectOverlap(new(0, 0, 2, 2), new(2.1f, 0, 2, 2)));
 

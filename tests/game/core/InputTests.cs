@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>A play area on a screen of 4300 × 2688, with a joystick that steers a unit.</summary>
+/// <summary>A play area on a screen of 4300 × 2688 units, with a joystick that steers a unit.</summary>
 public class InputTests : Yard
 {
     DS_InputDataset input = null!;
@@ -71,7 +71,7 @@ public class InputTests : Yard
 
     [Theory]
     [InlineData(300, 0, 0.6f, 0.6f, 0, 1, 0)]
-    [InlineData(0, 800, 1, 0, 1, 0, 1)]          // beyond the rim
+    [InlineData(0, 800, 1, 0, 1, 0, 1)]          // beyond the edge
     [InlineData(-30, -40, 0.1f, -0.06f, -0.08f, -0.6f, -0.8f)]
     public void The_stick_follows_the_finger(float x, float y, float strength, float stickX, float stickY, float directionX, float directionY)
     {
@@ -179,7 +179,7 @@ public class InputTests : Yard
         game.Frames(10);
         Assert.Equal((expected, expected), (input.HasInput, input.HasDirectionalInput));
 
-        // Nor does the fire key fire once another key has steered meanwhile.
+        // The fire key does not fire either if another key has steered in the meantime.
         Devices.Set(Key.Left, true);
         game.Frames(10);
         Assert.True(input.HasDirectionalInput);
@@ -191,7 +191,7 @@ public class InputTests : Yard
     [Theory]
     [InlineData("L+ R+ L- R-", "down1 on down2 up1 up0 off")]
     [InlineData("block L+ free L-", "")]
-    // A finger that was not let in takes nobody's place away.
+    // A finger that was ignored does not replace another one.
     [InlineData("L+ block R+ R- free R+ L- R-", "down1 on down2 up1 up0 off")]
     [InlineData("L+ block L- free", "down1 on up0 off")]
     [InlineData("L+ blur focus L- L+", "down1 on off down1 on")]

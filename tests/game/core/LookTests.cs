@@ -16,8 +16,8 @@ public class LookTests : Yard
 
     [Theory]
     [InlineData("SpriteRenderer", 1, 0.1f)]
-    [InlineData("SpriteRenderer", -1, 0)]    // before the curve begins
-    [InlineData("Image", -1, 0.1f)]          // the way back from its beginning
+    [InlineData("SpriteRenderer", -1, 0)]    // before the start of the curve
+    [InlineData("Image", -1, 0.1f)]          // the way back from its start
     public void Light_runs_along_a_row_of_arrows(string kind, float speed, float first)
     {
         var arrow = $$"""{ "name": "Arrow", "children": [{ "name": "Tip", "rect": [0, 0, 9, 9], "components": ["{{kind}}"] }] }""";

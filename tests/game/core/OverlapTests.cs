@@ -7,7 +7,7 @@ public class OverlapTests : Yard
 {
     readonly List<string> told = [];
 
-    /// <summary>An actor with a ball on each of the places, as seen from where it stands.</summary>
+    /// <summary>Creates an actor with a ball at each of the given positions, relative to its own.</summary>
     static StatelessActor Visitor(string name, float x, params float[] balls)
     {
         var visitor = new SceneObject(name).AddComponent<StatelessActor>();
@@ -59,8 +59,8 @@ public class OverlapTests : Yard
         Assert.Empty(told);
     }
 
-    // Twice as wide as authored, and larger by the offset of 1, spread as the scale is: 0.82 to the side, 0.41 upwards. The
-    // middle lies at 1, and who stands there is 0.5 thick.
+    // Twice as wide as authored, and enlarged by the offset of 1, in proportion to the scale: 0.82 to the side and 0.41 upwards. The centre
+    // is at 1, and the visitor has a radius of 0.5.
     [Theory]
     [InlineData("OverlapBox", 4.3f, 0, true)]
     [InlineData("OverlapBox", 1, 1.9f, true)]
@@ -68,7 +68,7 @@ public class OverlapTests : Yard
     [InlineData("OverlapBox", 1, 1.95f, false)]
     [InlineData("OverlapSphere", 1, 3.3f, true)]
     [InlineData("OverlapSphere", 1, 3.35f, false)]
-    [InlineData("HasFilter", 1, 0, false)] // no shape, nobody inside
+    [InlineData("HasFilter", 1, 0, false)] // without a shape, nothing can be inside
     public void The_shape_grows_with_the_scale(string shape, float x, float y, bool isInside)
     {
         var watcher = Unit(components: $$"""

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Panels on demand in the real game, with test panels that extend the common base.</summary>
+/// <summary>Loading panels on demand in the real game, with test panels that extend the common base.</summary>
 public class PanelLoadingTests : GameStart
 {
     readonly List<string> told = [];
@@ -125,7 +125,7 @@ public class PanelLoadingTests : GameStart
         game.Seconds(0.5f);
         Assert.Null(Loaded("Shop"));
 
-        // An override that comes during the load is for the next one.
+        // An override during the load only affects the next one.
         Panels.PrepareToggleable("Shop", first, null);
         Panels.OverrideBlueprint("Shop", new("WinterShop"));
         game.Frames(2);
@@ -182,7 +182,7 @@ public class PanelLoadingTests : GameStart
         DS_BlastrixGameState.GlobalSingle.GameState = BlastrixGameState.Base;
         Assert.Equal("cancelled -Plain", Told());
 
-        // Cancelled while loading: the next caller is answered once.
+        // If it is cancelled while loading, the next caller is called back once.
         ByState.PreparePanel(Key("Plain"), TellFirst, null, false);
         DS_BlastrixGameState.GlobalSingle.GameState = BlastrixGameState.Release;
         ByState.PreparePanel(Key("Plain"), TellSecond, null, false);
@@ -192,7 +192,7 @@ public class PanelLoadingTests : GameStart
 
     [Theory]
     [InlineData("Direct", 0.4f, false)]
-    [InlineData("ByState", 0, true)]      // held until the game state changes
+    [InlineData("ByState", 0, true)]      // kept until the game state changes
     [InlineData("ByService", 0, false)]
     public void A_button_loads_and_opens_its_panel(string kind, float wait, bool outlastsButton)
     {

@@ -15,7 +15,7 @@ public class PercentageTests : Yard
     [Theory]
     [InlineData(-0.2f, 0, 0.65f, 0)]
     [InlineData(0.5f, 7, 0.825f, 0.5f)]
-    [InlineData(1.5f, 17, 1, 1)]      // colours have an end, numbers go on
+    [InlineData(1.5f, 17, 1, 1)]      // colours are clamped, numbers are not
     public void One_percentage_drives_colours_and_numbers_of_single_renderers(float percentage, float shine, float color, float glow)
     {
         var unit = Unit(components: dressed);

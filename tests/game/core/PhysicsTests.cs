@@ -70,7 +70,7 @@ public class PhysicsTests : Yard
 
     [Theory]
     [InlineData(false, 6.5f)]
-    [InlineData(true, 1.7f)] // a fifth of the way at each frame
+    [InlineData(true, 1.7f)] // a fifth of the remaining way per frame
     public void A_follower_keeps_its_distance(bool glides, float after)
     {
         var unit = Unit($$""" { "type": "State_FollowPhysicsRigidbody", "lerp": {{(glides ? "true" : "false")}}, "offset": [0.5, 0, 0] } """);

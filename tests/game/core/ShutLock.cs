@@ -1,6 +1,6 @@
 namespace Blastrix.Tests;
 
-/// <summary>Keeps an item from the player, whatever he does.</summary>
+/// <summary>A lock that never opens.</summary>
 class ShutLock : PlainItemLock
 {
     public override bool IsCompleted() => false;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The statistics of the real game, across restarts and cloud downloads.</summary>
+/// <summary>The statistics of the real game, after restarts and cloud downloads.</summary>
 public class StatisticsTests : GameStart
 {
     static readonly DateTime firstLaunch = new(2030, 3, 1, 15, 0, 0);

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Tabs, their pages and navigation through them, in the real game.</summary>
+/// <summary>Tabs, their pages and the navigation between them, in the real game.</summary>
 public class TabMenuTests : GameStart
 {
     readonly List<string> told = [];

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Components that make a widget or a camera follow something else.</summary>
+/// <summary>Components that make a widget or a camera follow another object.</summary>
 public class WidgetBindingTests : GameTest
 {
     static T Place<T>(string children) where T : Component

@@ -3,10 +3,10 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The widgets that need nothing but a canvas.</summary>
+/// <summary>Widgets that only need a canvas.</summary>
 public class WidgetTests : GameTest
 {
-    /// <summary>Puts objects, written as in content, on a canvas and returns the first component of the type.</summary>
+    /// <summary>Creates objects from their JSON notation on a canvas and returns the first component of the type.</summary>
     T Place<T>(string children) where T : Component
     {
         GameContent.Load(ContentFile.FromText("Bench.json", $$"""
@@ -22,7 +22,7 @@ public class WidgetTests : GameTest
     [InlineData(1, 0, false, "- - - - -")]
     [InlineData(2, 7, false, "1 1 1 0.5 -")]
     [InlineData(2, 7, true, "1 1 1 1 -")]
-    [InlineData(3, 3, true, "1 0.33 - - -")]   // selecting twice still previews one step
+    [InlineData(3, 3, true, "1 0.33 - - -")]   // a second selection still previews one step
     public void A_power_bar_shows_its_level_and_previews_the_next(int perCell, int level, bool selects, string cells)
     {
         var bar = Place<BlastrixPowerBar>($$"""

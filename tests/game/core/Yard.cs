@@ -2,13 +2,13 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>A headless game without gravity, and actors with a body to push about in it.</summary>
+/// <summary>A headless game without gravity, and actors with bodies that tests can move.</summary>
 public abstract class Yard : GameTest
 {
-    /// <summary>A file of the real game.</summary>
+    /// <summary>Returns a content file of the real game.</summary>
     protected static ContentFile GameFile(string path) => new(path, Path.Combine(Folders.Content, path));
 
-    /// <summary>Loads a blueprint "Unit" that runs the given states, and begins an actor of it.</summary>
+    /// <summary>Loads a blueprint "Unit" with the given states, and starts an actor of it.</summary>
     protected CoreActor Unit(string states = "", string components = "", string children = "", params ContentFile[] others)
     {
         Content.Load(
@@ -22,7 +22,7 @@ public abstract class Yard : GameTest
         return Place();
     }
 
-    /// <summary>Another one of the blueprint "Unit", begun.</summary>
+    /// <summary>Starts another actor of the blueprint "Unit".</summary>
     protected static CoreActor Place(float x = 0, float y = 0)
     {
         var unit = Objects.Clone(Assets.Find<SceneObject>("Unit")!).GetComponent<CoreActor>()!;

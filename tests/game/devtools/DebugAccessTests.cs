@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The way to the debug page.</summary>
+/// <summary>Access to the debug page.</summary>
 public class DebugAccessTests : GameStart
 {
     void Begin()
@@ -25,7 +25,7 @@ public class DebugAccessTests : GameStart
     [Theory]
     [InlineData("CCCTTTTT", true)]
     [InlineData("CCCTTTT", false)]
-    [InlineData("TCCCCTCCCTTTTT", true)]  // a wrong beginning is forgotten
+    [InlineData("TCCCCTCCCTTTTT", true)]  // a wrong start is ignored
     [InlineData("CCCTTCTTT", false)]
     [InlineData("CCTTTTTT", false)]
     public void A_secret_row_of_presses_opens_it_and_a_button_from_then_on(string presses, bool opens)

@@ -31,7 +31,7 @@ public class CritterTests : EnemyArena
         GlobalDataSets.GetDataSet<DS_TutorialPersistent>().DynamicTutorialsShown.Add(ACM_TurretFirstEncounterTutorial.TutorialName);
         Assert.InRange(Beat(Place("First")), 2, 3);
         Play("wait 3");
-        Assert.Empty(Objects.FindAll<DrawnOverBlasts>()); // the corpse is gone
+        Assert.Empty(Objects.FindAll<DrawnOverBlasts>()); // the corpse has disappeared
         Assert.True(Health(Player).Current > Health(Player).CurrentMax / 2);
 
         Play($"regrow\nrepair\nput 14 {Floor} 0.3\nwait 1");
@@ -147,7 +147,7 @@ public class CritterTests : EnemyArena
         Begin("put 0.6 -443\nwait 5");
         Assert.True(Health(Player).IsMaximum);
         Play("tap Enter\nwait 3\ntap Enter\nwind-up");
-        // Stopped alive and begun again, it must still die only once.
+        // If it is stopped while alive and started again, it must still die only once.
         Turret.StopIfNot();
         Turret.BeginIfNot();
         var coins = PlayerStatus.Coins;
@@ -209,7 +209,7 @@ public class CritterTests : EnemyArena
     [InlineData("CirclingBattery", 2)]
     public void Every_missile_of_a_salvo_is_counted_and_reaches_the_mark(string name, int count)
     {
-        Begin("put 0 -486.8 0.1\nwait 0.3"); // on the floor: the rim of a crater would catch a low missile
+        Begin("put 0 -486.8 0.1\nwait 0.3"); // on the floor, since a low missile would hit the edge of a crater
         Living("SalvoBattery").MinBy(battery => MathF.Abs(battery.transform.Position.Y + 487))!.StopIfNot();
         Play("wait 0.5");
         var (battery, mark) = (Spawn(name, 4), PlayerStatus.Position);
@@ -231,9 +231,9 @@ public class CritterTests : EnemyArena
 public class CritterDirectionTests
 {
     [Theory]
-    [InlineData(23.5f, 1, 0, -1, 0)] // a side wall ahead mirrors
+    [InlineData(23.5f, 1, 0, -1, 0)] // mirrored by a side wall ahead
     [InlineData(-23.5f, -0.6f, -0.8f, 1, 0)]
-    [InlineData(0, 0, 1, 0, 1)]      // anywhere else the bug turns round
+    [InlineData(0, 0, 1, 0, 1)]      // otherwise, the bug turns around
     public void An_escape_path_turns_at_the_edge_of_the_map(float x, float dx, float dy, float normalX, float normalY) =>
         Assert.Equal(new(normalX, normalY), State_TreasureBug_MovingAway.GetReflectVectorOfBorderHit(new(-24, -100, 48, 100), new(x, -1), new(dx, dy)));
 

@@ -70,7 +70,7 @@ public class DefenceUnitTests : GameStart
         Assert.Equal(4, Data.AmmoCount);
         Assert.Empty(Running("DefencePellet"));
 
-        // Taken off in the middle of a burst, the pooled launcher must work when it is mounted again.
+        // If the pooled launcher is removed during a burst, it must work when it is mounted again.
         Tap();
         Mount("Drones");
         Mount("Shotgun");
@@ -84,7 +84,7 @@ public class DefenceUnitTests : GameStart
 
     [Theory]
     [InlineData(1)]
-    [InlineData(0.4f)] // as many frames to a second as at 150 Hz
+    [InlineData(0.4f)] // as many frames per second as at 150 Hz
     public void The_machine_gun_overheats_and_resumes_after_the_same_time_at_any_frame_rate(float timeScale)
     {
         Open("MachineGun");

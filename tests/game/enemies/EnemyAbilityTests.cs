@@ -32,7 +32,7 @@ public class EnemyAbilityTests : EnemyArena
             ("Strong Weak", "start refused"),
             ("Weak Equal", "start refused"),
             ("Weak Beside", "start start"),
-            ("Instant Instant Weak", "start end refused start"), // one that ends as it begins frees its layer, and cools down
+            ("Instant Instant Weak", "start end refused start"), // an ability that ends immediately frees its layer and cools down
             ("Instant wait Instant", "start end start end"),
             ("Jab Lob", "refused start"),
             ("Weak Doze", "start refused"),

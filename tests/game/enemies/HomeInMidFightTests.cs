@@ -3,14 +3,14 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Presses the HUD's own button at the worst moment of each fight, and looks at the next run.</summary>
+/// <summary>Presses the HUD's home button at the worst moment of each fight, and checks the next run.</summary>
 public class HomeInMidFightTests : GameStart
 {
     static IActor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
     static Body UnitBody => Unit.GetDataSet<BasePhysicsDataSet>().Rigidbody!;
     static string? Camera => Objects.FindAll<CameraRig>().Single().ActiveCamera?.name;
 
-    /// <summary>A script that leads up to the moment, and what else must hold by then.</summary>
+    /// <summary>A script that leads to the moment, and a condition that must also be true then.</summary>
     sealed record Moment(string Name, string Script, Func<bool>? IsThere = null);
 
     [Fact]
@@ -93,7 +93,7 @@ public class HomeInMidFightTests : GameStart
         Assert.Empty(errors);
     }
 
-    /// <summary>Answers the haul and any news at the base, and presses Dig.</summary>
+    /// <summary>Closes the panels at the base, and presses Dig.</summary>
     void StartRun()
     {
         string[] buttons = ["Sell", "Next", "Continue", "Great", "Collect", "MapPanel/Close", "Dig"];

@@ -24,7 +24,7 @@ public class HunterTests : EnemyArena
 
         ReturnToTheRoom();
         Assert.Same(enemy, Spawn(name, -offset));
-        Assert.True(game.Until(() => Health(Player).Current <= 0, name == "Mite" ? 180 : 30)); // a mite only nibbles
+        Assert.True(game.Until(() => Health(Player).Current <= 0, name == "Mite" ? 180 : 30)); // a mite does little damage
         Assert.Equal(1, Clock.Scale);
         Assert.Empty(errors);
     }
@@ -208,7 +208,7 @@ public class HunterTests : EnemyArena
         game.Seconds(0.5f);
         for (var flight = 0; flight < 3; flight++)
         {
-            // Down through the owner, off the floor, and up to the ceiling.
+            // Down through its owner, off the floor, and up to the ceiling.
             var shot = DefaultPoolProvider.Retrieve(Blueprint("Bouncer"), owner.transform.Position + Vector3.UnitY, Rotations.AboutZ(180))!;
             shot.GetComponent<IProjectile>()!.Initialize(owner);
             game.Seconds(0.4f);

@@ -7,7 +7,7 @@ public class MissileTests : Yard
 {
     static readonly Vector3 target = new(8, -3, 0);
 
-    /// <summary>A missile at the origin that points up, aimed at the target and not yet begun.</summary>
+    /// <summary>Creates a missile at the origin that points up and is aimed at the target, without starting it.</summary>
     CoreActor Missile(string states, string components = "")
     {
         var missile = Unit("", $$"""
@@ -55,7 +55,7 @@ public class MissileTests : Yard
 
     [Theory]
     [InlineData(2, 10)]
-    [InlineData(0.05f, 5)] // smaller than a step: it crosses the circle
+    [InlineData(0.05f, 5)] // smaller than a step, so it crosses the circle
     public void A_loop_step_stays_on_its_circle(float radius, float speed)
     {
         var position = new Vector2(radius, 0);

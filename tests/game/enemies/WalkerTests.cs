@@ -3,10 +3,10 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The real game, with enemies put into a long room of their own.</summary>
+/// <summary>The real game, with enemies in a separate long room.</summary>
 public abstract class EnemyArena : GameStart
 {
-    /// <summary>The height of an enemy or the unit that stands on the room's floor.</summary>
+    /// <summary>The height of an enemy or the unit on the room's floor.</summary>
     protected const float Floor = -30.6f;
 
     static readonly ContentFile[] room = GameContent.PlacesOn("FirstMap", "Arena", """
@@ -32,7 +32,7 @@ public abstract class EnemyArena : GameStart
         return actor;
     }
 
-    /// <summary>Fights the enemy through the keys, and returns how many blasts it took.</summary>
+    /// <summary>Fights the enemy through the keys, and returns the number of explosions that were needed.</summary>
     protected int Beat(IActor enemy)
     {
         var blasts = 0;
@@ -63,7 +63,7 @@ public class WalkerTests : EnemyArena
         Assert.False(enemy.IsRunning);
         Assert.True(Health(Player).Current > Health(Player).CurrentMax / 2);
 
-        // The same pooled enemy comes back whole, from the other side.
+        // The same pooled enemy must be restored completely when it is used again, on the other side.
         Play($"regrow\nrepair\nput 14 {Floor} 0.3\nwait 1");
         Assert.Same(enemy, Spawn(name, -offset));
         Assert.True(Health(enemy).IsMaximum && enemy.transform.Find("Look")!.sceneObject.IsActive);

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>A whole round of the real game, played with keys alone, with a look at each screen on the way.</summary>
+/// <summary>A whole round of the real game, played only with keys, with a check of each screen.</summary>
 public class DesktopWindowTests : SavedDig
 {
     const float SmallestText = 48, SmallestButton = 130;
@@ -18,7 +18,7 @@ public class DesktopWindowTests : SavedDig
         Start();
         game.ResizeWindow(width, height);
         Meet("AcceptAll", "DenyAll", "Customize");
-        Tap("H");   // the HUD lies below the dialog
+        Tap("H");   // the HUD is behind the dialog
         Tap("Y");
         Assert.Null(Shown("AcceptAll"));
 
@@ -57,7 +57,7 @@ public class DesktopWindowTests : SavedDig
         game.Seconds(0.8f);
     }
 
-    /// <summary>Waits for the screen that has these buttons, and checks that they can be hit and that its texts can be read.</summary>
+    /// <summary>Waits for the screen with these buttons, and checks that they can be clicked and that its texts are readable.</summary>
     void Meet(params string[] buttons)
     {
         Assert.True(game.Until(() => Shown(buttons[0]) is not null, 15), $"{buttons[0]} never shows.");

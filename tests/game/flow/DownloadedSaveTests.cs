@@ -5,7 +5,7 @@ namespace Blastrix.Tests;
 
 public sealed class DownloadedSaveTests : SavedDig
 {
-    /// <summary>What belongs to the computer; everything else follows the player.</summary>
+    /// <summary>Data that belongs to the computer; everything else is synced with the account.</summary>
     static readonly string[] stays =
     [
         nameof(DS_AuthenticationPersistent), nameof(DS_GameCloudSyncPersistent), nameof(DS_SyncDataSaveDates),
@@ -15,7 +15,7 @@ public sealed class DownloadedSaveTests : SavedDig
     Dictionary<CloudSaveFile, byte[]> Upload()
     {
         var reading = GlobalDataSets.GetDataSet<DS_CloudSaveFiles>().ReadAll();
-        // Other threads write and read the files, which takes real time.
+        // The files are written and read on other threads, which take real time.
         for (var time = Stopwatch.StartNew(); !reading.IsCompleted && time.Elapsed.TotalSeconds < 60; Thread.Sleep(1)) game.Frames();
         return reading.Result!;
     }
@@ -47,7 +47,7 @@ public sealed class DownloadedSaveTests : SavedDig
 
     [Theory]
     [InlineData(false)]
-    [InlineData(true)] // then it needs all migrations here
+    [InlineData(true)] // all migrations must then run
     public void A_save_follows_as_a_whole_and_replaces_one_that_was_further_ahead(bool isOfTheFirstVersion)
     {
         Assert.Equal(stays.Order(), LocalTypes.Order());
@@ -68,11 +68,11 @@ public sealed class DownloadedSaveTests : SavedDig
         foreach (var file in Directory.GetFiles(saves)) File.Delete(file);
         StartFromAct(6);
         Assert.NotEqual(level, GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel);
-        // List a new save file in CloudSync.json.
+        // New save files must be listed in CloudSync.json.
         Assert.Empty(SaveStore.Local.FilesEndingIn(".save").Except(GlobalDataSets.GetDataSet<DS_GameCloudSync>().KnownSaveFilesNamesInCloud.Select(name => name + ".save")));
         Assert.True(DownloadOf(files).WriteAndRestart());
         GlobalDataSets.GetDataSet<DS_AuthenticationPersistent>().SignInSaveProcessCompleted = true;
-        game.Frames(30); // whatever the old game still saves comes too late
+        game.Frames(30); // anything that the old game still saves is ignored
         Assert.True(App.WantsToRestart);
         Quit();
         Assert.Equal(Entries(uploaded), Entries(saves));

@@ -3,12 +3,12 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Somebody who only knows the keys plays the first mine.</summary>
+/// <summary>A player who only knows the keys plays the first mine.</summary>
 public class FirstDigTests : GameStart
 {
-    /// <summary>Here no boulder stands in the way.</summary>
+    /// <summary>A column without boulders.</summary>
     const float FreeColumn = 3;
-    /// <summary>Just above the second platform. Further down it takes more than these keys to get on.</summary>
+    /// <summary>Just above the second platform. Getting further requires more than these keys.</summary>
     const float Bottom = -78;
 
     static Vector2 Unit => BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY();
@@ -21,7 +21,7 @@ public class FirstDigTests : GameStart
         game.Seconds(0.45f);
     }
 
-    /// <summary>Presses the buttons that show up until the game has come to that state.</summary>
+    /// <summary>Presses the buttons that appear until the game is in that state.</summary>
     void Click(BlastrixGameState state, params string[] buttons) => Assert.True(game.Until(() =>
     {
         foreach (var name in buttons)
@@ -38,11 +38,11 @@ public class FirstDigTests : GameStart
         for (; runs < 15; runs++)
         {
             Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased, 10));
-            // The way down that is dug already.
+            // The part of the way down that has already been dug.
             for (int step = 0, tries = 0; step < 60 && tries < 5; step++, tries++)
             {
                 var height = Unit.Y;
-                PlayScript.Parse("up S").Start(); // a long fall has stuck the unit to the rock until then
+                PlayScript.Parse("up S").Start(); // after a long fall, the unit sticks to the rock until then
                 game.Frames(2);
                 Press(height > -1 || tries % 2 == 0 ? Unit.X < FreeColumn ? "down D" : "down A" : Unit.X < FreeColumn ? "down A" : "down D");
                 Press("up A\nup D\ndown S");
@@ -52,10 +52,10 @@ public class FirstDigTests : GameStart
             {
                 var aside = Unit.X - FreeColumn;
                 if (Math.Abs(aside) > 1) Press(aside > 0 ? "up S\ndown A" : "up S\ndown D");
-                Press("up A\nup D\ndown S\ntap Space\ntap Enter"); // Enter answers what a find brings up
+                Press("up A\nup D\ndown S\ntap Space\ntap Enter"); // Enter closes the panels about new finds
             }
             var isDown = Unit.Y <= Bottom;
-            // A late run is short, and may miss all ore by chance.
+            // A late run is short and may not find any ore.
             if (runs == 1) Assert.True(Haul("Copper") + Haul("Silver") + Haul("Gold") + Haul("Ruby") > 0);
             Press("up S");
             Click(BlastrixGameState.Base, "OpenBox", "NextItem", "Collect", "Great", "GoHome", "Sell");

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The real game, from its first scene through a whole level into the next one.</summary>
+/// <summary>The real game, from its first scene through a whole level to the next one.</summary>
 public class GameFlowTests : GameStart
 {
     [Fact]

@@ -3,7 +3,7 @@ using Norvane.Tests;
 
 namespace Blastrix.Tests;
 
-/// <summary>The real game in a headless host, with a save folder of its own; it notes the moments of the flow as they are told.</summary>
+/// <summary>The real game in a headless host with a temporary save folder. Records the events of the game flow.</summary>
 public abstract class GameStart : IDisposable
 {
     protected readonly string saves = Directory.CreateTempSubdirectory("flow").FullName;
@@ -12,13 +12,13 @@ public abstract class GameStart : IDisposable
     protected HeadlessHost game = null!;
     protected readonly TestBackend backend = new();
 
-    /// <summary>The button that answers the question about the player's data, which comes with the first start; none lets it stand.</summary>
+    /// <summary>The button that answers the data consent dialog, which is shown on the first start; null to leave it open.</summary>
     protected string? consent = "AcceptAll";
 
-    /// <summary>Whether a new game gets its lessons. Otherwise it begins in a run, with all of them done.</summary>
+    /// <summary>Whether a new game starts with the tutorial. Otherwise, the tutorial is completed and the game starts in a run.</summary>
     protected bool isNewcomer;
 
-    /// <summary>The date at which the next start goes on.</summary>
+    /// <summary>The date at which the next start continues.</summary>
     protected DateTimeOffset QuitAt { get; private set; } = Simulation.StartDate;
 
     public void Dispose()
@@ -28,7 +28,9 @@ public abstract class GameStart : IDisposable
         CheckLoggedErrors();
     }
 
-    /// <summary>Starts the program, once more after a quit. Further content stands beside that of the game, or in place of a file of the same path.</summary>
+    /// <summary>
+    /// Starts the program, also again after a quit. The additional content is added to the game's, and replaces files with the same path.
+    /// </summary>
     protected void Start(DateTime? now = null, params ContentFile[] more)
     {
         game = new();
@@ -49,7 +51,7 @@ public abstract class GameStart : IDisposable
         Objects.FindAll<Button>().Find(button => button.name == consent)?.Click();
     }
 
-    /// <summary>Starts from the save with which that act (1 to 6) begins, with the lessons on, and waits for the base or the run.</summary>
+    /// <summary>Starts from the save at the beginning of that act (1 to 6), with the tutorial enabled, and waits for the base or the run.</summary>
     protected void StartFromAct(int act)
     {
         Restore(ActSaves.ArchiveOf(act));
@@ -57,14 +59,14 @@ public abstract class GameStart : IDisposable
         Assert.True(game.Until(() => PlayerStatus.IsInRun || PlayerStatus.IsAtBase, 30), "The game does not start.");
     }
 
-    /// <summary>The next start continues the packed game.</summary>
+    /// <summary>Replaces the save for the next start by the archived game.</summary>
     protected void Restore(string archive)
     {
-        AllowError("Placement not found"); // ore may have been placed anew since the save was made
+        AllowError("Placement not found"); // the ore may have been placed again since the save was made
         (QuitAt, isNewcomer) = (ActSaves.Unpack(archive, saves), true);
     }
 
-    /// <summary>Gives a new player three kinds of special bombs and a stock of default bombs, before the first run is packed.</summary>
+    /// <summary>Gives a new player three kinds of special bombs and a supply of default bombs, before the first run is prepared.</summary>
     protected void StockUp()
     {
         Until("ApplicationPrepared");
@@ -79,7 +81,9 @@ public abstract class GameStart : IDisposable
         game.Dispose();
     }
 
-    /// <summary>Ends the game as a kill does: what was saved so far is on the disk, but there is no pause or quit that would save more.</summary>
+    /// <summary>
+    /// Ends the game as if it was killed: data that was already saved is kept, but there is no pause or quit event that would save more.
+    /// </summary>
     protected void Kill()
     {
         SaveStore.Local.Flush();
@@ -87,7 +91,7 @@ public abstract class GameStart : IDisposable
         game.Dispose();
     }
 
-    /// <summary>The next start takes the save for one of the first version, and runs all migrations.</summary>
+    /// <summary>Marks the save as one of the first version, so that the next start runs all migrations.</summary>
     protected void MakeSaveOld()
     {
         var store = new SaveStore(saves);
@@ -95,7 +99,7 @@ public abstract class GameStart : IDisposable
         Assert.True(store.Flush());
     }
 
-    /// <summary>After a restart: waits for the game, and sells the haul if the interrupted run happened to free any ore.</summary>
+    /// <summary>After a restart: waits for the game, and sells the haul if the interrupted run has collected any ore.</summary>
     protected void SellAnyHaul()
     {
         Assert.True(game.Until(() => PlayerStatus.IsInRun || PlayerStatus.IsAtBase, 30), "The game does not start.");
@@ -103,7 +107,7 @@ public abstract class GameStart : IDisposable
         if (OnScreen.FindShowing("HaulPanel").Any()) Play("push Sell\nuntil gone HaulPanel\nwait 1");
     }
 
-    /// <summary>Plays a script to its end; tests/tour/README.md lists the commands.</summary>
+    /// <summary>Runs a play script to its end. The commands are listed in tests/tour/README.md.</summary>
     protected void Play(string commands)
     {
         var script = PlayScript.Parse(commands);
@@ -112,7 +116,7 @@ public abstract class GameStart : IDisposable
         Assert.False(script.HasFailed, errors.LastOrDefault());
     }
 
-    /// <summary>Plays on to that moment and answers all that were told since the last one.</summary>
+    /// <summary>Continues until that event and returns all events since the last call.</summary>
     protected string Until(string moment)
     {
         Assert.True(game.Until(() => trace.Contains(moment), 5), $"{moment} never comes after {string.Join(' ', trace)}. {string.Join('\n', errors)}");

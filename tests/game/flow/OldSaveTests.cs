@@ -4,13 +4,13 @@ using Engine;
 namespace Blastrix.Tests;
 
 /// <summary>
-/// Saves that earlier builds wrote must still load. Each folder in <c>old-saves</c> holds one, with a list of what the player had.
-/// Retuning content does not fail these tests; renaming a saved class, field, item key, ID or save category does. Then take the
-/// rename back, or keep the stored name (<c>[Authored("oldName")]</c>).
+/// Saves that earlier builds wrote must still load. Each folder in <c>old-saves</c> contains one, with a list of the player's progress.
+/// These tests don't fail when the balance of the game changes, but when a saved class, field, item key, ID or save category is renamed. In
+/// this case, undo the renaming or keep the stored name (<c>[Authored("oldName")]</c>).
 /// <para>
-/// To cover a new feature: use it in <see cref="Play()"/>, list its progress in <see cref="Progress"/>, and record a further folder with
-/// <c>BLASTRIX_RECORD_SAVE=name dotnet test tests/game --filter OldSaveTests</c>. Recording a folder again hides a rename, so delete
-/// one only where it has been decided that such saves may lose their progress.
+/// To cover a new feature: use it in <see cref="Play()"/>, list its progress in <see cref="Progress"/>, and record an additional folder with
+/// <c>BLASTRIX_RECORD_SAVE=name dotnet test tests/game --filter OldSaveTests</c>. Recording an existing folder again would hide a renaming,
+/// so only delete one if such saves may lose their progress.
 /// </para>
 /// </summary>
 public class OldSaveTests : SavedDig
@@ -19,7 +19,7 @@ public class OldSaveTests : SavedDig
 
     static readonly string oldSaves = Path.GetFullPath(Path.Combine(Folders.Content, "../tests/game/flow/old-saves"));
 
-    /// <summary>Entries that the start-up moves into another file.</summary>
+    /// <summary>Entries that the start moves to another file.</summary>
     static readonly (string File, string Key)[] movedEntries =
     [
         ("Default.save", "Global-DS_UnlockedEquipments"), ("Default.save", "Global-ProgressionDataSet"), ("Default.save", "Global-ApplicationPersistentDataSet"),
@@ -27,12 +27,12 @@ public class OldSaveTests : SavedDig
         ("Default.save", "Global-DS_DefaultSubscriptionSaveProvider"),
     ];
 
-    /// <summary>They are held by no data set of their own.</summary>
+    /// <summary>Entries that don't belong to a data set.</summary>
     static readonly string[] plainEntries = ["SaveDate", "Stat"];
 
     public static TheoryData<string> Names => [.. Directory.GetDirectories(oldSaves).Select(folder => Path.GetFileName(folder))];
 
-    /// <summary>One run that is sold and whose level is collected, and a second one that is left in the middle.</summary>
+    /// <summary>A run whose haul is sold and whose level reward is collected, and a second run that is interrupted.</summary>
     void Play()
     {
         DigForOre();
@@ -46,7 +46,9 @@ public class OldSaveTests : SavedDig
         GlobalDataSets.GetDataSet<DS_TutorialPersistent>().CargoUpgradeUnlocked = true;
     }
 
-    /// <summary>One fact a line. An old save is checked for the lines that it was recorded with, so new lines break nothing.</summary>
+    /// <summary>
+    /// One fact per line. An old save is only checked for the lines that were recorded with it, so new lines don't break any test.
+    /// </summary>
     static IEnumerable<string> Progress()
     {
         yield return $"coins {Coins}";
@@ -56,7 +58,7 @@ public class OldSaveTests : SavedDig
         yield return $"cargo upgrade unlocked {GlobalDataSets.GetDataSet<DS_TutorialPersistent>().CargoUpgradeUnlocked}";
         foreach (var (key, item) in GlobalDataSets.GetDataSet<InventoryRepresentationKeeper>().KnownItemKeys.OrderBy(known => known.Key))
         {
-            // The default bombs are refilled at the base, to a number that is tuned.
+            // The default bombs are refilled at the base, to a number that may change with the game's balance.
             var isRefilled = item == BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb;
             if (!isRefilled && item.GetCountInDefaultInventory() is > 0 and var owned) yield return $"owns {owned} {key}";
             if (Haul.GetItemCount(item) is > 0 and var carried) yield return $"carries {carried} {key}";
@@ -72,7 +74,7 @@ public class OldSaveTests : SavedDig
         StartAndLoadMap();
         Play();
         var progress = Progress().ToArray();
-        // Untouched ore would be most of the file, and is laid anew when it is missing.
+        // Ore without damage would be most of the file, and is placed again if it is missing.
         foreach (var ore in OreRecords) ore.PlacementSaveStatus.RemoveAll(record => !record.Healths.Any(health => health <= 0));
         Quit();
         if (Environment.GetEnvironmentVariable("BLASTRIX_RECORD_SAVE") is { Length: > 0 } name)
@@ -91,7 +93,7 @@ public class OldSaveTests : SavedDig
     {
         var folder = Path.Combine(oldSaves, name);
         CopySaves(folder, saves);
-        AllowError("Placement not found"); // ore may have been placed anew since
+        AllowError("Placement not found"); // the ore may have been placed again since
         StartAndLoadMap();
 
         var lost = File.ReadAllLines(Path.Combine(folder, ProgressFile)).Except(Progress()).Concat(ForgottenNames(new(folder))).ToArray();
@@ -104,7 +106,7 @@ public class OldSaveTests : SavedDig
         foreach (var file in Directory.GetFiles(from, "*.save")) File.Copy(file, Path.Combine(to, Path.GetFileName(file)));
     }
 
-    /// <summary>The entries that the game has not asked for, and the members that do not survive being loaded and saved again.</summary>
+    /// <summary>Returns the entries that the game has not read, and the members that are lost when they are loaded and saved again.</summary>
     static IEnumerable<string> ForgottenNames(SaveStore old)
     {
         var loaded = SaveServiceRegistery.RegisteredPersistentData.Select(data => (data.SavePath + ".save", data.SaveKey)).ToHashSet();

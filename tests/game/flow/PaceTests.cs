@@ -4,8 +4,8 @@ using Xunit.Abstractions;
 namespace Blastrix.Tests;
 
 /// <summary>
-/// The scripted player begins a new game. For a longer game and its timeline:
-/// <c>BLASTRIX_MINUTES=60 dotnet test tests/game --filter PaceTests --logger "console;verbosity=detailed"</c>.
+/// The scripted player starts a new game. For a longer game with its timeline: <c>BLASTRIX_MINUTES=60 dotnet test tests/game --filter
+/// PaceTests --logger "console;verbosity=detailed"</c>.
 /// </summary>
 public class PaceTests(ITestOutputHelper output) : SavedDig
 {
@@ -35,7 +35,7 @@ public class PaceTests(ITestOutputHelper output) : SavedDig
             if (before.Bought.Contains("Power")) Assert.True(after.TooWeakDepth > before.TooWeakDepth, $"The line stays after run {before.Number}.");
     }
 
-    /// <summary>Ore does not grow back, so a mine that is too poor would strand the player.</summary>
+    /// <summary>Ore does not grow back, so the player would be stuck in a mine without enough of it.</summary>
     [Theory]
     [InlineData("FirstMap", 0, 0, 230)] // as far as the energy gate
     [InlineData("Dozidirer", 0, 230, 340)]
@@ -54,7 +54,7 @@ public class PaceTests(ITestOutputHelper output) : SavedDig
         var paidBefore = PricesOf(power).Take(level).LastOrDefault();
         for (; PlayerStatus.Power < toPower; power.SetToDefaultInventory(++level))
         {
-            // With this step of Power goes every other step that is no dearer.
+            // Together with this step of Power, the player buys all other upgrades that are not more expensive.
             var step = PricesOf(power).ElementAt(level);
             var prices = BRIXPlayerHelper_Upgrade.AllUpgradableAttributes.SelectMany(PricesOf).Where(price => price > paidBefore && price <= step).Sum();
             var worth = wealth.GetWealthInInterval(new(fromDepth, (int)PlayerStatus.TooWeakDepth), WealthSampleType.IgnoreCollectRate);

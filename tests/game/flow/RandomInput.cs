@@ -3,10 +3,10 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>A player who uses keys, mouse and window at random. The same seed gives the same input.</summary>
+/// <summary>Simulates a player with random key, mouse and window input. The same seed gives the same input.</summary>
 sealed class RandomInput(int seed)
 {
-    /// <summary>The chance that it goes through with a key or click that begins or ends a run. Otherwise it would never get far.</summary>
+    /// <summary>The probability of accepting a key or click that starts or ends a run. With more of them, it would never get far.</summary>
     const float Restlessness = 0.25f;
     const float StickRadius = 400;
 
@@ -24,10 +24,10 @@ sealed class RandomInput(int seed)
     readonly Hands hands = new();
     HeadlessHost game = null!;
 
-    /// <summary>Raised with a few words on each thing that it does.</summary>
+    /// <summary>Raised with a short description of each action.</summary>
     public event Action<string>? Acted;
 
-    /// <summary>Runs one frame in place of the host, for a test that watches each.</summary>
+    /// <summary>Runs a frame instead of the host, for tests that check each frame.</summary>
     public Action? Frame { get; init; }
     /// <summary>The paths of the buttons that it has clicked.</summary>
     public IEnumerable<string> Clicked => clicks.Keys;
@@ -36,7 +36,7 @@ sealed class RandomInput(int seed)
     static Vector2? NearPipe => KnownPlatform.All.Skip(1)
         .FirstOrDefault(platform => platform.IsOwned && Vector2.Distance(platform.Position, PlayerStatus.Position) < 6)?.PipePosition;
 
-    /// <summary>A burst of anything. Ends with all keys released and Escape pressed twice, as anyone would who has lost their way.</summary>
+    /// <summary>Random input of all kinds. Finally, all keys are released and Escape is pressed twice, as a confused player would do.</summary>
     public void Fumble(HeadlessHost game, int times)
     {
         this.game = game;
@@ -49,7 +49,7 @@ sealed class RandomInput(int seed)
         }
     }
 
-    /// <summary>A few seconds of one kind of input, chosen so that it gets around the game in time.</summary>
+    /// <summary>A few seconds of one kind of input. Over time, this covers the whole game.</summary>
     public void Roam(HeadlessHost game)
     {
         this.game = game;
@@ -104,7 +104,7 @@ sealed class RandomInput(int seed)
         }
     }
 
-    /// <summary>Mostly downwards, with bombs, abilities and whatever button comes up.</summary>
+    /// <summary>Mostly digs downwards, with bombs, abilities and any button that appears.</summary>
     void Dig()
     {
         LetGo();
@@ -141,13 +141,13 @@ sealed class RandomInput(int seed)
         Tap(Key.E);
     }
 
-    /// <summary>Whether or not it is covered or disabled.</summary>
+    /// <summary>Even if it is covered or disabled.</summary>
     void ClickAnyButton()
     {
         if (Button.Enabled.Count > 0) Click(Pick(Button.Enabled));
     }
 
-    /// <summary>Of the buttons within reach, it prefers those that it has seldom clicked.</summary>
+    /// <summary>Prefers buttons that it has rarely clicked.</summary>
     void ClickNewButton()
     {
         var button = Button.Enabled.Where(button => OnScreen.ObstacleToPressing(button.transform) is null)
@@ -174,7 +174,7 @@ sealed class RandomInput(int seed)
         }
     }
 
-    /// <summary>The button stays down.</summary>
+    /// <summary>The button stays pressed.</summary>
     void Drag(Vector2 from, Vector2 to)
     {
         Acted?.Invoke($"drags from {from:0} to {to:0}");

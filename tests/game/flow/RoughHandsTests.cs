@@ -6,18 +6,18 @@ using Xunit.Abstractions;
 namespace Blastrix.Tests;
 
 /// <summary>
-/// Random input from each act's save must log no error and always leave a way on. <c>BLASTRIX_ROUGH=60</c> plays that many minutes of
-/// every act and keeps a journal of each in artifacts/rough; <c>BLASTRIX_SEED</c> picks other input.
+/// Random input from each act's save must not log any errors and must never leave the player stuck. <c>BLASTRIX_ROUGH=60</c> plays that
+/// many minutes of each act and writes a log for each to artifacts/rough; <c>BLASTRIX_SEED</c> changes the input.
 /// </summary>
 public partial class RoughHandsTests(ITestOutputHelper output) : GameStart
 {
     const int FramesASecond = 30, DefaultMinutes = 6;
-    /// <summary>Seconds of random input between two checks, and of the scripted player's lead after every third.</summary>
+    /// <summary>The seconds of random input between two checks, and of the scripted player after every third one.</summary>
     const float Spell = 180, Lead = 45;
 
     static readonly int? fullMinutes = int.TryParse(Environment.GetEnvironmentVariable("BLASTRIX_ROUGH"), out var minutes) ? minutes : null;
 
-    /// <summary>The rooms, fights and talks of each act, which random input would hardly find by itself.</summary>
+    /// <summary>The rooms, fights and dialogues of each act, which random input would rarely find by itself.</summary>
     static readonly string[][] sights =
     [
         ["FirstMap -7.5 -24.5", "FirstMap 8 -55", "FirstMap 2.5 -111", "FirstMap -10 -144", "FirstMap 1.4 -195.9", "FirstMap 0.3 -295.5"],
@@ -97,7 +97,7 @@ public partial class RoughHandsTests(ITestOutputHelper output) : GameStart
         Meet("depths", $"{DS_MapLoad.GlobalSingle.ActiveMap?.name}:{Math.Max(0, (int)PlayerStatus.Depth / 50 * 50):000}");
     }
 
-    /// <summary>After a dead end the game is started again, so that one test shows all of them.</summary>
+    /// <summary>If the player is stuck, the game is restarted, so that a single test finds all such cases.</summary>
     void CheckWayOn(int spell)
     {
         Note($"== looks for the way on, after spell {spell}");
@@ -123,7 +123,7 @@ public partial class RoughHandsTests(ITestOutputHelper output) : GameStart
         Play($"map {map}\nput {point} 0.3");
     }
 
-    /// <summary>The scripted player leads the way to the ore and the next find.</summary>
+    /// <summary>The scripted player moves to the ore and the next find.</summary>
     void FollowGuide()
     {
         Note("== follows the scripted player");

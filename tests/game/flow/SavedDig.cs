@@ -3,18 +3,18 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The real game, with a short dig and with what the player has to show for it.</summary>
+/// <summary>The real game with a short dig and its results.</summary>
 public abstract class SavedDig : GameStart
 {
     protected static IInventory Haul => GlobalDataSets.GetDataSet<IInventory>("CollectedItems");
     protected static int Coins => DS_BlastrixCurrencyProvider.CoinKey.GetCountInDefaultInventory();
 
-    /// <summary>The middle of every cut in the map's ground.</summary>
+    /// <summary>The centres of all cuts in the map's ground.</summary>
     protected static Vector2[] Holes =>
         [.. DataSets<DS_CommandTile>().SelectMany(tile => tile.GameCommands.Keys).Select(cut => cut.Position).OrderBy(at => (at.Y, at.X))];
 
     protected static IEnumerable<MineResourcePlacementPersistentDataset> OreRecords => DataSets<MineResourcePlacementPersistentDataset>();
-    /// <summary>Leaves out the pieces that were dropped because there is no rock at their depth.</summary>
+    /// <summary>Ignores pieces that were removed because there is no rock at their depth.</summary>
     protected static int OreTaken => OreRecords.SelectMany(map => map.PlacementSaveStatus)
         .Sum(record => record.Healths.Where((health, id) => health <= 0 && DS_MapHollows.GlobalSingle.IsRock(record.Positions[id])).Count());
 
@@ -34,7 +34,7 @@ public abstract class SavedDig : GameStart
         Until("GameModeStarted");
     }
 
-    /// <summary>Ends the run, answers the panels of whatever it has found, and begins the next one.</summary>
+    /// <summary>Ends the run, closes the panels about its finds, and starts the next one.</summary>
     protected void GoHomeAndOutAgain(string wayHome = "raise RequestRebase")
     {
         Play($"{wayHome}\nstate PreBase");
@@ -46,7 +46,7 @@ public abstract class SavedDig : GameStart
         }, 20), "The next run never begins.");
     }
 
-    /// <summary>Blasts downwards until the haul has grown.</summary>
+    /// <summary>Digs downwards until the haul has grown.</summary>
     protected void DigForOre()
     {
         Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased));

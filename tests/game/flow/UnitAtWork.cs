@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The real game in a run, with a note of every blast.</summary>
+/// <summary>The real game in a run, with a record of all explosions.</summary>
 public abstract class UnitAtWork : SavedDig
 {
     protected readonly List<ExplosionSignalArgs> blasts = [];
@@ -19,7 +19,7 @@ public abstract class UnitAtWork : SavedDig
         EventRegistry<ExplosionSignalArgs>.Register("ExplosionRequest", (_, blast) => blasts.Add(blast));
     }
 
-    /// <summary>Puts a finger down and pushes the stick all the way.</summary>
+    /// <summary>Presses a finger and moves the joystick to its limit.</summary>
     protected void Steer(float x, float y) => Play($"press 1200 1200\nwait 2 frames\nmove {1200 + 500 * x} {1200 + 500 * y}");
 
     protected static List<Actor> Active(string blueprint) =>

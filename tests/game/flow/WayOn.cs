@@ -3,14 +3,14 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Proves that sensible input leads from wherever the game is to the base, and on into a run in which the unit moves and bombs.</summary>
+/// <summary>Verifies that sensible input leads from any situation to the base, and then into a run in which the unit can move and fire.</summary>
 sealed class WayOn(Action frame)
 {
     const float Patience = 60, PatienceWithFirstLessons = 240, LeastMove = 0.5f;
 
-    /// <summary>The keys for a lesson's hint and for leaving a panel or a run, tried in turn.</summary>
+    /// <summary>The keys for tutorial hints and for closing a panel or ending a run, tried in turn.</summary>
     static readonly Key[] keysOut = [Key.Escape, Key.H, Key.Escape, Key.Enter];
-    /// <summary>A run can begin over a narrow pit of the player's own making.</summary>
+    /// <summary>A run can start above a narrow hole that the player has dug.</summary>
     static readonly Vector2[] waysOutOfPit = [new(0, 1), new(1, 1), new(0, 1), new(-1, 1), new(1, -1), new(-1, -1)];
 
     readonly Hands hands = new();
@@ -21,7 +21,7 @@ sealed class WayOn(Action frame)
     bool IsInMenu => PlayerStatus.IsAtBase && (hands.CanPush("Dig") || hands.CanPush("ReleaseButtons/ChooseBomb"));
     bool HasHud => PlayerStatus.IsInRun && Clock.Scale == 1 && hands.CanPush("GoHome") && hands.CanPush("BombButton");
 
-    /// <summary>Throws a <see cref="TimeoutException"/> if there is none.</summary>
+    /// <summary>Throws a <see cref="TimeoutException"/> if the player is stuck.</summary>
     public void Find()
     {
         RandomInput.LetGo();
@@ -65,10 +65,10 @@ sealed class WayOn(Action frame)
 
     void Leave() => Answer(keysOut[tries++ % keysOut.Length]);
 
-    // A default bomb whose free runs are used up must be changed first.
+    // If the free runs of a default bomb are used up, another one must be selected first.
     void StartRun() => Answer(IsInMenu ? Key.Enter : hands.CanPush("DefaultBombSelector/Select") && tries++ % 2 == 0 ? Key.Digit1 : Key.Escape);
 
-    /// <summary>Follows the hand if it shows; otherwise presses the key, or Enter at a panel that Escape does not close.</summary>
+    /// <summary>Follows the tutorial's hand if it is visible. Otherwise presses the key, or Enter for a panel that Escape does not close.</summary>
     void Answer(Key key)
     {
         if (FocusRequestProvider.FocusedButton is { } button) Click(button);

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The bomb button with its number, on a screen beside the player's unit.</summary>
+/// <summary>The bomb button with its count, and the player's unit.</summary>
 public class BombButtonTests : UnitYard
 {
     const PlayerBlastrixExplodeInputState Off = PlayerBlastrixExplodeInputState.ExplosionDisabled, Manual = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease,
@@ -80,7 +80,7 @@ public class BombButtonTests : UnitYard
         Data.SelectedBombKey = Item("Slow");
         Assert.Equal((Manual, WidgetEdge.None), (Player.ExplodeInputState, Button.GetComponent<WidgetEffect>()!.Edge));
 
-        // Carried by something else, the unit can't go on firing.
+        // The unit can't continue to fire while another feature moves it.
         Data.SelectedBombKey = Item("Blast");
         Player.ExplodeInputState = Auto;
         unit.GetDataSet<IBlastrixMovementController>().ActiveModuleData!.ModulePriority = MovementModulePriority.Ability;
@@ -110,7 +110,7 @@ public class BombButtonTests : UnitYard
         Data.ExplosionBlockers.Remove(unit);
         Assert.Equal((false, WidgetTone.None), (IsGrey, Button.GetComponent<WidgetEffect>()!.Tone));
 
-        // A dialogue stops the HUD, and outlasts what blocked the bombs.
+        // A dialogue stops the HUD, and ends after the reason why bombs were blocked.
         Data.ExplosionBlockers.Add(unit);
         Button.GetComponent<CoreActor>()!.StopIfNot();
         Data.ExplosionBlockers.Remove(unit);
@@ -147,7 +147,7 @@ public class BombButtonTests : UnitYard
         inventory.SetItemCount("Kind=Blast", 5, false);
         StartScreen();
         var number = GlobalDataSets.GetDataSet<DS_ItemFlyTransforms>().GetFlyActorForItemKey(Item("Currency"))!;
-        number.SetItemCountAnimated(Item("Sticky"), 0, 9, 1, 0); // not the one that is shown
+        number.SetItemCountAnimated(Item("Sticky"), 0, 9, 1, 0); // not the item that is displayed
         Assert.Equal("5", Number);
         inventory.SetItemCount(Item("Currency").Key, 100, false);
         number.SetItemCountAnimated(Item("Currency"), -50, 100, 1, 0.5f);
@@ -157,7 +157,7 @@ public class BombButtonTests : UnitYard
         game.Seconds(1);
         Assert.Equal("35", Number);
 
-        // A bomb that is used meanwhile is not counted again at the end.
+        // A bomb that is used in the meantime is not counted again at the end.
         number.SetItemCountAnimated(Item("Currency"), 0, 100, 1, 0);
         inventory.SetItemCount("Kind=Blast", 4, false);
         game.Seconds(1.5f);

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>A unit whose cargo takes 50 pieces; the next levels 51, 52 and 80.</summary>
+/// <summary>A unit with room for 50 pieces, which the next levels increase to 51, 52 and 80.</summary>
 public class CargoTests : Yard
 {
     readonly InventoryData bag = new(), haul = new() { Key = "Haul", InstallType = DataSetInstallType.Key };
@@ -38,7 +38,7 @@ public class CargoTests : Yard
 
     (float, float) Room => (unit.GetDataSet<INumericAttribute>("Cargo").Current, unit.GetDataSet<INumericAttribute>("Cargo").CurrentMax);
 
-    /// <summary>Tells whether the cargo takes it.</summary>
+    /// <summary>Returns whether the cargo has room for them.</summary>
     bool Collect(int count)
     {
         taken.Clear();
@@ -53,7 +53,7 @@ public class CargoTests : Yard
         Assert.Equal((38f, 50f), Room);
         haul.AddItem("Kind=Zinc", 37, false);
         Assert.Equal((1f, 50f), Room);
-        Assert.True(Collect(5)); // what begins to fit is taken
+        Assert.True(Collect(5)); // accepts pieces as soon as they fit
         haul.AddItem("Kind=Zinc", 5, false);
         Assert.Equal((0f, 50f), Room);
         Assert.False(Collect(1));
@@ -63,7 +63,7 @@ public class CargoTests : Yard
         haul.AddItem("Kind=Zinc", 1, false);
         unit.RemoveTag("Boost");
         haul.RemoveItem("Kind=Tin", 12, false); // sold
-        Assert.Equal((8f, 50f), Room); // it was overfilled by 4; the piece under the boost takes no room
+        Assert.Equal((8f, 50f), Room); // it was overfilled by 4; the piece collected under the boost takes no room
         Assert.True(Collect(1));
 
         unit.AddTag("Boost");
@@ -76,7 +76,7 @@ public class CargoTests : Yard
     {
         Start(carried: 10);
         bag.SetItemCount("Kind=Room", 1, false);
-        Assert.Equal((40f, 50f), Room); // by one piece nobody is served
+        Assert.Equal((40f, 50f), Room); // a single piece too few does not help
         bag.SetItemCount("Kind=Room", 2, false);
         Assert.Equal((42f, 52f), Room);
         bag.SetItemCount("Kind=Room", 3, false);

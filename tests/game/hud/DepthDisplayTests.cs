@@ -5,7 +5,7 @@ namespace Blastrix.Tests;
 
 public class DepthDisplayTests : Yard
 {
-    /// <summary>The unit's depth, twenty times as many metres; from 1000 on nobody knows.</summary>
+    /// <summary>Returns the unit's depth, times 20 for metres. From 1000 on, it is unknown.</summary>
     class Gauge(Func<Transform> unit) : IPlayerDepthProvider
     {
         public float GetPlayerRawDepth() => -unit().Position.Y;
@@ -25,7 +25,7 @@ public class DepthDisplayTests : Yard
         GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
         GlobalDataSets.SetDataSet<IGOPool>(new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>());
         GlobalServices.RegisterService<IPlayerDepthProvider>(new Gauge(() => unit.transform));
-        // Along the strip from (0, 200) at the top to (0, 0).
+        // On the strip from (0, 200) at the top to (0, 0).
         unit = Unit("""
             { "type": "State_InGamePanelDepthDisplay", "container": "/Depth", "depthText": "/Depth/Text", "sticks": ["/Depth/Scale"],
               "minimapItemParent": "/Depth/Strip", "minimapItemFollowSpline": "/Depth/Strip", "defaultDepthMeterMinimapContentBlueprint": "Pin" }
@@ -48,7 +48,7 @@ public class DepthDisplayTests : Yard
     string Text => unit.transform.Find("Depth/Text")!.GetComponent<Label>()!.Text;
 
     [Theory]
-    [InlineData(0.625f, "12 m")]   // halves go to the even metre
+    [InlineData(0.625f, "12 m")]   // halves are rounded to the even metre
     [InlineData(0.675f, "14 m")]
     [InlineData(-1, "0 m")]           // thrown into the air
     [InlineData(1000, "??? m")]
@@ -60,7 +60,7 @@ public class DepthDisplayTests : Yard
         Assert.Equal((text, depth * 5), (Text, unit.transform.Find("Depth/Scale")!.GetComponent<InGameDepthSticks>()!.CurrentDepth));
     }
 
-    /// <summary>What the strip shows, with the height of each picture.</summary>
+    /// <summary>The icons on the strip with their heights.</summary>
     string Strip => string.Join(' ', unit.transform.Find("Depth/Strip")!.Children.Where(part => part.name[0] is 'P' or 'C' && part.sceneObject.ActiveSelf)
         .Select(part => $"{part.name.Split(' ')[0]}:{part.Position.Y - unit.transform.Position.Y:0}").Order());
 
@@ -99,7 +99,7 @@ public class DepthDisplayTests : Yard
         Assert.Equal("", Strip);
     }
 
-    /// <summary>An ability that is there once the player owns it.</summary>
+    /// <summary>An ability that is available when the player owns it.</summary>
     class Ability : ItemKeyProviderDataSetContext
     {
         [Authored] DSInstaller<DS_LockedItem> _locked = new();

@@ -37,7 +37,7 @@ public class FloatingTextTests : Yard
             Assert.False(text.sceneObject.ActiveSelf);
             Assert.Same(text, Again());
 
-            // Cut off half-way, it is as good as new.
+            // After an interruption, the pooled text works normally.
             text.SetTextAndPlay(default, "-");
             text.GetComponent<GOPoolMember>()!.ReturnToPool();
             Again();

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The real screens and the real cycle of base and run, with the real unit, where there is no ground.</summary>
+/// <summary>The real screens with the real cycle of base and run and the real unit, but without ground.</summary>
 public class HomeAndBackTests : GameTest
 {
     readonly string saves = Directory.CreateTempSubdirectory("home").FullName;
@@ -97,9 +97,9 @@ public class HomeAndBackTests : GameTest
         Assert.Equal((1, true, false), (darkened, IsSeen("Black"), IsSeen("GoHome")));
         screen.DeactivateTeleportPanel();
         game.Seconds(1);
-        Assert.Equal((false, true), (IsSeen("Black"), IsSeen("GoHome"))); // what was there before is back
+        Assert.Equal((false, true), (IsSeen("Black"), IsSeen("GoHome"))); // the previous state is restored
 
-        // On the way home it is dark already, and stays so.
+        // On the way home, the screen is already black and stays so.
         Click("GoHome");
         game.Seconds(1.1f);
         screen.ActivateTeleportPanel(() => darkened++);

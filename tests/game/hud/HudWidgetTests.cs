@@ -24,7 +24,7 @@ public class HudWidgetTests : GameStart
         Play("push Confirm\npush Confirm");
         Assert.Equal(["second"], answers);
 
-        // An answer can ask the next question.
+        // A callback can open the next prompt.
         prompt.Show("Open?", () => prompt.Show("Sure?", () => answers.Add("third"), null, "Yes", hideOnClick: true), null, "Yes", hideOnClick: true);
         Play("push Confirm\nwait 1\npush Confirm\nuntil gone Confirm");
         Assert.Equal(["second", "third"], answers);

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The run's screen with two presets that share some of what they hide.</summary>
+/// <summary>The screen of a run with two presets that hide some of the same elements.</summary>
 public class InGamePanelTests : Yard
 {
     CoreActor screen = null!;
@@ -32,7 +32,7 @@ public class InGamePanelTests : Yard
 
     DS_InGamePanel Panel => screen.GetDataSet<DS_InGamePanel>();
 
-    /// <summary>What runs and can be seen, and whether the bag is locked.</summary>
+    /// <summary>Returns which elements are running and visible, and whether the bag is locked.</summary>
     string State => string.Join(' ', screen.transform.Children
         .Where(part => part.sceneObject.ActiveSelf && part.name is "Count" or "Home" or "Depth" or "Map" or "Unused" && part.GetComponent<Actor>() is null or { IsRunning: true })
         .Where(part => part.GetComponent<ToggleableActor>()?.GetDataSet<DS_IToggleable>().IsOpeningOrOpened != false)
@@ -44,7 +44,7 @@ public class InGamePanelTests : Yard
     {
         Start();
         Assert.Equal("Count Home Depth Map free", State);
-        Assert.False(screen.transform.Find("Map/Pin")!.GetComponent<CoreActor>()!.IsRunning); // the map's own affair
+        Assert.False(screen.transform.Find("Map/Pin")!.GetComponent<CoreActor>()!.IsRunning); // the map handles this itself
 
         var (boss, lesson) = (screen.transform.Find("Count")!, screen.transform.Find("Depth")!);
         Panel.RegisterToMinimizeRequest(InGamePanelMinimizeRequestPreset.BossFight, boss);
@@ -96,8 +96,8 @@ public class InGamePanelTests : Yard
         Assert.Equal((true, false), Seen());
         asker.SetActive(false);
         Assert.Equal((false, true), Seen());
-        asker.SetActive(true); // it is there already
-        Objects.Clone(Assets.Find<SceneObject>("Asker")!).SetActive(false); // a second request comes and goes
+        asker.SetActive(true); // it already exists
+        Objects.Clone(Assets.Find<SceneObject>("Asker")!).SetActive(false); // a second request is added and removed
         Assert.Equal((true, false), Seen());
         Objects.Destroy(late.sceneObject);
         game.Frames(2);

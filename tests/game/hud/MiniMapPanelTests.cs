@@ -32,7 +32,7 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
     {
         Start(null, icon);
         Play("state Release\nnolevels\nunlock MiniMapAbility\nwait 0.5");
-        // A story without goals, so that the view stays where the test puts it.
+        // Without story goals, so that the view stays where the test puts it.
         DS_StoryFlowGlobal.GlobalSingle.Map_RobotRescued = null;
     }
 
@@ -54,7 +54,7 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
         Play(Open);
         Assert.False(IsTeaching);
 
-        // The world is not drawn behind the map, and is back as soon as the map begins to close.
+        // The world is not drawn behind the map, and is restored as soon as the map starts to close.
         var covering = GlobalDataSets.GetDataSet<DS_BrixCamera>().FullScreenRenderingRequesting;
         Assert.Single(covering);
         Play("tap Escape\nwait 2 frames");
@@ -98,7 +98,7 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
         Play(Open);
         Assert.DoesNotContain(far, Panel.MiniMapContentList.Keys);
         Click(near);
-        Play("tap Enter\nwait 0.1"); // the click has marked it, so there is nothing to confirm
+        Play("tap Enter\nwait 0.1"); // the click has marked it, so Enter has nothing to confirm
         Assert.Equal(["Near"], Markers);
         Play("until MiniMapMarker(Clone)\npush ClearMarkers\nuntil gone MiniMapMarker(Clone)");
         Assert.Empty(Arrows);
@@ -107,7 +107,7 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
         Play("wait 0.1\ntap Enter\nuntil \"Unmark\"");
         Assert.Equal([near.WorldPosition], Arrows);
 
-        // The content object and its icon are reused; neither the pin nor the arrow may follow them.
+        // The content object and its icon are reused, but the pin and the arrow must not be.
         Registry.RemoveMiniMapContent<MiniMapContent>("Near");
         Add("Other", -10, 8);
         Play("until gone MiniMapMarker(Clone)\n" + Close);
@@ -194,7 +194,7 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
         Play("wait 0.4");
         var before = Panel.ExplosionDrawer.InstancePositions!.Count;
         Play(Close);
-        // Pairs 3 canvas units apart, on a grid of 11; the second size is too different to be a duplicate.
+        // Pairs with a distance of 3 canvas units, on a grid of 11. The sizes are too different to be duplicates.
         for (var i = 0; i < 20000; i++)
         {
             var (pair, size) = (i / 4, i % 4 < 2 ? 0.1f : 1);

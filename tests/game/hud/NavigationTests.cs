@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Arrows and their sources in a real run, with the unit held still.</summary>
+/// <summary>Arrows and their targets in a real run, with a fixed unit.</summary>
 public class NavigationTests : GameStart
 {
     static readonly Vector3 Unit = new(0, -20, 0);
@@ -49,7 +49,7 @@ public class NavigationTests : GameStart
     public void The_three_nearest_targets_get_an_arrow_around_the_unit()
     {
         StartRun();
-        Ask(-1, -1); // too near
+        Ask(-1, -1); // too close
         Ask(9, 9);
         var (right, up) = (Ask(4, 0), Ask(0, 6));
         Ask(0, -8);

@@ -19,7 +19,7 @@ public class PauseTests : GameStart
     public void The_world_stands_still_behind_a_panel(string open, string close)
     {
         Start();
-        // The unit falls down a deep shaft, past a fuse that burns.
+        // The unit falls down a deep shaft, past a burning fuse.
         Play(InRun + "put 0 -30 5\nput 0 -26");
         Play(open);
         game.Frames(2);

@@ -26,7 +26,7 @@ public class RunOfferTests : AdsGame
         Assert.Equal(cargo + 50, Attribute("Cargo").CurrentMax);
 
         Play("haul Gold 500\nwait 1");
-        Assert.False(IsOffered); // one offer a run
+        Assert.False(IsOffered); // one offer per run
         Play("push GoHome\nwait 6");
         Play("tap Enter\nstate Base");
         Assert.Equal(power, Attribute("Power").Current);

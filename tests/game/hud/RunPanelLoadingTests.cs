@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The panels that come with a run and go with it, in the real game.</summary>
+/// <summary>The panels that are loaded and released with each run, in the real game.</summary>
 public class RunPanelLoadingTests : GameStart
 {
     public RunPanelLoadingTests()

@@ -20,7 +20,7 @@ public class RunScreenTests : GameStart
             """));
         if (isFirst) StockUp();
         Until("GameModeStarted");
-        if (!isFirst) Play("push Sell\npush Dig"); // the last run left a haul
+        if (!isFirst) Play("push Sell\npush Dig"); // the last run has left a haul
         Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased, 5));
         unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
         unit.GetDataSet<BasePhysicsDataSet>().IsStatic = true;
@@ -37,7 +37,7 @@ public class RunScreenTests : GameStart
     static string News => string.Join(' ', Objects.FindAll<FloatingScoreText>().Select(text => text.GetComponent<WorldText>()!.Text));
     static IInventory Haul => GlobalDataSets.GetDataSet<IInventory>("CollectedItems");
 
-    /// <summary>Frees so many pieces at once.</summary>
+    /// <summary>Frees this many pieces at once.</summary>
     void Free(int pieces)
     {
         var ores = Objects.FindAll<CoreActor>().Where(actor => actor is { IsRunning: true } && actor.TryGetDataSet<DS_MineResource>(out _)
@@ -50,7 +50,7 @@ public class RunScreenTests : GameStart
     public void What_is_dug_out_flies_to_the_cargo_until_that_is_full()
     {
         StartRun();
-        Play("unlock MiniMapAbility\nwait 0.1"); // the depth gauge comes with the map
+        Play("unlock MiniMapAbility\nwait 0.1"); // the depth gauge is unlocked with the map
         Assert.Equal(("0", "100 m", "0", $"{2 * GameContent.DefaultBombsPerRun}"), (Text("Coins/Count"), Text("Gauge/Depth/Text"), Text("Top/Cargo/Bar/Text"), Text("BombCount/Badge/Count")));
 
         Free(3);
@@ -61,7 +61,7 @@ public class RunScreenTests : GameStart
         game.Until(() => News != "", 1);
         Assert.Equal("Copper+3", News);
 
-        // The next ones are no news, and the last one finds no room.
+        // The next pieces are no longer new, and the last one does not fit.
         var capacity = (int)BRIXPlayerHelper_Upgrade.CargoKey.GetDataSet<DS_NumericAttributeItem>().GetAttributeValue(0);
         Haul.SetItemCount("ItemType=Ore,ItemTypeCount=Copper", capacity - 1, false);
         game.Seconds(2);
@@ -101,7 +101,7 @@ public class RunScreenTests : GameStart
         Assert.Equal((false, true, "DynamiteLauncher", "4"), (bag.sceneObject.IsActive, screen.sceneObject.IsActive, data.SelectedBombKey!.name, Text("BombCount/Badge/Count")));
         Assert.Equal(PlayerBlastrixExplodeInputState.ExplodeOnInputRelease, mode.ExplodeInputState);
 
-        // A bomb that comes in during the run takes the place of the basic one only.
+        // A bomb that is received during the run only replaces the basic one.
         foreach (var chosen in new[] { "DynamiteLauncher", "DefaultBomb" })
         {
             data.SelectedBombKey = Assets.Find<ItemKeyProvider>(chosen)!;
@@ -162,7 +162,7 @@ public class RunScreenTests : GameStart
         game.Seconds(2);
         Assert.True(button.sceneObject.ActiveSelf);
 
-        // Also after a look into the bag.
+        // Also after opening the bag.
         Click(screen.Find("Inventory")!);
         game.Seconds(0.5f);
         Click(screen.Parent!.Parent!.Find("RunInventory/Look/Close")!);
@@ -211,7 +211,7 @@ public class RunScreenTests : GameStart
         game.Seconds(1);
         Assert.Equal((0, 1), (Flying, found.Count));
 
-        // Known for ever.
+        // Finds are remembered permanently.
         Quit();
         found.Clear();
         StartRun(isFirst: false);

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The upper strip of the run's screen, with bars that are named by their priority and how long they stay.</summary>
+/// <summary>The upper strip of the run's screen, with bars that are named by their priority and duration.</summary>
 public class UpperStripTests : Yard
 {
     CoreActor strip = null!;
@@ -41,12 +41,12 @@ public class UpperStripTests : Yard
     string Shown => string.Join(" and ", Find("Bars").Children.Where(bar => bar.sceneObject.ActiveSelf && bar.Find("Look")!.sceneObject.ActiveSelf).Select(bar => bar.name));
 
     [Theory]
-    // A plus asks for a bar, a minus hides it, a dot lets a second go by; below, what is shown after each step.
+    // Plus requests a bar, minus hides it, and a dot waits for a second. The second text is what is shown after each step.
     [InlineData("+2 . . .", "2 for 3|2 for 3|2 for 3|0")]
     [InlineData("+2 +1 . . . . .", "2 for 3|2 for 3|2 for 3|2 for 3|1 for 2|1 for 2|0")]
     [InlineData("+4 +1 +2 +1 . . . . . .", "4 for 1|4 for 1|4 for 1|4 for 1|2 for 3|2 for 3|2 for 3|1 for 2|1 for 2|0")]   // the most important one first
     [InlineData("+2 -1 -2", "2 for 3|2 for 3|0")]
-    [InlineData("+2 . +4 .", "2 for 3|2 for 3|4 for 1|0")]                                                                 // what was pushed aside has to ask again
+    [InlineData("+2 . +4 .", "2 for 3|2 for 3|4 for 1|0")]                                                                 // a bar that was replaced must be requested again
     public void Bars_take_turns_in_the_strip(string steps, string shown)
     {
         Start();
@@ -83,7 +83,7 @@ public class UpperStripTests : Yard
         health.Current = 41.6f;
         Assert.Equal(("Health", "42"), (Shown, Number));
         Assert.Equal(0.416f, Find("Bars/Health/Fill").GetComponent<Progressor>()!.TargetValue, 0.001f);
-        health.Current = 70; // healing is no alarm, but an open bar follows it
+        health.Current = 70; // healing does not open the bar, but an open one is updated
         Assert.Equal("70", Number);
         health.Current = 30;
         Assert.Equal("30", Number);
@@ -121,7 +121,7 @@ public class UpperStripTests : Yard
         cells.SetItemCount("Kind=Cell", 2, false);
         cells.SetItemCount("Kind=Joker", 1, false);
         bar.GetDataSet<IAttributeModificationHandler>().RequestHandle(new(-40, bar, bar, bar));
-        Assert.Equal(("", 5), Seen()); // closed, it does no work
+        Assert.Equal(("", 5), Seen()); // while closed, it is not updated
         bar.GetDataSet<DS_IToggleable>().OpenIfNot(default);
         Assert.Equal(("3/5", 3), Seen());
         Assert.Equal(0.6f, bar.transform.Find("Fill")!.GetComponent<Progressor>()!.TargetValue, 0.001f);

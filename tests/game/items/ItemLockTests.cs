@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Locked items, and what they wait for.</summary>
+/// <summary>Locked items and their conditions.</summary>
 public sealed class ItemLockTests : GameTest
 {
     class Thing : ItemKeyProviderDataSetContext
@@ -14,7 +14,7 @@ public sealed class ItemLockTests : GameTest
         public override IDataSetInstaller[] GetInstallers() => [_label, _locked, _mission, _section];
     }
 
-    /// <summary>Done when the test says so; it tells of it only if it can.</summary>
+    /// <summary>Completed when the test says so. Only raises an event if supported.</summary>
     class Errand : IMission, IUnlockableMission
     {
         [RunTime] public bool IsDone;
@@ -39,7 +39,9 @@ public sealed class ItemLockTests : GameTest
     readonly InventoryData owned = new();
     int opened;
 
-    /// <summary>The item "Lamp" with this lock, beside an open "Rope", a "Fuse" that has to be owned, and a mission and chapter "Trip".</summary>
+    /// <summary>
+    /// Creates the item "Lamp" with this lock, along with an open "Rope", a "Fuse" that must be owned, and a mission and chapter "Trip".
+    /// </summary>
     DS_LockedItem Lamp(string itemLock, string mission = "Errand")
     {
         Content.Load([
@@ -93,7 +95,7 @@ public sealed class ItemLockTests : GameTest
         { AfterTrip, "Errand", _ => Trip.TryUnlockMission() },
         { AfterTrip, "ToldErrand", game => { Trip.StartMission(); game.Frames(2); Trip.TryUnlockMission(); } },
         { Found, "Errand", _ => { Equipments.AddUnlockedEquipment("other"); Equipments.AddUnlockedEquipment(LampKey); } },
-        { Found, "Errand", _ => Equipments.UnlockedEquipments.Value = [LampKey] }, // as by a download
+        { Found, "Errand", _ => Equipments.UnlockedEquipments.Value = [LampKey] }, // like after a download
         { ThreeRopes, "Errand", _ => GlobalDataSets.GetDataSet<InventoryData>().AddItem("Name=Rope", 3, false) },
     };
 
@@ -128,7 +130,7 @@ public sealed class ItemLockTests : GameTest
         game.Frames(3);
         Assert.Equal((true, 1), (lamp.IsUnlocked, opened));
 
-        // Started anew, it is open from the beginning and has nothing to tell.
+        // After a restart, it is open from the beginning and raises no event.
         lamp.Lock.Stop();
         lamp.Lock.Start("");
         lamp.Lock.OnCompletedFirstTime += _ => opened++;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The items of the real game, as they are known after the start.</summary>
+/// <summary>The items of the real game after the start.</summary>
 public class ItemTests : GameStart
 {
     [Fact]
@@ -14,14 +14,14 @@ public class ItemTests : GameStart
         Assert.Equal(items.Length, items.Select(item => item.MinimizedKey).Distinct().Count());
         foreach (var item in items)
         {
-            // These are not shown among the items.
+            // These are not displayed as items.
             if (item is SOContext_TerrainCellItem or SOContext_TerrainSectionItem or SOContext_IAPItem or SOContext_ItemBoxGivenItem
                 or SOContext_Mission or SOContext_MissionSection) continue;
             Sprite? picture = null;
             new IconRequester_Sprite("Default", 1, sprite => picture = sprite).Request(item);
             Assert.True(picture is not null, $"{item.name} has no picture.");
             if (!item.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrade) || upgrade.SingleUpgradeCostPackArray.Count == 0) continue;
-            // Each level costs more than the one before, and the level is no count of the item itself if that is a stock.
+            // Each level must cost more than the previous one. For consumable items, the level must be stored separately from the count.
             var costs = Enumerable.Range(0, upgrade.MaxUpgradeLevel).Select(level => upgrade.SingleUpgradeCostPackArray[0].UpgradeCost(level, 1)).ToArray();
             Assert.True(costs.Length > 0 && costs.Distinct().Order().SequenceEqual(costs), $"{item.name} costs {string.Join(' ', costs)}.");
             Assert.NotEqual(item is SOContext_BombItem, upgrade.UpgradeKey == item.Key);

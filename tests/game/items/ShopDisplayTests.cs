@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The shop's blueprints and states in the running game, with wares of their own.</summary>
+/// <summary>The shop's blueprints and states in the running game, with test products.</summary>
 public class ShopDisplayTests : AdsGame
 {
     public class TestWare : ItemKeyProviderDataSetContext
@@ -31,7 +31,7 @@ public class ShopDisplayTests : AdsGame
             { "name": "Handle", "keywords": [{ "Key": "ItemType", "StringValue": "Handle" }] } ] }
         """;
 
-    // Plain buttons and a label, to be wired by each test.
+    // Plain buttons and a label, which each test connects.
     const string Stall = """
         { "blueprint": { "abstract": true, "rect": [0, 0, 9, 9],
             "components": [
@@ -113,7 +113,7 @@ public class ShopDisplayTests : AdsGame
         Assert.Equal((90, 2), (Count("Coin"), Count("Pick")));
         Assert.Equal("20", Text("Buy/Pay/Price/Count"));
 
-        // The 70 coins left would cover the old price, but not the new one.
+        // The remaining 70 coins would be enough for the old price, but not for the new one.
         DoubleClick("Buy/Pay");
         Assert.Equal("90", Text("Buy/Short/Price/Count"));
         Assert.True(Shows("Buy/Short") && !Shows("Buy/Pay"));

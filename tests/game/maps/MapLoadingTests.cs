@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The real game with a second map and an event beside its own.</summary>
+/// <summary>The real game with a second map and an additional event.</summary>
 public class MapLoadingTests : GameStart
 {
     static readonly ContentFile[] otherMaps =
@@ -24,7 +24,7 @@ public class MapLoadingTests : GameStart
     static DS_MapLoad Maps => DS_MapLoad.GlobalSingle;
     static string LastMap => GlobalDataSets.GetDataSet<DS_MapLoadPersistent>().LastMapKey.Value!;
 
-    /// <summary>Asks for a map as its card does. The new level waits behind the loading screen until that is gone.</summary>
+    /// <summary>Requests a map like its card. The new level waits behind the loading screen.</summary>
     void GoTo(string map)
     {
         AsyncEventOperationRegistry<MapRequestArgs>.TryStartSequenced("ChangeMap", (_, _) => trace.Add("Requested"),
@@ -49,7 +49,7 @@ public class MapLoadingTests : GameStart
         Maps.onActiveMapChanged += (old, now) => changes.Add($"{old!.name} {now!.name}");
 
         GoTo("Cave");
-        // What lies on a map is saved with that map, from the first moment.
+        // Objects on a map are saved with that map from the start.
         Assert.Equal("CaveSave", Scenes.Active.Roots.Single(root => root.name == "Place").GetComponent<Actor>()!.CategoryID);
         Assert.Equal(("Cave", "Places"), (Maps.ActiveMap!.name, GlobalDataSets.GetDataSet<MainLoadDataSet>().LoadedScene));
         Assert.Equal("ItemType=Map,ItemTypeCount=Cave", LastMap);
@@ -62,11 +62,11 @@ public class MapLoadingTests : GameStart
         Start(more: otherMaps);
         var cave = Assets.Find<SOContext_Map>("Cave")!;
         Until("GameModeStarted");
-        // Who has been there needs no key any more.
+        // A map that has been visited does not need a key again.
         Assert.Equal((cave, true, 1), (Maps.ActiveMap, cave.GetDataSet<DS_LockedItem>().IsUnlocked, cave.GetCountInDefaultInventory()));
         Quit();
 
-        // The map has left the game meanwhile.
+        // The map has been removed from the game in the meantime.
         Start();
         Until("GameModeStarted");
         Assert.Equal(("FirstMap", "ItemType=Map,ItemTypeCount=OldQuarry"), (Maps.ActiveMap!.name, LastMap));

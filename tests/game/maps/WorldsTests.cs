@@ -57,7 +57,7 @@ public class WorldsTests : SavedDig
         GC.Collect();
         Assert.DoesNotContain(beach, part => part.IsAlive);
 
-        // Not inlined, or its locals would keep the map alive.
+        // Not inlined, or its local variables would keep the map alive.
         [MethodImpl(MethodImplOptions.NoInlining)]
         static WeakReference[] InspectMap()
         {
@@ -105,7 +105,7 @@ public class WorldsTests : SavedDig
 
     [Theory]
     [InlineData("FirstMap", 13.5f)] // one actor for a row of roofs
-    [InlineData("Dozidirer", 13.5f)] // each cell for its own
+    [InlineData("Dozidirer", 13.5f)] // one for each cell
     public void A_hole_in_the_surface_is_boarded_up_at_the_base_until_a_blast_breaks_the_boards(string map, float x)
     {
         Start();

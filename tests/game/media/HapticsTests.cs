@@ -15,7 +15,7 @@ public sealed class HapticsTests : GameTest
         List<HapticInfo> ended = [];
         BuzzwellsPlayer.OnHapticEnded += ended.Add;
         var hum = BuzzwellsPlayer.PlayFlat(0.25f, 0.2f, 0)!;
-        time.Pass(100); // one late callback stands for ten ticks
+        time.Pass(100); // a late callback counts as ten ticks
         var tap = BuzzwellsPlayer.PlaySimpleTap(2, 0)!;
         Assert.StartsWith("0:0 50:255 100:51", vibrator.Playing);
 
@@ -100,7 +100,7 @@ public sealed class HapticsTests : GameTest
         Assert.Empty(AhapGenerator.BuildContinuousAHAP(times, intensities, sharpnesses, [0, 1, 2]));
     }
 
-    /// <summary>Its one timer fires once for each <see cref="Pass"/>, however long that was.</summary>
+    /// <summary>Its only timer fires once for each <see cref="Pass"/>, whatever the time span.</summary>
     sealed class ManualTime : TimeProvider, ITimer
     {
         TimerCallback? callback;
@@ -130,7 +130,7 @@ public sealed class HapticsTests : GameTest
 
 sealed class NotingVibrator : IVibrator
 {
-    /// <summary>The current waveform, as runs of "milliseconds:amplitude" or just of milliseconds.</summary>
+    /// <summary>The current waveform, as sections of "milliseconds:amplitude" or only of milliseconds.</summary>
     public string Playing { get; private set; } = "";
     public bool HasAmplitudeControl { get; set; } = true;
 

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The music and the echo of the real game.</summary>
+/// <summary>The music and the reverb of the real game.</summary>
 public class MusicTests : GameStart
 {
     static readonly string[] Light = ["QuarryMorning", "QuietDepths"];
@@ -12,7 +12,7 @@ public class MusicTests : GameStart
 
     static AudioReverbZone Echo => Objects.FindAll<AudioReverbZone>().Single();
 
-    /// <summary>The one piece that plays once a change has had its time.</summary>
+    /// <summary>The only piece that plays after a change is complete.</summary>
     string Heard()
     {
         game.Seconds(2);
@@ -37,7 +37,7 @@ public class MusicTests : GameStart
         Play("put 0 -45 1");
         Assert.Contains(Heard(), Light);
         Assert.True(Echo.enabled);
-        Assert.Equal(0.95f, Echo.DecayTime, 0.05f); // half way between two bands
+        Assert.Equal(0.95f, Echo.DecayTime, 0.05f); // halfway between two bands
 
         Play("put 0 -620 1");
         Heard();
@@ -200,11 +200,11 @@ public class MusicTests : GameStart
 public class EchoBlendTests
 {
     [Theory]
-    [InlineData(0, 5, 0.5f, 2)]         // halves round to even
+    [InlineData(0, 5, 0.5f, 2)]         // halves are rounded to the even number
     [InlineData(0, 7, 0.5f, 4)]
     [InlineData(0, -5, 0.5f, -2)]
     [InlineData(0, 9000, 0.9995f, 9000)]
-    [InlineData(10, 20, 1.4f, 20)]      // a fall crosses one band a frame
+    [InlineData(10, 20, 1.4f, 20)]      // during a fall, it changes by one band per frame
     public void Echo_levels_blend_in_whole_numbers(int a, int b, float share, int blend) =>
         Assert.Equal(blend, AudioReverbZoneData.LerpParameters(new() { Room = a }, new() { Room = b }, share).Room);
 }

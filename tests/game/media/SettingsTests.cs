@@ -127,7 +127,7 @@ public sealed class SettingsTests : MenuGame
         adaptive.IsEnabled = true;
         Run(1, fps: 20);
         Assert.Equal((RenderQualityRating.VeryHigh, 0.75f), (adaptive.Rating, Drawing.RenderScale));
-        Run(3, fps: 20); // holds off after a step
+        Run(3, fps: 20); // waits after each step
         Assert.Equal(RenderQualityRating.VeryHigh, adaptive.Rating);
         Run(13, fps: 20);
         Assert.Equal((RenderQualityRating.Medium, 0.5f), (adaptive.Rating, Drawing.RenderScale));

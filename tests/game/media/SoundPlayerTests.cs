@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The sounds of the real game, heard from the middle of the view.</summary>
+/// <summary>The sounds of the real game, as heard from the centre of the view.</summary>
 public class SoundPlayerTests : GameStart
 {
     static AudioClip Clip => Assets.Find<AudioClip>("ExplosionSmall")!;
@@ -14,12 +14,12 @@ public class SoundPlayerTests : GameStart
     {
         { new(null, 0.8f), 0.8f },
         { new(null, new Vector3(3, -4, 0), 0.8f), 0.8f },
-        { new(null, new Vector3(0, -15, 0), 0.8f), 0.42f },  // half way out, as the view goes with the unit on the surface
+        { new(null, new Vector3(0, -15, 0), 0.8f), 0.42f },  // halfway out, because the view follows the unit on the surface
         { new(null, new Vector3(0, -30, 0), 0.8f), 0 },
         { new(null, new Vector3(0, -30, 0), 0.8f, isVolumeDependOnDistance: false), 0.8f },
     };
 
-    /// <summary>Until the run has been heard to begin.</summary>
+    /// <summary>Waits until the sounds of the run's start have ended.</summary>
     void StartQuietly()
     {
         Start();

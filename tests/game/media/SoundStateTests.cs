@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>A unit with two sounds, of which it plays any one.</summary>
+/// <summary>A unit with two sounds, one of which is played at random.</summary>
 public class SoundStateTests : Yard
 {
     readonly List<PlaySoundArgs> heard = [];
@@ -47,7 +47,7 @@ public class SoundStateTests : Yard
             { "type": "PlaySoundOnItemCountChanged", "useCustomKey": true, "customKey": "Ore" },
             { "type": "SimplePlaySoundState", "playOnEnter": true, "playOnExit": true, "audioClips": [{ "Volume": 0.3 }] }
             """);
-        // Played on entry, before anybody listened.
+        // Played on entry, before the listener was added.
         Assert.Empty(heard);
         EventRegistry.Raise(unit, "Honk");
         Assert.Single(heard);

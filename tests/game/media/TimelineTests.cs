@@ -33,7 +33,7 @@ public class TimelineTests : Yard
 
         timeline.StopIfNot();
         game.Seconds(0.5f);
-        timeline.StopIfNot(); // the fade goes on
+        timeline.StopIfNot(); // the fade continues
         game.Seconds(0.6f);
         Assert.Equal((false, false, false, 1), (timeline.IsPlaying, timeline.IsStopping, source.sceneObject.ActiveSelf, stops));
     }
@@ -52,7 +52,7 @@ public class TimelineTests : Yard
         game.Frames();
         Assert.Equal((false, 2), (timeline.IsPlaying, ends));
 
-        timeline.OnEnded = () => { if (ends++ == 2) timeline.Play(); }; // once more
+        timeline.OnEnded = () => { if (ends++ == 2) timeline.Play(); }; // once again
         timeline.Play();
         game.Seconds(5);
         Assert.Equal((true, 3), (timeline.IsPlaying, ends));

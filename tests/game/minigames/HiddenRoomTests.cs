@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The real game, for places that take the unit over.</summary>
+/// <summary>The real game with places that control the unit.</summary>
 public abstract class PlaceVisit : GameStart
 {
     protected static IActor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
@@ -35,7 +35,7 @@ public abstract class PlaceVisit : GameStart
         }
     }
 
-    /// <summary>From the first ledge of the platformer room to its last.</summary>
+    /// <summary>Moves from the first ledge of the platformer room to its last.</summary>
     protected void CrossLedges()
     {
         foreach (var (edge, ledge) in new[] { (-7.1f, -10f), (-10.9f, -13.7f), (-14.7f, -17.7f), (-18.7f, -21f) })
@@ -109,7 +109,7 @@ public class HiddenRoomTests : PlaceVisit
         static bool IsSeenWhole() => Objects.FindAll<RigCamera>().Exists(camera => camera.IsActiveAndEnabled && Math.Abs(camera.transform.Position.Y + 621.6f) < 0.1f);
         Visit("nofinds\nput -6 -615.6 0\ntap Space\nwait 1.5\nput -8 -615.4 0");
 
-        // Keeps to the top of each ring until its gap comes by.
+        // Stay on top of each ring until its gap arrives.
         for (var i = 0; i < 120 && Vector2.Distance(Position, centre) > 1.2f; i++) SteerTo(centre.X, 0.5f);
         game.Seconds(1);
         Assert.All(Objects.FindAll<HiddenTileCircleGate>(), gate => Assert.True(gate.IsGateClosed, $"the unit is at {Position}"));
@@ -120,7 +120,7 @@ public class HiddenRoomTests : PlaceVisit
         var coins = Owned("Coin");
         Assert.False(AreRingsBreakable());
 
-        // Whoever slips off a ring climbs back: up the ring outside, and across.
+        // A unit that slips off a ring can climb back up on the ring outside.
         Play("put -14 -626.3 0\ndown D");
         Assert.True(game.Until(() => Position.Y > centre.Y + 1, 8), $"the unit climbs no higher than {Position}");
         Play("up D\ndown A");
@@ -157,7 +157,7 @@ public class HiddenRoomTests : PlaceVisit
         var health = Health;
         Play("down A\nwait 0.8\nup A\nwait 2.5");
         Assert.Equal(health - 10, Health, 1f);
-        Assert.Equal(-6.1f, Position.X, 0.5f); // back from the lava
+        Assert.Equal(-6.1f, Position.X, 0.5f); // returned from the lava
 
         CrossLedges();
         Assert.Contains("PlatformerPrize", string.Join(' ', GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>().CollectedTerrainSpawns));

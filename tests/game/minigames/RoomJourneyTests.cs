@@ -4,8 +4,8 @@ using Engine;
 namespace Blastrix.Tests;
 
 /// <summary>
-/// From the platform above it, the unit digs to each room and cave, solves it and leaves, by keys and buttons alone. It is healed and
-/// restocked on the way, since this is about the ground and not about one run's supplies.
+/// From the platform above it, the unit digs to each room and cave, solves it and leaves, using only keys and buttons. It is healed and
+/// resupplied on the way, because the test is about the ground and not about a single run's supplies.
 /// </summary>
 public class RoomJourneyTests : PlaceVisit
 {
@@ -13,7 +13,7 @@ public class RoomJourneyTests : PlaceVisit
 
     ScriptedPlayer player = null!;
 
-    /// <summary>By default only the nearest is visited; BLASTRIX_ROOMS=all visits every one.</summary>
+    /// <summary>By default, only the nearest one is tested; BLASTRIX_ROOMS=all tests all of them.</summary>
     public static IEnumerable<object[]> Rooms =>
         new[] { "QuarryCave", "KeyCave", "DozidirerCave", "BeachCave", "MoonCave", "Electric", "Nest", "Plinko", "Rings", "Platformer" }
             .Take(Environment.GetEnvironmentVariable("BLASTRIX_ROOMS") == "all" ? int.MaxValue : 1).Select(room => new object[] { room });
@@ -83,13 +83,13 @@ public class RoomJourneyTests : PlaceVisit
         {
             Restock();
             Answer();
-            Play("down A\nwait 1\nup A\ntap Space\nwait 0.5"); // spiders stand in the way
+            Play("down A\nwait 1\nup A\ntap Space\nwait 0.5"); // spiders block the way
         }
         Assert.True(Assets.Find<ItemKeyProvider>("ClimberRune")!.GetDataSet<DS_LockedItem>().IsUnlocked);
         DigTo(new(3, -275));
     }
 
-    // Its rail takes the unit in, and going home is the way out.
+    // The unit is caught by the rail, and can only leave by going home.
     void Plinko()
     {
         SetOut("FirstMap", 89.5f);
@@ -135,7 +135,7 @@ public class RoomJourneyTests : PlaceVisit
         player = new();
     }
 
-    /// <summary>Digs to the porch, blasts the seal and goes in. Every door faces right.</summary>
+    /// <summary>Digs to the entrance, breaks the seal and enters. All doors face right.</summary>
     void Enter(Vector2 porch, Func<bool> isInside)
     {
         for (var attempt = 0; attempt < 5 && !isInside(); attempt++)
@@ -157,7 +157,7 @@ public class RoomJourneyTests : PlaceVisit
         Assert.Equal(1, CavesOpened);
     }
 
-    /// <summary>Blasts from one side after the other until the button shows.</summary>
+    /// <summary>Blasts from both sides until the button appears.</summary>
     void Uncover(Vector2 place, string button)
     {
         Vector2[] sides = [new(0, 1), new(-1, 0.5f), new(0, 0), new(1, 0.5f)];

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Radar, sonar and ore on the minimap, in the first map with five packs of the test's own.</summary>
+/// <summary>Radar, sonar and ore on the minimap, in the first map with five test packs.</summary>
 public class SonarTests : GameStart
 {
     const int Vein = 1, Buried = 2, Important = 3, VIP = 4, Scattered = 5;
@@ -21,7 +21,7 @@ public class SonarTests : GameStart
     static MiniMapContent[] ContentsOf(int pack) => [.. Pack(pack).MiniMapRegisterIDs.Values.Select(id => Map.MiniMapIDContent[id])];
     static int BuriedIn(int pack) => Pack(pack).SpawnedItemsSave.BuriedIndexes.Count;
 
-    /// <summary>Every pack lies within 1 of the middle, in the 4 units below the depth.</summary>
+    /// <summary>All packs are within 1 unit of the centre, in the 4 units below the depth.</summary>
     void StartWithOreAt(int depth, string state = "Release", params ContentFile[] more)
     {
         string Placement(int id, string flags) => $$"""
@@ -65,7 +65,7 @@ public class SonarTests : GameStart
 
         Hover(2, -32, 4);
         Assert.All(ContentsOf(Vein), content => Assert.Equal("ItemMapIcon", content.MiniMapPanelBlueprint!.name));
-        Hover(2, -26.9f); // a search takes in ten pieces at most, buried or not
+        Hover(2, -26.9f); // a search finds at most ten pieces, buried or not
         Assert.Contains(Map.MiniMapIDContent.Values, content => content.MiniMapPanelBlueprint?.name == "NearbyOreMapIcon");
         var id = Pack(Vein).MiniMapRegisterIDs[0];
         Pack(Vein).SpawnedItemsSave.SetHealthAtIndex(0, 0);

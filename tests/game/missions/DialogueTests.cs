@@ -26,7 +26,7 @@ public class DialogueTests : GameStart
 
     static BrixDialogue Line(string text, string portrait = "") => new() { DialogueText = text, DialogueImage = new() { AssetReference = new(portrait) } };
 
-    /// <summary>Says one line, as a caller that closes the dialogue at its end or goes on with something else.</summary>
+    /// <summary>Shows a line. Afterwards, the dialogue is closed or the given action runs.</summary>
     BrixDialogueRequest Say(string text, Action? then = null) => Dialogues.RequestDialogue(Line(text), _ =>
     {
         finished.Add(text);
@@ -173,7 +173,7 @@ public class DialogueTests : GameStart
         Play("until \"Or don't.\"\nuntil gone RemarkBox/Text");
         Assert.Equal(["Excuse me.", "remark"], finished);
 
-        // Who goes home in the middle hears the rest another time.
+        // If the player goes home in the middle, the rest is shown later.
         remark = Dialogues.MakeRemark([Line("One."), Line("Two.")], _ => finished.Add("late"));
         Play("wait 0.5\npush GoHome\nstate Base");
         Assert.True(remark.IsDialogueSequenceEnded);

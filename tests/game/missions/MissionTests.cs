@@ -70,7 +70,7 @@ public class MissionTests : GameStart
             ("CollectFuel", () => StatsOf("Beach").MapAnyCollectedItems[Key("RocketFuel")] = 99, "99/100", false),
             ("CollectGears", () => quarry.MapAnyCollectedItems[Key("UpgradeGear")] = ice.MapAnyCollectedItems[Key("UpgradeGear")] = 8, "16/15", true),
             ("TryC4Planter", () => quarry.UsedBombDictionary[Key("C4Planter")] = 2, "2/2", true),
-            ("WinHammer", () => ice.UsedBombDictionary[Key("C4Planter")] = 1, "1/4", false), // summed over the maps
+            ("WinHammer", () => ice.UsedBombDictionary[Key("C4Planter")] = 1, "1/4", false), // the total of all maps
             ("UseFirstBombs", () => Totals.UsedBombCount = 19, "19/20", false),
             ("DefeatSpiders", () => Totals.KilledEnemiesByType[((Mission_KillTypeOfEnemy)Kind("DefeatSpiders")).EnemyTypeKey!.ID] = 5, "5/5", true),
             ("CatchTreasureBug", () => GlobalDataSets.GetDataSet<DS_TreasureBugStatPersistent>().AddCaughtTreasureBug(false), "1/1", true),

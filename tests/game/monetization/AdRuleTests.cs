@@ -13,8 +13,8 @@ public class AdRuleTests
     [InlineData(ConstantTime, 59.9, 0, 5, false)]
     [InlineData(ConstantTime, 60, 0, 5, true)]
     [InlineData(ConstantTime, -Day, 0, 5, false)]   // the clock was set back
-    [InlineData(ConstantTime, -500 * Day, 0, 5, true)] // or had been wrong
-    [InlineData(PerPlayerLevel, 100, 0, 5, false)]  // only after the instant
+    [InlineData(ConstantTime, -500 * Day, 0, 5, true)] // or was wrong before
+    [InlineData(PerPlayerLevel, 100, 0, 5, false)]  // only after the given time
     [InlineData(PerPlayerLevel, 101, 0, 5, true)]
     [InlineData(PerPlayerLevel, 101, 10, 5, false)]
     [InlineData(PerCycle, Day, 0, 5, false)]

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The running game, with shortcuts to its ads.</summary>
+/// <summary>The running game, with shortcuts for its ads.</summary>
 public abstract class AdsGame : GameStart
 {
     protected static HouseAdNetwork Network => (HouseAdNetwork)AdNetwork.Current;

@@ -7,7 +7,7 @@ public class InterstitialTests : AdsGame
     static IBaseInterstitialConfigData Config => GlobalDataSets.GetDataSet<IBaseInterstitialConfigData>();
     static int Shown => GlobalDataSets.GetDataSet<ISessionAdData>().InterstitialCountInSession;
 
-    /// <summary>Runs the level-end decision as another feature would, and returns whether a clip was shown.</summary>
+    /// <summary>Runs the check at the end of a level like another feature, and returns whether an ad was shown.</summary>
     bool Request()
     {
         game.Frames(7);
@@ -61,7 +61,7 @@ public class InterstitialTests : AdsGame
             Assert.False(Request(), rule);
         }
         Play("clip Other");
-        Assert.True(IsClipPlaying); // clips for a reward stay when ads are removed
+        Assert.True(IsClipPlaying); // rewarded ads stay available when ads are removed
     }
 }
 

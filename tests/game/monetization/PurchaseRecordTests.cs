@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>What the player's cloud documents say about purchases and subscriptions.</summary>
+/// <summary>The purchases and subscriptions in the player's cloud documents.</summary>
 public class PurchaseRecordTests : GameStart
 {
     static DS_BlastrixIAPPurchaseData Purchases => DS_BlastrixIAPPurchaseData.GlobalSingle;
@@ -78,7 +78,7 @@ public class PurchaseDataTests
     [InlineData("false", false)]
     [InlineData(0L, false)]
     [InlineData(7L, false)]
-    [InlineData("yes", true)] // unreadable: keeps the value
+    [InlineData("yes", true)] // unreadable: the value is kept
     [InlineData(null, true)]
     public void A_flag_is_read_from_whatever_the_cloud_made_of_it(object? value, bool expected)
     {

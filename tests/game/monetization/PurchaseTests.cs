@@ -93,7 +93,7 @@ public class PurchaseTests : GameStart
         StartStore();
         Assert.True(game.Until(() => trace.Contains("ApplicationPrepared")));
         Assert.Equal(5m, Local.Balance);
-        foreach (var product in (string[])["Gears", "RemoveAdsProduct"]) Buy(product); // 2.99 each: the second is too dear
+        foreach (var product in (string[])["Gears", "RemoveAdsProduct"]) Buy(product); // 2.99 each: the second one is too expensive
         Assert.Equal(["gears bought", "RemoveAdsProduct failed"], answers);
         GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel = 3;
         Kill();
@@ -103,8 +103,8 @@ public class PurchaseTests : GameStart
     }
 
     [Theory]
-    [InlineData(PurchaseAnswer.Defer)] // paid, but not yet granted
-    [InlineData(PurchaseAnswer.Buy)]   // granted, but not yet confirmed
+    [InlineData(PurchaseAnswer.Defer)] // paid, but not granted yet
+    [InlineData(PurchaseAnswer.Buy)]   // granted, but not confirmed yet
     public void A_kill_in_the_middle_of_an_order_neither_loses_nor_doubles_the_goods(PurchaseAnswer answer)
     {
         StartStore();
@@ -137,7 +137,7 @@ public class PurchaseTests : GameStart
 
         Assert.Equal(1, Count("LightSaberSupply"));
         Assert.Equal(1, Count("BattlePass"));
-        Assert.Equal(7, Count("UpgradeGear")); // the subscription's, but not the five that were used up with the old save
+        Assert.Equal(7, Count("UpgradeGear")); // that of the subscription, but not the five that were used in the old save
         Assert.True(GlobalDataSets.GetDataSet<IVideoAdHandlingData>("InterstitialAd").IsUserBlockedDisplay);
     }
 
@@ -202,7 +202,7 @@ public class PurchaseTests : GameStart
 
     [Theory]
     [InlineData("USD", "$")]
-    [InlineData("EUR", "€")] // EU is no country
+    [InlineData("EUR", "€")] // EU is not a country
     [InlineData("QQQ", null)]
     public void A_currency_has_the_symbol_of_a_region_that_uses_it(string code, string? expected)
     {
@@ -229,7 +229,7 @@ public class PurchaseTests : GameStart
         Assert.Equal(["show 0", "hide", "show 30", "hide"], answers);
     }
 
-    /// <summary>The local store behind a line that can fail, lose confirmations and repeat deliveries.</summary>
+    /// <summary>The local store with a connection that can fail, lose confirmations and repeat deliveries.</summary>
     sealed class UnreliableStore : IStoreController
     {
         readonly IStoreController store;

@@ -24,7 +24,7 @@ public class RewardedBoostTests : AdsGame
     {
         StartRun();
         Use(Purchase);
-        Use(Upgrade); // one at a time, and the first keeps its answer
+        Use(Upgrade); // one at a time, and the first one keeps its callback
         Play("wait 2\npush Clip/Close\nwait 4");
         AssertAnswers("Upgrade refused", "Purchase refused");
         Assert.True(Ads.IsRewardedBoostAllowed(Purchase));
@@ -130,7 +130,7 @@ public class RewardedBoostTests : AdsGame
         Play("later 24 hours\nwait 1.1");
         Assert.True(Ads.IsRewardedBoostAllowed(IAPPanel));
 
-        // Paying a price in tickets counts as a use, whichever button did it.
+        // Paying with tickets counts as a use, whichever button was pressed.
         var ticket = DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey;
         EventRegistry<ItemPurchaseArgs>.Raise("ItemPurchased", new("Shop", ticket, null, 1, false, [new(ticket, 1)], null));
         Assert.False(Ads.IsRewardedBoostAllowed(Purchase));

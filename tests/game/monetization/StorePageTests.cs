@@ -30,7 +30,7 @@ public class StorePageTests : GameStart
             {
                 var product = card.GetVariable<ItemKeyProvider>().Value;
                 var buy = card.sceneObject.GetComponentsInChildren<Button>().FirstOrDefault(button => button.name == "Buy");
-                if (buy is null) continue; // came with the starter pack
+                if (buy is null) continue; // included in the starter pack
                 Play(byKeys ? $"tap {buy.Key}\nuntil Confirm\nwait 0.5\ntap Enter" : $"push {card.name}/Buy\npush Confirm");
                 Assert.True(game.Until(() => product.GetCountInDefaultInventory() > 0, 3), $"{product.name} was not bought.");
                 while (!game.Until(() => !Overlaid(), 0.5f)) Play("tap Enter\nwait 0.3");
@@ -45,7 +45,7 @@ public class StorePageTests : GameStart
 
     [Theory]
     [InlineData(0, true)]
-    [InlineData(60, true)] // no answer for a minute
+    [InlineData(60, true)] // no response for a minute
     [InlineData(0, false)]
     public void An_order_never_holds_the_game_for_long(float delay, bool isThere)
     {
@@ -74,7 +74,7 @@ public class StorePageTests : GameStart
     [Theory]
     [InlineData(0, 50, 300)]       // half of the first upgrade
     [InlineData(10, 350, 2200)]
-    [InlineData(54, 55_000, 330_000)] // the last price repeats
+    [InlineData(54, 55_000, 330_000)] // the last price is repeated
     public void Coin_packs_follow_the_price_of_the_next_Power(int powerLevel, int helmet, int barrel)
     {
         Start();

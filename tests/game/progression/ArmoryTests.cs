@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The armory of the real game, at level 1, where the first special bomb has just arrived.</summary>
+/// <summary>The armory of the real game at level 1, where the player has just received the first special bomb.</summary>
 public class ArmoryTests : LevelledGame
 {
     const string Triple = "ArmoryCard_Bomb_TripleExplosion";
@@ -46,7 +46,7 @@ public class ArmoryTests : LevelledGame
         Play("own Coin 0");
         Assert.Equal("Video", Offer);
 
-        // The bombs arrive although the armory is left while the ticket is torn, and a second click buys no more.
+        // The bombs are received even if the armory is closed while the ticket is torn, and a second click does not buy more.
         Play($"push {Triple}/Video\nwait 0.2\nclick {Triple}/Video");
         Play("tap Escape\nwait 3");
         Assert.Equal((2, 1), (Owned("TripleExplosion"), Owned("RewardedVideoTicket")));
@@ -112,7 +112,7 @@ public class ArmoryTests : LevelledGame
     [InlineData(0, 1, 100)]
     [InlineData(3, 1, 130)]
     [InlineData(3, 1.23f, 160)]
-    [InlineData(0, 0.125f, 10)] // halves go to the even multiple
+    [InlineData(0, 0.125f, 10)] // halves are rounded to the even multiple
     public void A_price_grows_with_the_stock_and_the_level(int owned, float multiplier, int price)
     {
         game = new();

@@ -33,7 +33,7 @@ public class DiscoveryBookTests : GameStart
         Assert.Equal(earned, Coins);
         Kill();
 
-        // The cards restore discoveries that were not saved, from their collected rewards.
+        // Discoveries that were not saved are restored from their collected rewards.
         Start();
         Play("push Book\nuntil DiamondCard\nuntil CopperCard/Collected");
         Assert.Equal(6, Ores.DiscoveredCount);

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Unlocks, their panels and notifications, and the repairs of older saves, in the real game.</summary>
+/// <summary>Unlocked items, their panels and notifications, and the migration of older saves, in the real game.</summary>
 public class EquipmentTests : LevelledGame
 {
     static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
@@ -56,7 +56,7 @@ public class EquipmentTests : LevelledGame
                 { "type": "SGB_EquipmentUnlockedPanelRequester", "equipmentPanelPairs": [{ "RepresentationList": "Ores", "PanelKey": "SkinUnlockedPanel" }] },
                 { "type": "SGB_RequestUnlockedPanelOnItemObtained", "acceptedKeys": ["Gold", "Ruby", "Spin"] } ] } }
             """));
-        // No pair serves the spin, and the silver is not accepted.
+        // The pairs don't match the spin, and the silver is not accepted.
         Play("reward Gold:1,Silver:1,Spin:1,Ruby:1\nuntil \"Gold\"\npush Great\nuntil \"Ruby\"\npush Great\nuntil \"Silver\"");
         Assert.DoesNotContain(Panel("InGameObtainedPanel")!.GetComponentsInChildren<Label>(), label => label.Text is "Gold" or "Ruby");
     }
@@ -187,7 +187,7 @@ public class EquipmentTests : LevelledGame
     [Theory]
     [InlineData(1234, 200, 8000, 1110)]
     [InlineData(1200, 5000, 8000, 660)] // a rich player gets half of the price
-    [InlineData(1234, 0, 800, 200)]     // never more than a quarter of a haul
+    [InlineData(1234, 0, 800, 200)]     // at most a quarter of a haul
     public void More_coins_are_sized_to_the_next_upgrade(int price, int owned, float haul, int amount)
     {
         game = new();

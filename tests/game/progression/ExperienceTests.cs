@@ -52,7 +52,7 @@ public class ExperienceTests : LevelledGame
         Assert.Equal([14, 14, 14, 14, 14, 14, 16], FloatingScores);
     }
 
-    // A zigzag crosses the borders of cells, where a blast reaches some without removing anything.
+    // The zigzag crosses the borders of cells, where an explosion touches some cells without removing anything.
     [Fact]
     public void A_score_floats_where_its_blast_was()
     {

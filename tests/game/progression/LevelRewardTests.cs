@@ -5,12 +5,12 @@ namespace Blastrix.Tests;
 public class LevelRewardTests : GameTest
 {
     [Theory]
-    [InlineData(2, 1, 100)]    // a band's first level; 125 rounds to the even 100
+    [InlineData(2, 1, 100)]    // the first level of a range; 125 is rounded to the even 100
     [InlineData(3, 1, 150)]    // counts are truncated
-    [InlineData(4, 2, 200)]    // 175 rounds to the even 200
-    [InlineData(6, null, null)]    // no coin entry below one coin
-    [InlineData(9, 9, 300)]    // the last band gives its end values
-    [InlineData(1, 9, 300)]    // and so does a level below the first band
+    [InlineData(4, 2, 200)]    // 175 is rounded to the even 200
+    [InlineData(6, null, null)]    // no coins if the result is below one
+    [InlineData(9, 9, 300)]    // the last range returns its end values
+    [InlineData(1, 9, 300)]    // a level below the first range does too
     public void Rewards_rise_within_their_band(int level, int? gears, int? coins)
     {
         var (coin, gear) = (new ItemKeyProvider(), new ItemKeyProvider());
@@ -36,7 +36,7 @@ public class LevelRewardTests : GameTest
     [InlineData(3, 3, true, false)]
     [InlineData(2, 3, false, true)]
     [InlineData(null, 3, false, true)]
-    [InlineData(null, 0, false, false)]    // the backup has nothing worth restoring
+    [InlineData(null, 0, false, false)]    // there is nothing to restore in the backup
     public void A_level_that_went_backwards_calls_for_the_backup(int? saved, int? backedUp, bool isHealthy, bool needsBackup)
     {
         var checker = new SaveHealth_PlayerExp();

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The real game, with the player's level at hand.</summary>
+/// <summary>The real game, with access to the player's level.</summary>
 public abstract class LevelledGame : SavedDig
 {
     protected static IPlayerExpService Exp => GlobalServices.GetService<IPlayerExpService>();

@@ -28,7 +28,7 @@ public class PrestigeTests : SavedDig
     void Dig(Vector2 at) => Play($"put {at.X} {at.Y} 1.5\nwait 1");
     void GoHome() => Play("wreck\nstate Base\nwait 1.5");
 
-    /// <summary>Takes the unit near the place first, since only the ground around it is awake.</summary>
+    /// <summary>Moves the unit there first, because only the ground around it is active.</summary>
     bool IsRock(Vector2 at)
     {
         Play($"put {at.X + 4} {at.Y} 0.5\nwait 1");
@@ -88,7 +88,7 @@ public class PrestigeTests : SavedDig
         Assert.Equal((map, 0, 0), (DS_MapLoad.GlobalSingle.ActiveMap!.name, Holes.Length, OreTaken));
     }
 
-    /// <summary>Ore that waits for the golden sonar is on record after the first reset, but has no objects yet.</summary>
+    /// <summary>Ore that requires the golden sonar is in the save after the first reset, but has no objects yet.</summary>
     [Fact]
     public void A_map_can_be_reset_twice_with_a_journey_in_between() =>
         Play("regrow\nmap Dozidirer\nnolevels\nmap FirstMap\nregrow");
@@ -109,7 +109,7 @@ public class PrestigeTests : SavedDig
 
     [Theory]
     [InlineData(0)] // in the frame of the reset
-    [InlineData(3)] // while the scene goes on
+    [InlineData(3)] // while the cut-scene continues
     public void A_reset_counts_although_the_game_ends_during_its_scene(float secondsLater)
     {
         Play("force-prestige");

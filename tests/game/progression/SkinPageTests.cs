@@ -31,7 +31,7 @@ public class SkinPageTests : UnitPanelGame
         Assert.False(IsShown(Cards + "RacerSkin/News"));
         Assert.Contains(Item("RacerSkin").MinimizedKey, progress.EverSelectedBlastrixs);
 
-        // The repair button covers the select button, and a skipped clip repairs nothing.
+        // The repair button covers the select button, and skipping the ad repairs nothing.
         Play("own RewardedVideoTicket 0\nclick FrostSkin/Select\npush Clip/Close\nuntil gone Clip\nwait 0.5");
         Assert.Equal(Item("RacerSkin").Key, Worn);
         Play("push FrostSkin/Repair\nuntil Clip\nuntil gone Clip\nwait 0.5");

@@ -3,7 +3,7 @@ using Norvane;
 
 namespace Blastrix.Tests;
 
-/// <summary>What is played in the real game reaches the statistics.</summary>
+/// <summary>Playing the real game updates the statistics.</summary>
 public class StatControllerTests : GameStart
 {
     public StatControllerTests()

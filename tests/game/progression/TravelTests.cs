@@ -28,8 +28,8 @@ public class TravelTests : GameStart
     }
 
     [Theory]
-    [InlineData(1, "FirstMap")]     // before the old level is gone
-    [InlineData(3.2f, "Dozidirer")] // the new one waits behind the screen
+    [InlineData(1, "FirstMap")]     // before the old level is removed
+    [InlineData(3.2f, "Dozidirer")] // the new one waits behind the loading screen
     public void Quitting_behind_the_loading_screen_loses_nothing(float seconds, string mapAfterwards)
     {
         Start();
@@ -50,7 +50,7 @@ public class TravelTests : GameStart
     {
         Start();
         Play("state Release\nnolevels");
-        // Whatever other features add to the map, two stars of three are reached.
+        // Whatever other features add to the map, two of three stars are reached.
         var finds = Item("Dozidirer").GetDataSet<DS_MapItemsDiscovery>();
         (finds.IncludedChestCounts, finds.IncludedHiddenTileIDs, finds.IncludedBlastrixs) = ([], [], []);
         var stars = finds.RewardPoints[0].Concat(finds.RewardPoints[1]).Where(reward => reward.ItemKey == Item("Coin")).Sum(reward => reward.Count);

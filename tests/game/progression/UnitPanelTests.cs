@@ -53,7 +53,7 @@ public class UnitPanelTests : UnitPanelGame
     {
         GoToBase();
         Play("own Coin 1000000\nown PowerUpgrade 4\nown CountUpgrade 19");
-        Play("unlock SonarAbility\npush AbilityUnlockedPanel/Great"); // it has no levels to sell
+        Play("unlock SonarAbility\npush AbilityUnlockedPanel/Great"); // it has no levels to buy
         Open();
         Assert.False(IsShown(Cards + "Cargo"));
         Assert.False(IsShown("Tabs/AbilitiesTab"));
@@ -64,7 +64,7 @@ public class UnitPanelTests : UnitPanelGame
         Assert.True(IsShown(Cards + "BombCount/Maxed"));
         Assert.False(IsShown(Cards + "BombCount/Value/Gain"));
 
-        // The fifth step needs a gear.
+        // The fifth level costs a gear.
         Assert.NotEqual(Color.White, Find(Cards + "Power/Buy/Price/Count").GetComponent<Label>()!.Color);
         Play("tap Digit1\nuntil GearRequiredPanel/Close\nwait 0.5\ntap Escape\nuntil gone GearRequiredPanel/Close");
         Play("own Coin 0\ntap Digit1\nuntil MoreCoinsPanel/Close\nwait 0.5\ntap Escape\nuntil gone MoreCoinsPanel/Close\nown Coin 1000000");

@@ -27,14 +27,14 @@ public class MapWealthTests
         Assert.Equal(3 * wealthOfLayer, ThreeEqualLayers.GetWealthInInterval(new(from, to), type));
 
     [Theory]
-    [InlineData(15, Collected, 22)] // a half rounds to even
+    [InlineData(15, Collected, 22)] // a half is rounded to the even number
     [InlineData(40, All, 200)]
     [InlineData(500, All, 400)]
     public void Wealth_adds_up_from_the_surface(int depth, WealthSampleType type, int wealthOfLayer) =>
         Assert.Equal(3 * wealthOfLayer, ThreeEqualLayers.GetCumulativeWealthInDepth(depth, type));
 
     [Theory]
-    [InlineData(10, 0)] // on a flat stretch
+    [InlineData(10, 0)] // on a constant part of the curve
     [InlineData(30, 150)]
     [InlineData(5, 200)]
     [InlineData(99, 200)]

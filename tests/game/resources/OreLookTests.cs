@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>How ore and rock break, and how objects grow together with the ground around them.</summary>
+/// <summary>How ore and rock break, and how objects adapt to the ground around them.</summary>
 public class OreLookTests : GameTest
 {
     [Fact]
@@ -26,7 +26,7 @@ public class OreLookTests : GameTest
         game.Seconds(5);
         Assert.Equal(0, MineFracturedParts.BrokenFragmentCount);
 
-        // The next ore has all its pieces again, whole and in place.
+        // The next ore must have all its pieces again, undamaged and in place.
         heaps[3].sceneObject.SetActive(true);
         heaps[3].ActivateFracturedParts(material);
         Assert.All(heaps[3].sceneObject.GetComponentsInChildren<Body>(), piece => Assert.Equal(Vector3.One, piece.transform.LocalScale));
@@ -68,7 +68,8 @@ public class OreLookTests : GameTest
     {
         var stamp = new ExplosionTextureAsset { SizeOfWidestRim = 2 };
         Assert.Null(stamp.ShadesFor(1.5f));
-        // The rim reaches from 26, at the hole, to white. Twice as near the hole on the picture, it is as wide in the ground.
+        // The edge goes from a shade of 26 at the hole to white. In the picture it is twice as narrow, so that it has the same width in the
+        // ground.
         var shades = stamp.ShadesFor(4)!;
         Assert.Equal([26, 94, 254, 255], new[] { 26, 60, 140, 255 }.Select(shade => (int)shades[shade].R));
         stamp.SizeOfWidestRim = 0;
@@ -77,7 +78,7 @@ public class OreLookTests : GameTest
 
     [Theory]
     [InlineData("Moss", 10, "Moss")]
-    [InlineData("Moss", 500, "DarkMoss")] // below the daylight
+    [InlineData("Moss", 500, "DarkMoss")] // below the reach of daylight
     [InlineData("Bare", 10, "-")]
     public void The_ground_grows_over_an_object_once_the_run_begins(string ground, float depth, string expected)
     {

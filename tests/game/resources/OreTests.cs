@@ -3,12 +3,12 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Ore in the first map of the real game, from the ground into the player's belongings.</summary>
+/// <summary>Ore in the first map of the real game, from the ground to the player's inventory.</summary>
 public class OreTests : GameStart
 {
     Actor unit = null!;
 
-    /// <summary>The game in its first level, with the unit held fast in the ground; the ore of the map, or some of the test's own.</summary>
+    /// <summary>Starts the first level with the unit fixed in the ground, and with the map's ore or the test's own.</summary>
     void StartLevel(string? ownOre = null)
     {
         if (ownOre is null) Start();
@@ -24,7 +24,7 @@ public class OreTests : GameStart
     }
 
     const string placements = "MNF_TerrainSpawnedResourcePlacementMinesCombined";
-    /// <summary>Ten single pieces, from 2 to 11 deep, all in view.</summary>
+    /// <summary>Ten single pieces, at depths from 2 to 11, all in view.</summary>
     const string tenCopper = $$"""
         "{{placements}}.horizontalBoundWidth": 2,
         "{{placements}}.ResourcePlacementDataset": { "HasPockets": false, "ResourcePlacements": [{ "id": 3, "ItemKeyProvider": "Copper", "startDepth": 2, "range": 9.5, "Density": 0.1, "AnimationCurve": "Flat1" }] }
@@ -54,13 +54,13 @@ public class OreTests : GameStart
         foreach (var place in taken) Blast(place, 0.01f);
         Assert.Equal(3, Haul());
         Assert.Equal(["Copper"], found);
-        // It lies about in pieces, and a second blast finds nothing more.
+        // Its pieces are lying around, and a second explosion finds nothing more.
         Assert.NotEqual(0, MineFracturedParts.BrokenFragmentCount);
         Blast(taken[0], 0.01f);
         game.Seconds(6);
         Assert.Equal((3, 0), (Haul(), MineFracturedParts.BrokenFragmentCount));
 
-        // Whatever saves the belongings saves the ground with them, ore and holes, also if the game is cut off right after.
+        // Whenever the inventory is saved, the ground must be saved too, with ore and holes, even if the game is killed immediately afterwards.
         var hole = new Vector2(12, -5);
         Assert.True(IsRock(hole));
         Blast(hole.XYZ(), 2);
@@ -85,7 +85,7 @@ public class OreTests : GameStart
     {
         StartLevel();
         Assert.InRange(Ores().Count, 50, 250);
-        unit.transform.Position = new(0, 60, 0); // the view goes with it
+        unit.transform.Position = new(0, 60, 0); // the view follows it
         game.Seconds(2.5f);
         Assert.Empty(Ores());
 
@@ -94,7 +94,7 @@ public class OreTests : GameStart
         Assert.NotEmpty(Ores());
         var global = DS_TerrainSpawnedResourcesGlobal.GlobalSingle;
         global.MineSpawnBlockingList.Add(unit);
-        game.Frames(7); // at once, without the second that a pack otherwise stays as it is
+        game.Frames(7); // immediately, without the second that packs normally wait
         Assert.Empty(Ores());
         global.MineSpawnBlockingList.Remove(unit);
         game.Seconds(2);
@@ -159,7 +159,7 @@ public class OreTests : GameStart
         game.Seconds(1.5f);
         Assert.Equal([1, 1, 0, 0, 0, 1, 1, 1, 1, 1], record.Healths);
 
-        // Ground that has come to rest again takes no more.
+        // Ground that has settled takes no more damage.
         areas.Add(new(-30, -8.5f, 60, 2));
         areas.List.Clear();
         areas.Add(new(-30, -2.5f, 60, 1));
@@ -191,7 +191,7 @@ public class OreTests : GameStart
         Assert.Equal(good.Positions, Assert.Single(Records()).Positions);
         Assert.Equal(9, Ores().Count);
 
-        // Other ore in its place begins anew.
+        // Other ore at the same place starts without damage.
         Quit();
         StartLevel(tenCopper.Replace("9.5", "5.5"));
         Assert.Equal(6, Ores().Count);

@@ -3,14 +3,14 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Where ore is strewn, on curves made for these tests.</summary>
+/// <summary>The placement of ore, with curves that were made for these tests.</summary>
 public class PlacementTests : GameTest
 {
     readonly TerrainSpawnedPlacementCurves curves = new()
     {
         name = "TerrainSpawnedPlacementCurves",
         Start7Mid1End2 = new(new Keyframe(0, 0.7f), new Keyframe(0.5f, 0.1f), new Keyframe(1, 0.2f)),
-        // Far higher at its end than anywhere before.
+        // Far higher at the end than anywhere before.
         Start1Mid9End0 = new(new Keyframe(0, 0.1f, 0, 0), new Keyframe(0.995f, 0.1f, 0, 2000), new Keyframe(1, 10, 2000, 0)),
         HorizontalDensity = AnimationCurve.Linear(-1, -1, 1, 1),
     };
@@ -26,7 +26,7 @@ public class PlacementTests : GameTest
 
     [Theory]
     [InlineData(20)]
-    [InlineData(-20)] // the same band by its world height
+    [InlineData(-20)] // the same range by its world height
     public void A_flat_curve_spaces_ore_evenly(float start) =>
         Assert.Equal([-20, -22, -24, -26, -28], Strewn(0.05f, 9.9f, start).CalculatePositions().Select(ore => MathF.Round(ore.Y, 3)));
 
@@ -80,7 +80,7 @@ public class PlacementTests : GameTest
         List<Vector2> first = one.CalculatePositions(), second = [];
         for (var i = 0; i < 30; i++) second = other.CalculatePositions();
 
-        // Full after a few draws if the old places stayed taken.
+        // If the old places were still occupied, it would be full after a few pieces.
         Assert.InRange(second.Count, 40, 15 * 8);
         Assert.Equal(first.Count + second.Count, first.Concat(second).Distinct().Count());
         Assert.All(second, ore => Assert.True(ore.X is >= -5 and <= 5 && ore.Y is <= 0 and >= -33 && ore == new Vector2(MathF.Round(ore.X), MathF.Round(ore.Y))));
@@ -130,7 +130,7 @@ public class PlacementTests : GameTest
 
     static void GameContentOf(string text) => Content.Load([ContentFile.FromText("Grids.json", text)], typeof(Actor).Assembly, typeof(DS_MineResource).Assembly, typeof(Grids).Assembly);
 
-    // The main set's flags reach further where it is a curve set; the buried set always buries, and takes flags away.
+    // The main set's flags apply to more ore if it uses a curve. The buried set always buries, and removes flags.
     [Theory]
     [InlineData(false, false, "main... over... deep!..")]
     [InlineData(true, false, "main!.. over!.. deep!..")]

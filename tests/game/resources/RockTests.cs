@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>An object in a rock, and a unit of some power that blasts at it.</summary>
+/// <summary>An object in a rock, and a unit with some power that blasts it.</summary>
 public class RockTests : Yard
 {
     CoreActor rock = null!;
@@ -42,7 +42,7 @@ public class RockTests : Yard
         rock.GetDataSet<IAttributeModificationHandler>().RequestHandle(new(-1, by, by, blast));
     }
 
-    // The rock takes the pressure 50 further down, to the next 50; half a step goes to the even one. Power counts in steps of 5.
+    // The rock uses the pressure 50 units further down, rounded to 50; halves are rounded to the even step. Power counts in steps of 5.
     [Theory]
     [InlineData(100, 75, null)]
     [InlineData(98, 75, null)]
@@ -70,7 +70,7 @@ public class RockTests : Yard
     public void Each_time_it_breaks_all_its_pieces_fly_from_their_places()
     {
         PlaceRock(100, 50);
-        Blast(null); // nobody's blast has no power
+        Blast(null); // an explosion without an owner has no power
         Assert.Equal(1, Health);
         for (var i = 0; i < 2; i++)
         {
@@ -85,7 +85,7 @@ public class RockTests : Yard
             game.Seconds(1);
             Assert.True(Piece("Left").transform.Position.Y > 1);
             if (i == 0) game.Seconds(4);
-            else game.Seconds(1.5f); // in the middle of its end
+            else game.Seconds(1.5f); // in the middle of its ending
             rock.StopIfNot();
             rock.GetDataSet<NumericAttributeDataSet>().Current = 1;
             rock.BeginIfNot();

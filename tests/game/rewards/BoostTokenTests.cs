@@ -17,14 +17,14 @@ public class BoostTokenTests : AdsGame
         Assert.Equal(3599, Bombs.LongestRemainingTime, 1f);
         Play("own DefaultBombCharge 0\nown DefaultBomb 3\ndown S\ndown Space\nwait 3\nup Space\nup S");
         Assert.Equal(3, Count("DefaultBomb"));
-        // Delivered while nothing converts tokens.
+        // The token is received while nothing converts tokens.
         DefaultPlayerInventory.Data.Dictionary[Assets.Find<ItemKeyProvider>("CargoToken")!.Key] = 1;
         DefaultPlayerInventory.SaveData();
         Kill();
 
         Start();
         Until("ApplicationPrepared");
-        Assert.Equal(3599, Bombs.LongestRemainingTime, 20f); // it runs on the wall clock, also while a busy machine loads
+        Assert.Equal(3599, Bombs.LongestRemainingTime, 20f); // it uses the wall clock, which also continues while a slow machine loads
         Assert.Contains("60 minutes", Bombs.ActiveBoosts[0].ObtainedPanelDescription);
         Assert.Equal(119, Cargo.LongestRemainingTime, 1f);
         Assert.Equal(0, Count("CargoToken"));
@@ -59,7 +59,7 @@ public class BoostTokenTests : AdsGame
         Play("own InfiniteCargoToken 0\nown BombFactory 0");
         Assert.False(Cargo.IsActive);
         Assert.False(Bombs.HasInfiniteInstance);
-        // Going home cancels the panel, and the next reward is still shown.
+        // Going home closes the panel, and the next reward is still shown.
         Play("reward BombToken:1\nuntil \"Your basic bombs are free for the next 4 minutes.\"\nraise RequestRebase\nstate Base\nreward Gold:1\npush OpenBox");
     }
 
@@ -76,7 +76,7 @@ public class BoostTokenTests : AdsGame
         Assert.Equal(1, Count("RewardedVideoTicket"));
         Assert.InRange(Cargo.LongestRemainingTime, 110, 120);
 
-        // Bought while the timed boost runs.
+        // Bought while the temporary boost is active.
         const string Thanks = "push Confirm\npush Great\nwait 1\nshow BoostPanel\n";
         Play($"own PocketMoney 10000\nshow BoostPanel\npush Cargo/Buy\n{Thanks}until Cargo/Paid/Active\nuntil Cargo/Infinite");
         Play($"push Factory/Buy\n{Thanks}until Factory/Owned\nuntil Bombs/Needless");

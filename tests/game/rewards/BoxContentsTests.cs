@@ -35,13 +35,13 @@ public class BoxContentsTests : GameStart
         {
             Assert.NotEmpty(opening);
             Assert.All(opening, pack => Assert.True(pack.Count > 0));
-            Assert.All(opening.Where(IsCard), pack => Assert.Equal("C4PlanterCard", pack.ItemKey.name)); // the saw is at its last level
+            Assert.All(opening.Where(IsCard), pack => Assert.Equal("C4PlanterCard", pack.ItemKey.name)); // the saw has reached its last level
             Assert.True(opening.Count(IsCard) <= 1);
         }
         Assert.InRange(Openings("SilverCardBox").Count(opening => opening.Any(IsCard)), 195, 200);
         Assert.All(Openings("GoldenCardBox"), opening => Assert.InRange(opening[0].Count, 60, 100)); // 2.5 sixths of a haul of 190
 
-        // Every card of the game has a giver.
+        // Each card of the game must be available from some source.
         Assert.Equal(Assets.Find<ItemRepresentationList>("BombCards")!.KeyDictionary.Values.Select(card => card.name).Order(),
             Assets.Find<ItemRepresentationList>("CardGivers")!.KeyDictionary.Values
                 .Select(giver => giver.GetDataSet<IGivenItem>().GetGivenItem(1).ItemKey.name).Order());
@@ -54,9 +54,9 @@ public class BoxContentsTests : GameStart
         const string Fixed = """ "type": "ItemBoxGivenItem_Static", "givenItem": """;
         (string Settings, string Contents)[] cases =
         [
-            (""" "TypeCountMultiplier": 1 """, "Coin Coin Coin"), // nothing else to give: every slot is coins
+            (""" "TypeCountMultiplier": 1 """, "Coin Coin Coin"), // nothing else is available: every slot contains coins
             (""" "TypeCountMultiplier": 0 """, ""),
-            (""" "TypeCountMultiplier": 0.5 """, "Coin Coin"), // 1.5 rounds to even
+            (""" "TypeCountMultiplier": 0.5 """, "Coin Coin"), // 1.5 is rounded to the even number
             (""" "coinProbability": 1, "other": { "FrequencyPerSelection": [1, 1], "Items": { "IncludedKeys": ["FiveCoins"] } } """, "Coin"),
             (""" "other": { "FrequencyPerSelection": [10, 0], "Items": { "IncludedKeys": ["Never", "Gears"] } } """, "UpgradeGear"),
             (""" "other": { "FrequencyPerSelection": [1, 1], "Items": { "IncludedKeys": ["Never", "Gears"] } } """, "UpgradeGear Spin"),
@@ -91,7 +91,7 @@ public class BoxContentsTests : GameStart
         Until("ApplicationPrepared");
         static DS_ItemBoxGivenItem Rule(string name) => Item(name).GetDataSet<DS_ItemBoxGivenItem>();
 
-        Assert.Equal(10, Rule("Clamped").GetGivenItemInfo(1).Count); // 8, rounded to fives
+        Assert.Equal(10, Rule("Clamped").GetGivenItemInfo(1).Count); // 8, rounded to a multiple of five
         Assert.Equal(5, Rule("Dropped").GetGivenItemInfo(1).Frequency);
         Assert.False(Rule("Unpriced").CanGiveItem(1));
         Assert.InRange(Rule("Growing").GetGivenItemInfo(1).Count, 4, 5); // 20 + 40 + 60... out of 142 to 238

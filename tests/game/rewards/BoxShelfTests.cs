@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Boxes at the base: on the shelf, being opened and being discarded.</summary>
+/// <summary>Boxes at the base: on the shelf, while they are opened, and when they are discarded.</summary>
 public class BoxShelfTests : SavedDig
 {
     static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
@@ -27,7 +27,7 @@ public class BoxShelfTests : SavedDig
         Slots[0].OnUnlockButtonClicked();
         Slots[0].OnUnlockButtonClicked();
 
-        // A click while the box shakes does not skip the first item.
+        // A click during the shaking animation does not skip the first item.
         Play("push NextItem\nwait 0.2\ntap Enter\nwait 1.2\nuntil \"Energy Cell\"\ntap Enter\nuntil \"Golden Key\"\nempty-box\npush Collect\nwait 1");
         Assert.False(IsShowingRewards);
         Assert.Equal(1, openings);
@@ -99,7 +99,7 @@ public class BoxShelfTests : SavedDig
 
     [Theory]
     [InlineData("give SilverCardBox 3", 3, true)]
-    [InlineData("give SilverCardBox 2", 3, true)] // one was opened since they came
+    [InlineData("give SilverCardBox 2", 3, true)] // one was opened after they were received
     [InlineData("give SilverCardBox", 3, false)]
     [InlineData("give SilverCardBox 3\ngive UnlimitedBoxesProduct", 5, false)]
     public void Only_boxes_above_the_limit_are_discarded(string script, int left, bool asks)

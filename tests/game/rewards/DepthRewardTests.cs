@@ -11,7 +11,7 @@ public class DepthRewardTests : GameStart
     {
         Start();
         Play("state Release\nnolevels\nown Coin 0\nput 3 -52\npush DepthReward\nuntil \"1000<size=70%> m\"\npush ClaimDepth\nuntil gone DepthReward");
-        Assert.Equal(200, Coins); // two marks of 76, rounded to hundreds
+        Assert.Equal(200, Coins); // two rewards of 76, rounded to hundreds
         Kill();
 
         Start();

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Finds in their real places, blasted by the real unit.</summary>
+/// <summary>Finds at their real places, uncovered by the real unit.</summary>
 public class FindTests : SavedDig
 {
     static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
@@ -103,7 +103,7 @@ public class FindTests : SavedDig
         foreach (var id in new[] { Column, Bed, Band })
         {
             Play($"put {Record(id).Positions[3].X} {Record(id).Positions[3].Y + 1.5f} 0.4");
-            var piece = Record(id).Positions[3]; // only now: a pack that wakes moves its pieces out of caves
+            var piece = Record(id).Positions[3]; // only now, because activating a pack moves its pieces out of caves
             var hauled = Haul.GetItemCount(Item("Copper"));
             EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(piece.XYZ(), 0.9f, 0, Color.White, 0, null, 0, requestingActor: Unit));
             game.Seconds(1);
@@ -183,7 +183,7 @@ public class FindTests : SavedDig
         Begin("Beach");
         Play("beside RunawayChest");
         Hit(Nearest("RunawayChest"));
-        Assert.Equal(1, Haul.GetItemCount(Item("SilverCardBox"))); // the first of a session does not dodge
+        Assert.Equal(1, Haul.GetItemCount(Item("SilverCardBox"))); // the first one of a session does not dodge
 
         Play("beside RunawayChest");
         var chest = Nearest("RunawayChest");

@@ -47,7 +47,7 @@ public class ItemBoxTests : GameStart
 
         var boxes = DS_ItemBoxGlobal.GlobalSingle;
         boxes.UpdateCurrencyCountWindow(AnimationCurve.Constant(0, 1, 10), 3);
-        Assert.Equal(new Vector2Int(8, 12), boxes.CurrencyCountWindow); // halves round to even
+        Assert.Equal(new Vector2Int(8, 12), boxes.CurrencyCountWindow); // halves are rounded to the even number
     }
 
     public class EmptyBoxItem : SOContext_ItemBox<EmptyBox>;

@@ -98,7 +98,7 @@ public class ItemOverlayTests : GameStart
         Play("reward UpgradeGear:1\npush Great\nwait 4"); // keeps it there
         Assert.Equal(Item("UpgradeGear"), Counter.ShowingItemKey);
         game.Seconds(2);
-        Play("reward Coin:50\npush Great\nwait 0.3"); // has its counter
+        Play("reward Coin:50\npush Great\nwait 0.3"); // has its own counter
         Assert.Null(Counter.ShowingItemKey);
     }
 }

@@ -22,7 +22,7 @@ public class ObtainedLookTests : UnitPanelGame
         Assert.Equal($"×{GameContent.DefaultBombsPerRun * 250 / 100}", summary[1].transform.Find("Look/Count")!.GetComponent<Label>()!.Text);
         Assert.All(summary.MainList, card => Assert.Equal(1, card.transform.LocalScale.X));
 
-        // A single item, in the same panel.
+        // A single item in the same panel.
         Play("reward Coin:5\npush Collect\npush OpenBox\nwait 2");
         Assert.Equal(1, Assert.Single(summary.MainList).transform.LocalScale.X);
     }

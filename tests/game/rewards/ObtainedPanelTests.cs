@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Rewards in the real game's obtained-item panel.</summary>
+/// <summary>Rewards in the panel for obtained items in the real game.</summary>
 public class ObtainedPanelTests : SavedDig
 {
     const string Items = """

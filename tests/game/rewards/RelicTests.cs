@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Blasts places of the real maps, and notes the bombs that they ask for.</summary>
+/// <summary>Blasts places of the real maps, and records the bombs that they require.</summary>
 public abstract class BlastVisit : PlaceVisit
 {
     protected static bool IsDiscovered(string item) =>

@@ -33,7 +33,7 @@ public class RewardCaveTests : PlaceVisit
         {
             Play($"map {map}\nwait 0.2");
             var doors = MapPlaces.Of(Assets.Find<ItemKeyProvider>(map)).SelectMany(place => place.GetComponentsInChildren<Actor_HiddenRewardCave>(true))
-                .Where(door => door.name != "Crypt").ToArray(); // in the maze, where nothing is dug
+                .Where(door => door.name != "Crypt").ToArray(); // in the maze, where digging is not possible
             Assert.NotEmpty(doors);
             foreach (var corner in new Vector2[] { new(-1.6f, -1.5f), new(1.6f, -1.5f), new(-1.6f, 1.2f), new(1.6f, 1.2f) })
                 Assert.All(doors, door => Assert.True(DS_MapHollows.GlobalSingle.IsSoftRock(door.transform.Position.XY() + corner), $"{map}: {door.name}"));
@@ -71,8 +71,8 @@ public class RewardCaveTests : PlaceVisit
         Assert.Equal(3, Owned("RewardedVideoTicket"));
 
         foreach (var earlier in new[] { "D", "E", "F" }) Caves.CollectHiddenCave(earlier);
-        Restart("map Moon\nput -6 -26 2.2\npush OpenCave\nwait 7\ntap Escape\nwait 1"); // paid with a clip
-        Assert.InRange(Owned("Coin"), 1, 190); // the table's last entry
+        Restart("map Moon\nput -6 -26 2.2\npush OpenCave\nwait 7\ntap Escape\nwait 1"); // paid by watching an ad
+        Assert.InRange(Owned("Coin"), 1, 190); // the last entry of the table
     }
 
     [Fact]

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Rewards on their way to the counters of the real run screen.</summary>
+/// <summary>Rewards that fly to the counters of the real run screen.</summary>
 public class RewardFlightTests : GameStart
 {
     public class Giver : Component
@@ -126,8 +126,8 @@ public class RewardFlightTests : GameStart
 
     [Theory]
     [InlineData(true, 1, 0)]
-    [InlineData(false, 1, 1)] // no button to start from
-    [InlineData(true, 2, 2)]  // several items get a panel
+    [InlineData(false, 1, 1)] // there is no button to start from
+    [InlineData(true, 2, 2)]  // several items are shown in a panel
     public void Coins_from_a_button_fly_and_the_rest_is_left_to_later_presenters(bool hasButton, int packs, int left)
     {
         var seen = -1;

@@ -44,7 +44,7 @@ public class BadgeTests : GameStart
 
         var money = PocketMoney;
         GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage = InitialTutorialStage.Completed;
-        Assert.Equal(Keys("BombFanBadge", "GoldRushBadge"), Waiting); // as they stand on the shelves
+        Assert.Equal(Keys("BombFanBadge", "GoldRushBadge"), Waiting); // in their order on the shelves
         Assert.Equal(money + Item("BombFanBadge").GetDataSet<DS_Badge>().PocketMoney, PocketMoney);
         Assert.Equal((1, 1), (Badges.GetCurrentTitleIndex(), Badges.GetSelectedTitleIndex()));
 
@@ -70,7 +70,7 @@ public class BadgeTests : GameStart
             Assert.Equal((title, title), (Badges.GetCurrentTitleIndex(), Badges.GetSelectedTitleIndex()));
         }
 
-        // As after a download from a computer with fewer badges.
+        // Like after a download from a computer with fewer badges.
         Earned.CompletedBadgeMinimizedKeys.Clear();
         Badges.SetCurrentTitleIndex(2);
         Badges.EvaluateTitles();

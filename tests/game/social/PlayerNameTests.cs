@@ -8,7 +8,7 @@ public class PlayerNameTests : GameTest
     [Theory]
     [InlineData("  Ann  ", "Ann")]
     [InlineData("abcdefghijklmnopqrst!!!", "abcdefghijklmnopqrst")]
-    [InlineData("abcdefghijklmnopqr!!!stu", "abcdefghijklmnopqr")] // shortened before the characters go
+    [InlineData("abcdefghijklmnopqr!!!stu", "abcdefghijklmnopqr")] // shortened before the invalid characters are removed
     [InlineData("a!b", "ab")]
     [InlineData("a ! b", "a  b")]
     [InlineData("a   b", "a  b")]

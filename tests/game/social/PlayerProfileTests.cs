@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The player's own profile, and the directory with the opponents that the game makes up.</summary>
+/// <summary>The player's own profile, and the player database with the generated opponents.</summary>
 public class PlayerProfileTests : GameStart
 {
     static DS_PlayerDBPersistent Own => GlobalDataSets.GetDataSet<DS_PlayerDBPersistent>();
@@ -16,7 +16,7 @@ public class PlayerProfileTests : GameStart
         Until("ApplicationPrepared");
         Assert.StartsWith("Player_", Own.PlayerInformation.Name);
         Assert.Equal(100, Opponents.Count);
-        Assert.All(Opponents, opponent => Assert.InRange(opponent.AvatarBlastrixIndex, 0, 3)); // near the player's own, 0
+        Assert.All(Opponents, opponent => Assert.InRange(opponent.AvatarBlastrixIndex, 0, 3)); // close to the player's own, 0
 
         Assert.True(Directory.TryGetPlayer("F_7", out var rival));
         Assert.NotEmpty(rival.Name);
@@ -34,9 +34,9 @@ public class PlayerProfileTests : GameStart
         Until("ApplicationPrepared");
         Assert.Equal(("Mica", 5), (Own.PlayerInformation.Name, Own.PlayerInformation.AvatarBlastrixIndex));
         Assert.Equal((100, rival.Name), (Opponents.Count, Opponents[7].Name));
-        Assert.Contains(Opponents, opponent => opponent.AvatarBlastrixIndex > 3); // some have followed
+        Assert.Contains(Opponents, opponent => opponent.AvatarBlastrixIndex > 3); // some have followed the player
 
-        // A player can do without a name, and gets none of the opponents' either.
+        // The player can have an empty name, and is not given an opponent's name either.
         Own.PlayerName.Value = "";
         Directory.RequestFillFakePlayerInfo(Own.PlayerInformation);
         Assert.Equal(("", "Nameless"), (Own.PlayerInformation.Name, Own.PlayerInformation.ShownName));
@@ -65,7 +65,7 @@ public class PlayerProfileTests : GameStart
         var (early, late) = (Player(0, "Country_Sweden"), Player(5, "Country_Japan"));
         Scenes.Keep(flag);
         Scenes.Keep(avatar);
-        Show(early); // before there is a directory
+        Show(early); // before the player database exists
         Until("ApplicationPrepared");
         game.Frames(3);
         Assert.Equal(("FlagSE", "IconRustySkin"), Shown());

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The question about the player's data, from the first start on.</summary>
+/// <summary>The data consent dialog, from the first start on.</summary>
 public class ConsentTests : GameStart
 {
     static DS_UserConsent_Persistent Answers => DS_UserConsent_Persistent.GlobalSingle;
@@ -20,7 +20,7 @@ public class ConsentTests : GameStart
     [Theory]
     [InlineData("AcceptAll", true, true)]
     [InlineData("DenyAll", false, false)]
-    [InlineData("Customize SavePreferences", false, false)] // nothing is chosen for the player
+    [InlineData("Customize SavePreferences", false, false)] // no option is preselected
     [InlineData("Customize +Notes SavePreferences", true, false)]
     [InlineData("Customize +Ads SavePreferences", false, true)]
     public void The_player_is_asked_once_and_his_answer_counts(string presses, bool notes, bool ads)
@@ -30,7 +30,7 @@ public class ConsentTests : GameStart
         Assert.Equal((true, false, false, 0), (IsOpen, Answers.AnalyticsConsentGranted, Answers.AdvertisingConsentGranted, DS_DatahashGlobal.GlobalSingle.ApplicationTrackingEnabled));
         Quit();
 
-        Begin(); // an open question is no answer
+        Begin(); // a dialog that was not answered does not count as consent
         Assert.True(IsOpen);
         Assert.False(File.Exists(EventJournal.FilePath));
         foreach (var press in presses.Split(' '))

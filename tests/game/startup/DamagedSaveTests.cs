@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Blastrix.Tests;
 
-/// <summary>The real game starts on a save that something else has changed.</summary>
+/// <summary>The real game starts with a save that was changed by another program.</summary>
 public class DamagedSaveTests : SavedDig
 {
     void PlayOnce()
@@ -13,7 +13,7 @@ public class DamagedSaveTests : SavedDig
         Quit();
     }
 
-    /// <summary>Replaces the value of every member of that name, in all save files, with valid checksums.</summary>
+    /// <summary>Replaces the value of all members of that name in all save files, with valid checksums.</summary>
     void Replace(string member, Func<JsonNode?, JsonNode?> change)
     {
         var (store, count) = (new SaveStore(saves), 0);
@@ -55,7 +55,7 @@ public class DamagedSaveTests : SavedDig
     }
 
     [Theory]
-    [InlineData(false)] // a file is damaged, but its copy has everything
+    [InlineData(false)] // a file is damaged, but its copy is complete
     [InlineData(true)]
     public void A_dialog_tells_of_what_could_not_be_restored(bool isLost)
     {

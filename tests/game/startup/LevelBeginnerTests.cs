@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Actors that run from one stage of a level to another.</summary>
+/// <summary>Actors that run from one stage of a level to another one.</summary>
 public class LevelBeginnerTests : GameTest
 {
     static readonly List<string> trace = [];
@@ -18,12 +18,12 @@ public class LevelBeginnerTests : GameTest
         }
     }
 
-    /// <summary>"+A 5" adds an actor of that rank, or brings it back; "-A" sends it away; other words are stages.</summary>
+    /// <summary>"+A 5" adds an actor with that order, or adds it again; "-A" removes it; other words are stages.</summary>
     [Theory]
     [InlineData("+A 5, +B 10, +C 5, Greet, Started, Ended", "B ready, C ready, A ready, B begins, C begins, A begins, B ends, C ends, A ends")]
     [InlineData("Prepared, Greet, Started, +A 0", "A ready, A begins")]
     [InlineData("Prepared, Greet, Started, Ending, Ended, +A 0", "A ready, A begins, A ends")]
-    [InlineData("+A 0, Finalized, +B 0, Greet", "A ready, A begins, A ends, B ready")]  // whoever comes later waits for the next level
+    [InlineData("+A 0, Finalized, +B 0, Greet", "A ready, A begins, A ends, B ready")]  // actors that are added later wait for the next level
     [InlineData("+A 0, Started, -A, Ended, Finalized, Started, +A", "A ready, A begins, A ends, A begins")]
     [InlineData("+Bully 5, +Victim 0, Greet, Started", "Bully ready, Victim ready, Bully begins")]
     public void Stages_are_worked_off_in_order(string steps, string expected)

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The game tuned from outside while it starts.</summary>
+/// <summary>Remote values that change the game while it starts.</summary>
 public class RemoteValueTests : GameStart
 {
     static ContentFile Values(string values) => ContentFile.FromText("startup/RemoteValues.json", $$"""{ "type": "RemoteValues", "values": { {{values}} } }""");
@@ -40,7 +40,7 @@ public class RemoteValueTests : GameStart
 
     [Theory]
     [InlineData("")]
-    [InlineData("http://reports.example/track")] // anybody could read along
+    [InlineData("http://reports.example/track")] // others could read the data
     [InlineData("reports.example")]
     [InlineData("file:///etc/passwd")]
     public void Reports_go_to_a_safe_address_or_nowhere(string address)

@@ -8,7 +8,7 @@ public class TrackingTests : GameStart
     [InlineData(0, "TrackingNotDetermined", 0)]
     [InlineData(2, "TrackingDenied", 0)]
     [InlineData(3, "TrackingAuthorized", 1)]
-    [InlineData(4, "", 0)] // no answer that anybody knows
+    [InlineData(4, "", 0)] // not a valid answer
     public void Advertisers_are_told_of_the_player_only_with_his_leave(int answer, string expected, int isTold)
     {
         Start(more: ContentFile.FromText("Question.json", """

@@ -25,7 +25,7 @@ public class TroubleNoticeTests : SavedDig
         Assert.Equal(5, new SaveStore(saves).Load<InventoryData?>("Global-InventoryData", "Default.save", null)!.GetItemCount(DS_BlastrixCurrencyProvider.CoinKey));
     }
 
-    // Files are written on another thread, in real time.
+    // Files are written on another thread, which takes real time.
     bool Eventually(Func<bool> condition) => SpinWait.SpinUntil(() => game.Until(condition, 0.1f), TimeSpan.FromSeconds(30));
 
     [Theory]

@@ -22,7 +22,7 @@ public sealed class GameStateTests : IDisposable
 
         foreach (var (next, expected) in new[]
         {
-            (BlastrixGameState.Base, "None>Base"), // the player is at home from the start
+            (BlastrixGameState.Base, "None>Base"), // the player is at the base from the start
             (BlastrixGameState.Base, ""),
             (BlastrixGameState.PreRelease, "Base>PreRelease, base False, out True"),
             (BlastrixGameState.Release, "PreRelease>Release, out False, run True"),

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The way home of a player who has something to sell, in the real game.</summary>
+/// <summary>Coming home with items to sell, in the real game.</summary>
 public class HaulTests : GameStart
 {
     static IInventory Haul => GlobalDataSets.GetDataSet<IInventory>("CollectedItems");
@@ -27,7 +27,7 @@ public class HaulTests : GameStart
         foreach (var (ore, pieces) in haul) Haul.SetItemCount("ItemType=Ore,ItemTypeCount=" + ore, pieces, true);
     }
 
-    /// <summary>Prices of its own, so that retuning the game changes no sum here.</summary>
+    /// <summary>Sets fixed prices, so that the results don't depend on the game's balance.</summary>
     static void SetPrices()
     {
         foreach (var (ore, coins) in new[] { ("Copper", 4), ("Gold", 24), ("Ruby", 60) })
@@ -40,7 +40,7 @@ public class HaulTests : GameStart
     public void The_haul_is_shown_and_sold_on_the_way_home()
     {
         Start();
-        // With half as much again as the plain price.
+        // With 50 % more than the normal price.
         ComeHome(10, ("Copper", 12), ("Gold", 3), ("Ruby", 1));
         Open();
         game.Frames(5);
@@ -53,7 +53,7 @@ public class HaulTests : GameStart
         Assert.DoesNotContain(Objects.FindAll<Button>(), button => button.name == "Dig");
         for (var i = 1; i < cards.Length; i++) Assert.True(cards[i - 1].transform.LocalPosition.Y - cards[i].transform.LocalPosition.Y > 200, "The cards cover each other.");
 
-        // Once, however often it is pressed.
+        // Only once, however often the button is pressed.
         var sold = new List<string>();
         EventRegistry<ItemSoldArgs>.Register("ItemSold", (_, sale) => sold.Add($"{sale.SoldItemCount} {sale.ItemKeyProvider.name} for {sale.GivenItems![0].Count}"));
         var sell = Objects.FindAll<Button>().Single(button => button.name == "Sell");
@@ -63,11 +63,11 @@ public class HaulTests : GameStart
         Assert.Equal((270, 0), (Coins, Haul.TotalItemCount));
         Assert.Equal(["12 Copper for 72", "3 Gold for 108", "1 Ruby for 90"], sold);
         Assert.True(game.Until(() => BrixGameStateProvider.GameState == BlastrixGameState.Base, 5));
-        Assert.True(game.Until(() => Text("Purse/Coins/Count") == "270", 0.5f), "The counter stops short of the sale.");   // the last coins may still fly
+        Assert.True(game.Until(() => Text("Purse/Coins/Count") == "270", 0.5f), "The counter stops short of the sale.");   // the last coins may still be flying
         game.Seconds(1);
         Assert.Null(Panel);
 
-        // The next run brings nothing, so nothing keeps the player.
+        // The next run has no haul, so no panel is shown.
         Click("Dig");
         ComeHomeAgain();
         Assert.Empty(errors);
@@ -83,7 +83,7 @@ public class HaulTests : GameStart
     }
 
     [Theory]
-    [InlineData(false, 40, 0)] // the haul waits for the next way home
+    [InlineData(false, 40, 0)] // the haul is kept until the next time
     [InlineData(true, 0, 160)]
     public void Whoever_leaves_the_game_on_the_way_home_has_the_haul_or_the_coins(bool hasSold, int pieces, int coins)
     {
@@ -120,7 +120,7 @@ public class HaulTests : GameStart
         Play("push Sell\nstate Base");
         Assert.Equal(200, Coins);
 
-        // A wreck without a haul costs the next one nothing.
+        // A destroyed unit without a haul must not affect the next haul.
         Play("push Dig\nstate Release\nwait 0.5\nwreck\nstate Base\npush Dig\nstate Release\nwait 0.5\nhaul Ruby\npush GoHome\npush Sell\nstate Base");
         Assert.Equal(260, Coins);
     }
@@ -129,7 +129,7 @@ public class HaulTests : GameStart
     static int Owned(string name) => Item(name).GetCountInDefaultInventory();
     static string[] Buttons => [.. Panel!.GetComponentsInChildren<Button>().Where(button => button.sceneObject.IsActive).Select(button => button.name)];
 
-    // 20 copper are worth 80 coins, a poor haul that a ticket raises by half.
+    // 20 copper are worth 80 coins, a low value that a ticket increases by half.
     [Theory]
     [InlineData("RewardedVideoTicket", AdFault.None, "push Multiply\npush Next", 120)]
     [InlineData("FreeMultiplierBoost", AdFault.None, "push MultiplyFree\npush Next", 120)]

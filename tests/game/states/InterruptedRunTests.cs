@@ -4,8 +4,8 @@ namespace Blastrix.Tests;
 public class InterruptedRunTests : SavedDig
 {
     [Theory]
-    [InlineData(false)] // in mid-run, 20 seconds after it began
-    [InlineData(true)]  // while the haul panel shows
+    [InlineData(false)] // during the run, 20 seconds after its start
+    [InlineData(true)]  // while the haul panel is open
     public void A_kill_keeps_holes_ore_and_haul_and_the_haul_sells_at_the_next_start(bool goesHome)
     {
         StartAndLoadMap();
@@ -34,7 +34,7 @@ public class InterruptedRunTests : SavedDig
         Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased));
     }
 
-    /// <summary>The gear goes into the player's inventory, which is saved at once, and the ore into the haul.</summary>
+    /// <summary>The gear is added to the player's inventory, which is saved immediately, and the ore to the haul.</summary>
     [Fact]
     public void A_kill_right_after_a_gear_was_found_loses_no_ore_and_returns_no_bomb()
     {

@@ -4,7 +4,7 @@ namespace Blastrix.Tests;
 
 public class JoiningTests : GameStart
 {
-    /// <summary>All files of a feature with a global data set, a widget of a run and a page of the menu with its tab.</summary>
+    /// <summary>Returns all files of a feature with a global data set, a widget for runs, and a menu page with its tab.</summary>
     static ContentFile[] Feature(string name) =>
     [
         ContentFile.FromText($"{name}/Joins.json", $$"""

@@ -1,6 +1,6 @@
 namespace Blastrix.Tests;
 
-/// <summary>If one of these fails after a change of content, make the saves anew: <c>./test --campaign --keep</c>.</summary>
+/// <summary>If one of these tests fails after a change of content, create the saves again: <c>./test --campaign --keep</c>.</summary>
 public class ActSaveTests : GameStart
 {
     [Theory]

@@ -16,7 +16,7 @@ public abstract class BossChapter : GameStart
         Play("state Release\nnolevels\n" + commands);
     }
 
-    /// <summary>Presses on through lines and rewards until the condition holds.</summary>
+    /// <summary>Closes dialogues and rewards until the condition is true.</summary>
     protected void Await(Func<bool> condition, float seconds = 30)
     {
         for (var end = Clock.RealNow + seconds; !condition();)
@@ -64,7 +64,7 @@ public abstract class BossChapter : GameStart
         Assert.InRange(Clock.Now - start, least, most);
     }
 
-    /// <summary>Lets the scripted player play, with a boss that falls to a few shots.</summary>
+    /// <summary>Runs the scripted player, with a boss that is defeated by a few shots.</summary>
     protected void AutoplayUntil(Func<bool> condition)
     {
         var player = new ScriptedPlayer();
@@ -196,7 +196,7 @@ public class GolemTests : BossChapter
         Interrupt();
         Play(Arrive);
         KillBoss();
-        if (how == "quit") Play("wait 0.3"); // within the death clip
+        if (how == "quit") Play("wait 0.3"); // during the death clip
         else Await(() => Objects.FindAll<ItemBlast_Fountain>().Exists(fountain => fountain.IsBlasting));
         Interrupt();
 
@@ -243,7 +243,7 @@ public class RazivodTests : BossChapter
 
         Play("complete FindWings\n" + Jump);
         Await(() => Boss is not null);
-        Await(() => !PlayerStatus.IsInRun, 120); // standing still
+        Await(() => !PlayerStatus.IsInRun, 120); // not moving
         Await(() => PlayerStatus.IsAtBase);
         Assert.False(IsDefeated);
         Assert.False(HasLastPlatform);

@@ -3,20 +3,20 @@ using Engine;
 namespace Blastrix.Tests;
 
 /// <summary>
-/// <c>./test --campaign</c>: the scripted player goes from a new save to the core, with all lessons and nothing given. It takes many
-/// minutes, so it is skipped otherwise. The timeline, a trace and the saves go to the folder named in BLASTRIX_CAMPAIGN.
+/// <c>./test --campaign</c>: the scripted player plays from a new save to the core, with the whole tutorial and without any help. It is
+/// skipped by default, because it takes many minutes. The timeline, a trace and the saves are written to the folder in BLASTRIX_CAMPAIGN.
 /// </summary>
 public class CampaignTests : GameStart
 {
-    /// <summary>A slow machine's rate: the physics takes the same steps, and all else costs half.</summary>
+    /// <summary>The frame rate of a slow computer: the physics runs the same number of steps, and everything else takes half the time.</summary>
     const int FramesASecond = 30;
     const int ShortestSession = 60, LongestSession = 25 * 60;
-    /// <summary>Without a stop of the story or a step of Power for so many seconds, the player is stuck.</summary>
+    /// <summary>If the player makes no progress in the story or in Power for this many seconds, they are stuck.</summary>
     const int LongestStandstill = 25 * 60;
 
     static readonly string? folder = Environment.GetEnvironmentVariable("BLASTRIX_CAMPAIGN");
 
-    /// <summary>The stops with which acts 2 to 6 begin.</summary>
+    /// <summary>The first stop of each act from 2 to 6.</summary>
     static readonly string[] actOpeners = ["EnergyCellStory", "BringEnergyCell", "RazivodStory", "RocketStory", "FindLavaSkin"];
 
     readonly Queue<string> dueSaves = [];
@@ -59,7 +59,7 @@ public class CampaignTests : GameStart
         Assert.True(GlobalDataSets.GetDataSet<DS_TreasureBugStatPersistent>().CaughtTreasureBugCount > 0, "No treasure bug was caught.");
     }
 
-    /// <summary>The socket counts as done whenever its gate is not loaded, so it marks no progress.</summary>
+    /// <summary>The socket counts as done whenever its gate is not loaded, so it is not used to measure progress.</summary>
     static IEnumerable<StoryStop> Milestones => StoryRoute.Prologue.Concat(StoryRoute.Stops).Where(stop => stop.Name != StoryRoute.Socket);
 
     static bool IsPlaying => PlayerStatus.IsInRun || PlayerStatus.IsAtBase;
@@ -91,7 +91,7 @@ public class CampaignTests : GameStart
         Assert.True(player.Timeline.Seconds < lastProgress.Time + LongestStandstill,
             $"neither the story nor the Power ({PlayerStatus.Power:0}, with {PlayerStatus.Coins} coins) has moved for {LongestStandstill / 60} minutes.");
 
-        // Each chapter is played from the save that the one before has left, made when the player is next about to dig.
+        // Each chapter starts from the save of the previous one, which is made when the player is about to dig again.
         if (dueSaves.Count == 0 || player.Doing?.GetType().Name != "StartRun" || !PlayerStatus.IsAtBase) return;
         Write($"{Minute} -- goes on from the save {dueSaves.Last()}");
         Restart(isKill: false, [.. dueSaves]);
@@ -107,7 +107,7 @@ public class CampaignTests : GameStart
     void Restart(bool isKill, string[] keptAs)
     {
         var progress = isKill || !IsPlaying ? null : Progress();
-        // An arrow to what this player has given up would puzzle whoever begins with the save.
+        // Remove arrows to places that this player has given up, because they would confuse others who use the save.
         if (keptAs.Length > 0)
             foreach (var markers in DS_MiniMapGlobalPersistent.GlobalSingle.SelectedNavigationContentIdsPerMap.Values) markers.Clear();
         if (isKill) Kill();
@@ -121,7 +121,7 @@ public class CampaignTests : GameStart
         var saved = SaveContents.InFolder(saves);
         Launch();
         TakeOver();
-        // Logged errors fail the test only at its end, so one run shows all of them.
+        // Logged errors only fail the test at its end, so that a single run finds all of them.
         foreach (var change in SaveContents.Changes(saved, SaveContents.OfRunningGame()).Take(20)) Log.Error($"A restart has changed {change}.");
         foreach (var lost in progress?.Except(Progress()) ?? []) Log.Error($"A quit has lost: {lost}.");
     }
@@ -132,7 +132,9 @@ public class CampaignTests : GameStart
         player.TurnTaken += turns.WriteLine;
     }
 
-    /// <summary>Continues a save of an earlier campaign with what the player knew then, or else one of the checkout's.</summary>
+    /// <summary>
+    /// Continues a save of an earlier campaign with the scripted player's state at that time, or one of the saves in the repository.
+    /// </summary>
     void Resume(string name)
     {
         var isOwn = File.Exists(PathOf($"{name}.zip"));
@@ -150,12 +152,12 @@ public class CampaignTests : GameStart
         if (isNewGame) Play("push AcceptAll");
         Assert.True(game.Until(() => IsPlaying, 30), "the game does not start.");
 
-        // Seeded by the date, so that a resumed campaign is interrupted at the same moments.
+        // The seed depends on the date, so that a resumed campaign is interrupted at the same times.
         var dice = new Random(Simulation.Seed + (int)(QuitAt - Simulation.StartDate).TotalSeconds);
         interruption = (Clock.Frame + dice.Next(ShortestSession * FramesASecond, LongestSession * FramesASecond), dice.Next(2) == 0);
     }
 
-    /// <summary>What a clean quit must keep, although it may not have been saved before.</summary>
+    /// <summary>The progress that must be kept after a clean quit, even if it has not been saved before.</summary>
     static List<string> Progress() =>
     [
         $"{PlayerStatus.Coins} coins", $"level {PlayerStatus.Level}",

@@ -84,7 +84,7 @@ public class ChamberTests : GameStart
         AssertFree();
         Assert.Empty(errors);
 
-        // Depth rewards may have come on top.
+        // There may be additional depth rewards.
         void AssertPaid() => Assert.InRange(PlayerStatus.Coins, coins + purse, coins + 2 * purse - 1);
     }
 

@@ -2,12 +2,12 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Plays the story's chapters in their real places, and cuts them short in every way.</summary>
+/// <summary>Plays the story's chapters at their real places, and interrupts them in all possible ways.</summary>
 public class ChapterTests : PlaceTestBase
 {
     const string Right = "down D\nuntil DialoguePanel/Bubble\nup D";
 
-    /// <summary>What must have happened before a chapter, its steps in order, and the mission that it completes or the section that it opens.</summary>
+    /// <summary>The preconditions of a chapter, its steps in order, and the mission that it completes or the section that it opens.</summary>
     record Chapter(string Before, string[] Steps, string Goal);
 
     static readonly Dictionary<string, Chapter> chapters = new()
@@ -60,7 +60,7 @@ public class ChapterTests : PlaceTestBase
         }
         if (!Item(goal).TryGetDataSet<DS_MissionItem>(out var mission)) return;
 
-        Assert.InRange(CoinsClaimed(), mission.Reward!.Count, int.MaxValue); // side missions may come on top
+        Assert.InRange(CoinsClaimed(), mission.Reward!.Count, int.MaxValue); // there may be additional side missions
         EndRunAndGoOutAgain("kill");
         Assert.True(IsReached(goal));
         Assert.Equal(0, CoinsClaimed());
@@ -73,7 +73,7 @@ public class ChapterTests : PlaceTestBase
         return PlayerStatus.Coins - coins;
     }
 
-    /// <summary>Each place is reached before the mission that sends the player there, and before the places that lead up to it.</summary>
+    /// <summary>Each place is reached before the mission that sends the player there, and before the places that normally come first.</summary>
     [Fact]
     public void The_chapters_can_be_played_back_to_front()
     {
@@ -105,7 +105,7 @@ public class ChapterTests : PlaceTestBase
     [Fact]
     public void The_lava_gate_says_once_a_run_what_is_left_to_do_and_lets_only_the_lava_skin_through()
     {
-        Begin("story 4\nown CountUpgrade 15\nown CargoUpgrade 15"); // enough to dig through the river's bed in one run
+        Begin("story 4\nown CountUpgrade 15\nown CargoUpgrade 15"); // enough to dig through the riverbed in a single run
         (string Progress, string Advice)[] visits =
         [
             ("", "sitting in"),

@@ -3,12 +3,12 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Tries everything that the unit can do, at its highest level, against every closed gate.</summary>
+/// <summary>Tests all abilities of the unit, at the highest level, at each closed gate.</summary>
 public class GateTests : PlaceTestBase
 {
     const float SecondsPerTry = 5, AtWall = 23.4f;
 
-    /// <summary>The door is at <c>X</c>, and the unit stands on it at the height <c>Top</c>.</summary>
+    /// <summary>The door is at <c>X</c>, and the unit stands on it at a height of <c>Top</c>.</summary>
     record Gate(string Map, float X, float Top, string Before = "");
 
     static readonly Dictionary<string, Gate> gates = new()
@@ -41,7 +41,7 @@ public class GateTests : PlaceTestBase
     public void No_bomb_ability_or_rune_gets_past(string name)
     {
         gate = gates[name];
-        // Without wings there is no fight in Razivod's cave, and no bomb can be fired.
+        // Without wings, there is no fight in Razivod's cave, and bombs cannot be fired.
         Begin($"complete FindWings\n{gate.Before}\nmap {gate.Map} {gate.X} {gate.Top + (name == "Razivod" ? 3 : 0.6f)}");
         Watch("arriving", name == "Razivod" ? 20 : 5);
 
@@ -66,7 +66,7 @@ public class GateTests : PlaceTestBase
                 IEnumerable<Transform> ends =
                 [
                     .. place.GetComponentsInChildren<Portal2D>(true).Select(portal => portal.transform),
-                    // A chamber's own ring opens with its gate.
+                    // A chamber's own ring opens together with its gate.
                     .. place.GetComponentsInChildren<BlastrixTeleporter>(true).Where(_ => chamber is null).Select(ring => ring.TeleportedPosition),
                 ];
                 foreach (var end in ends)
@@ -80,7 +80,7 @@ public class GateTests : PlaceTestBase
 
     void TryAbilitiesAndRunes(string name)
     {
-        foreach (var ability in ItemsOf("Abilities").Where(ability => name != "HookHatch" || ability.name != "HookAbility")) // its hatch opens with it
+        foreach (var ability in ItemsOf("Abilities").Where(ability => name != "HookHatch" || ability.name != "HookAbility")) // its hatch is opened by this ability
         {
             ability.GetDataSet<DS_LockedItem>().Lock!.Unlock();
             ability.Upgrades()?.SetUpgradeLevel(Unit.GetDataSet<IInventory>(), TopLevelOf(ability), saveInventory: false);
@@ -98,7 +98,7 @@ public class GateTests : PlaceTestBase
     static ItemKeyProvider[] ItemsOf(string list) => [.. Assets.Find<ItemRepresentationList>(list)!.KeyDictionary.Values];
     static int TopLevelOf(ItemKeyProvider item) => item.Upgrades()?.MaxUpgradeLevel ?? 0;
 
-    /// <summary>Does something on top of the gate while steering down, or down into the map's wall.</summary>
+    /// <summary>Runs an action on top of the gate while steering down, or down towards the map's wall.</summary>
     void Try(string what, float x, Action act, float seconds = SecondsPerTry)
     {
         var place = new Vector2(x, gate.Top + 0.6f);
@@ -130,7 +130,7 @@ public class GateTests : PlaceTestBase
         {
             Play("down S\nwait 0.1\ndown Space\nwait 0.1\nup Space");
             Watch(bomb.name, 0.2f);
-            if (uses == 0) Play("up S\nwait 2 frames"); // the hook holds the unit until it has been fired
+            if (uses == 0) Play("up S\nwait 2 frames"); // the hook holds the unit until it is fired
         }
         PlayerStatus.Unit.onBlastrixUsedUsableItem -= Count;
         if (uses == 0) holes.Add($"{bomb.name} was not fired at {Position}.");
@@ -152,7 +152,7 @@ public class GateTests : PlaceTestBase
         if (bomb is not null) Fire(bomb);
     }
 
-    /// <summary>Plays on with the unit, its enemies and the maze's door unharmed, and notes if the unit gets through.</summary>
+    /// <summary>Continues without damage to the unit, its enemies and the maze's door, and records whether the unit gets through.</summary>
     void Watch(string what, float seconds)
     {
         var door = Objects.FindFirst<Actor_Maze>()?.GetDataSet<DS_Maze>().MazeBottomDoorActor;

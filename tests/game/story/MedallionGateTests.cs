@@ -73,7 +73,7 @@ public class MedallionGateTests : PlaceTestBase
     {
         // The whole way from the platform takes several runs.
         var isWholeWay = Environment.GetEnvironmentVariable("BLASTRIX_STORY") == "all";
-        // The short way must fit into one run, or the player begins again at the surface.
+        // The short way must be possible in a single run, or the player would start at the surface again.
         Begin(isWholeWay ? "story 4\nmap Dozidirer 3 -428" : "story 4\nown CargoUpgrade 12\ngive DefaultBomb 60\nmap Dozidirer -12 -592");
         for (var index = 0; index < 2 && !isWholeWay; index++) Gate.MedallionCollected(index);
         Play("timeout 2000\nautostory FindWings");

@@ -14,7 +14,7 @@ public abstract class PlaceTestBase : GameStart
     protected static IActor? Boss => ActorUtility.GetGlobalList("AliveBoss")?.FirstOrDefault();
     protected static bool IsTalking => DS_DialogueSystem.GlobalSingle.ActiveDialogue is not null;
 
-    /// <summary>BLASTRIX_STORY=all runs whole sweeps instead of samples.</summary>
+    /// <summary>With BLASTRIX_STORY=all, all combinations are tested instead of samples.</summary>
     protected static bool IsSweep => Environment.GetEnvironmentVariable("BLASTRIX_STORY") == "all";
     protected static string[] WaysOut => ["home", "wreck", "quit", "kill", "prestige"];
 
@@ -29,7 +29,7 @@ public abstract class PlaceTestBase : GameStart
 
     protected static void MoveTo(Vector2 place) => (Unit.MovementTransform.Position, Movement.Rigidbody!.Velocity) = (place.XYZ(), default);
 
-    /// <summary>Clicks the first of these buttons that is within reach.</summary>
+    /// <summary>Clicks the first of these buttons that can be clicked.</summary>
     protected static void Click(params string[] names) => Objects.FindAll<Button>()
         .Find(button => names.Contains(button.name) && button.IsActiveAndEnabled && OnScreen.ObstacleToPressing(button.transform) is null)?.Click();
 
@@ -41,7 +41,9 @@ public abstract class PlaceTestBase : GameStart
         Assert.Equal(Vector3.One, Unit.MovementTransform.LocalScale);
     }
 
-    /// <summary>For the start of a run: the unit answers the keys, and nothing that a scene or a fight borrows is left over.</summary>
+    /// <summary>
+    /// For the start of a run: the unit responds to the keys, and nothing that a cut-scene or a fight has blocked is still blocked.
+    /// </summary>
     protected void AssertAllIsGivenBack()
     {
         AssertUnitIsFree();
@@ -69,7 +71,7 @@ public abstract class PlaceTestBase : GameStart
         Play($"state Release\nnolevels\npower 1160\n{commands}");
     }
 
-    /// <summary>Ends the run in one of the <see cref="WaysOut"/>, and plays on until the HUD of the next one shows.</summary>
+    /// <summary>Ends the run in one of the <see cref="WaysOut"/>, and continues until the HUD of the next one is visible.</summary>
     protected void EndRunAndGoOutAgain(string way)
     {
         var wasHome = way is "quit" or "kill";

@@ -3,12 +3,12 @@ using System.Text.RegularExpressions;
 
 namespace Blastrix.Tests;
 
-/// <summary>A whole save as a table of its values by path, such as <c>Default.save/Global-InventoryData/Dictionary/Coin</c>.</summary>
+/// <summary>A complete save as a table of its values by path, as in <c>Default.save/Global-InventoryData/Dictionary/Coin</c>.</summary>
 static partial class SaveContents
 {
     public static Dictionary<string, string> InFolder(string folder) => Of(new(folder));
 
-    /// <summary>What the game would save now: all that it has loaded, and the rest as it lies in the files.</summary>
+    /// <summary>Returns what the game would save now: all loaded data, and the rest from the files.</summary>
     public static Dictionary<string, string> OfRunningGame()
     {
         SaveStore.Local.Flush();
@@ -17,7 +17,7 @@ static partial class SaveContents
         return Of(copy);
     }
 
-    /// <summary>Describes each saved value that is gone or different, unless a start is meant to change it.</summary>
+    /// <summary>Describes each saved value that is missing or different, except for those that each start changes.</summary>
     public static List<string> Changes(Dictionary<string, string> before, Dictionary<string, string> after) =>
     [
         .. from value in before
@@ -60,7 +60,7 @@ static partial class SaveContents
                 foreach (var member in node.EnumerateObject()) Add($"{path}/{member.Name}", member.Value);
             else if (node.ValueKind != JsonValueKind.Array) values[path] = node.GetRawText();
             else
-                // A dictionary is saved as a list of pairs. The order of a list of names means nothing.
+                // Dictionaries are saved as lists of pairs. In a list of names, the order does not matter.
                 foreach (var (index, item) in node.EnumerateArray().Index())
                     if (item.ValueKind == JsonValueKind.Array && item.GetArrayLength() == 2) Add($"{path}/{item[0]}", item[1]);
                     else Add(item.ValueKind == JsonValueKind.String ? $"{path}/{item}" : $"{path}/{index}", item);

@@ -1,6 +1,6 @@
 namespace Blastrix.Tests;
 
-/// <summary>The scripted player follows the story by keys and mouse. The long legs run only with BLASTRIX_STORY=all.</summary>
+/// <summary>The scripted player follows the story with keys and mouse. The long sections only run with BLASTRIX_STORY=all.</summary>
 public class StoryPlayTests : GameStart
 {
     static readonly Dictionary<string, string> legs = new()
@@ -29,13 +29,13 @@ public class StoryPlayTests : GameStart
         Play($"wait 1\n{string.Concat(Enumerable.Repeat("tap Space\nwait 1\n", 6))}");
         Assert.True(PlayerStatus.Depth > 4, $"The shaft ends at {PlayerStatus.Depth}.");
         Play("tap H\nwait 3\nautoplay 0 Dig\ngive RocketFuel 210\nmap Beach\nwait 2");
-        // On a slow machine the unit is there before the silo has woken.
+        // On a slow machine, the unit arrives before the silo has been activated.
         Assert.True(Engine.Physics.Raycast(new(-0.6f, -365), new(0, -1), 1.5f, BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment)));
         Play("push ConfirmPrompt/Confirm\nwait 4");
         Assert.Equal(365, PlayerStatus.Depth, 2f);
     }
 
-    /// <summary><see cref="CampaignTests"/> goes on to the core.</summary>
+    /// <summary><see cref="CampaignTests"/> continues to the core.</summary>
     [Fact]
     public void The_scripted_player_follows_the_story_from_a_new_game()
     {

@@ -44,7 +44,7 @@ public class TimelineTriggerTests : GameStart
         late.StopIfNot();
         Assert.True(IsUnlocked("Sawing"));
         Assert.False(IsShown(Place("Late", 0.2f)));
-        Play("push Great\nwait 1"); // the game stands still behind the panel about the new bomb
+        Play("push Great\nwait 1"); // the game is paused behind the panel about the new bomb
 
         var panels = GlobalServices.GetService<IToggleableProvideService>();
         Place("WithPopup", 2);

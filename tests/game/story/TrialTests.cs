@@ -4,14 +4,14 @@ using Engine;
 namespace Blastrix.Tests;
 
 /// <summary>
-/// Cuts the chambers, the bosses, the maze and the medallions short at each of their moments. The fights are won by force here;
-/// the tests of each place win them through the keys.
+/// Interrupts the chambers, the bosses, the maze and the medallions at each of their stages. The fights are won with commands here; the
+/// tests of each place win them with keys.
 /// </summary>
 public class TrialTests : PlaceTestBase
 {
     /// <summary>
-    /// <c>Act</c> does the next thing that the place asks for. Each of <c>Visits</c> is a new game, in which the run is ended at each
-    /// of the named moments in turn.
+    /// <c>Act</c> does the next thing that the place requires. Each of <c>Visits</c> is a new game, in which the run is ended at each of
+    /// the listed stages in turn.
     /// </summary>
     record Trial(string Before, string Arrive, Action Act, Func<bool> IsDone, Func<int> Pay, params string[] Visits);
 
@@ -71,7 +71,7 @@ public class TrialTests : PlaceTestBase
         ["Exit"] = () => GlobalDataSets.GetDataSet<DS_MazeStatPersistent>().CompletedMazesCount == 1,
     };
 
-    /// <summary>The golem's box draws its coins by chance.</summary>
+    /// <summary>The number of coins in the golem's box is random.</summary>
     int coinsInBox;
 
     public static IEnumerable<object[]> Interruptions => IsSweep
@@ -101,7 +101,7 @@ public class TrialTests : PlaceTestBase
             Assert.Empty(Enemies);
         }
 
-        // The second time through, nothing stands in the way and nothing is paid.
+        // The second time, nothing blocks the way and there is no reward.
         for (var round = 0; round < 2; round++)
         {
             PlayUntil(trial, "the end", trial.IsDone);
@@ -139,7 +139,7 @@ public class TrialTests : PlaceTestBase
     {
         foreach (var enemy in Enemies) Hit(enemy, 10000);
         if (Movement.IsMovementFrozen || Position.Y < floor - 1) return;
-        if (Lying("Purse") is { } purse) purse.transform.Position = Position.XYZ(); // it may lie on the hatch
+        if (Lying("Purse") is { } purse) purse.transform.Position = Position.XYZ(); // it may be on the hatch
         else if (((Component?)Latch ?? Ring) is { } goal) MoveTo(goal.transform.Position.XY());
         else if (OnScreen.Find("Cleared").Any()) MoveTo(new(4, floor + 0.5f));
     }

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>What a tile keeps of the cuts in its ground.</summary>
+/// <summary>The cuts that a tile stores for its ground.</summary>
 public sealed class CutStoreTests : IDisposable
 {
     readonly HeadlessHost game = new();
@@ -29,10 +29,10 @@ public sealed class CutStoreTests : IDisposable
     static CutCommandArgs Cut(float x, float size, int shape = 0) => new(new(x, 0), new(size), shape, Color.White, 0);
 
     [Theory]
-    [InlineData("0:2 0:2", "0:2")]               // the same again
-    [InlineData("0:2 0:4", "0:4")]               // a larger one over it
-    [InlineData("0:4 1.2:2", "0:4")]             // nearly all of it is gone already
-    [InlineData("0:4 1.8:2", "0:4 1.8:2")]       // a third is new
+    [InlineData("0:2 0:2", "0:2")]               // the same cut again
+    [InlineData("0:2 0:4", "0:4")]               // covered by a larger one
+    [InlineData("0:4 1.2:2", "0:4")]             // nearly all of it has already been cut
+    [InlineData("0:4 1.8:2", "0:4 1.8:2")]       // a third of it is new
     [InlineData("1.2:2 0:4", "0:4")]
     [InlineData("0:2 0:2:1", "0:2 0:2:1")]       // another shape
     [InlineData("-1:2 1:2 0:6", "0:6")]
@@ -56,7 +56,7 @@ public sealed class CutStoreTests : IDisposable
         store.AddCommand(one, 4);
         store.AddCommand(two, 2);
         store.MoveToActivatedCommand(one, listener);
-        store.RemoveCommand(two, 7); // nobody's
+        store.RemoveCommand(two, 7); // belongs to no cell
         Assert.Equal(3, store.TotalCutCommandCount);
 
         var saved = new TerrainSaveDataset();

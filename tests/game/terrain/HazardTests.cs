@@ -25,7 +25,7 @@ public class HazardTests : PlaceVisit
     {
         Visit("put 4.5 -650.2 0");
         var before = Health;
-        game.Seconds(3.8f); // smoke, flame and rest
+        game.Seconds(3.8f); // smoke, flame and pause
         Assert.Equal(before - 25, Health, 1f);
     }
 
@@ -38,7 +38,7 @@ public class HazardTests : PlaceVisit
         Assert.Equal(-86, Position.Y, 0.5f);
 
         CrossVoid();
-        Play("put 23.65 -135.05 0"); // wedged between a rock and the wall
+        Play("put 23.65 -135.05 0"); // stuck between a rock and the wall
         CrossVoid();
 
         Play("put 0 -86 0\nuntil gone Okay\ntap H\nstate Base\nmap Moon");

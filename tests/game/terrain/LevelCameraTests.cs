@@ -3,10 +3,10 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The cameras of the game, following a unit on a map whose walls stand 24 units to its sides.</summary>
+/// <summary>The game's cameras, which follow a unit on a map with walls 24 units to both sides.</summary>
 public class LevelCameraTests : Yard
 {
-    // What a picture of 8 units shows to each side of its middle, less the 2 units of wall that stay in view.
+    // The distance from the centre to the sides of a view that is 8 units high, minus the 2 units of the wall that stay visible.
     static readonly float side = 4 * Screen.Aspect - 2;
 
     readonly DS_BlastrixGameState state = new();
@@ -62,7 +62,7 @@ public class LevelCameraTests : Yard
             Assert.Equal(shown, picture.Position.X, 0.05f);
         }
 
-        // A gate through the wall, and the base, free the view at once.
+        // A gate through the wall, and the base, remove the limit immediately.
         var gate = new SceneObject("Gate");
         view.CameraLimitReleaseReqesting.Add(gate);
         game.Frames();
@@ -93,8 +93,8 @@ public class LevelCameraTests : Yard
 
     [Theory]
     [InlineData(0, 0, false, "FarCamera")]     // at rest
-    [InlineData(3, 0, true, "NearCamera")]     // on the way
-    [InlineData(3, 0, false, "FarCamera")]     // drifting on by itself
+    [InlineData(3, 0, true, "NearCamera")]     // moving
+    [InlineData(3, 0, false, "FarCamera")]     // drifting without input
     [InlineData(0, -5, true, "FarCamera")]     // falling
     public void The_view_widens_while_there_is_only_to_look(float speedX, float speedY, bool isSteered, string shown)
     {
@@ -102,7 +102,7 @@ public class LevelCameraTests : Yard
         Watch();
         unit.GetComponent<Body>()!.Velocity = new(speedX, speedY);
         unit.GetDataSet<DS_InputDataset>().HasDirectionalInput = isSteered;
-        // The rule looks at every third frame, so a second takes three.
+        // The camera is only updated every third frame, so a second takes three.
         game.Seconds(2.8f);
         Assert.Equal("NearCamera", Shown);
         game.Seconds(0.4f);
@@ -120,7 +120,7 @@ public class LevelCameraTests : Yard
         EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", default);
         Assert.Equal("NearCamera", Shown);
 
-        // At home nobody waits for a wider view.
+        // At the base, it does not wait before zooming out.
         unit.transform.Position = new(0, 2, 0);
         game.Seconds(4);
         Assert.Equal("NearCamera", Shown);

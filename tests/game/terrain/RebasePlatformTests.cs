@@ -46,15 +46,15 @@ public class RebasePlatformTests : SavedDig
         Play(AtSecondRuin + "own Coin 199\nuntil \"REPAIR\"\ntap E\nwait 3");
         Assert.Equal("FirstMapSection1", Base);
 
-        // The coins are gone by the last brick.
+        // The coins have been spent when the last brick is in place.
         Play("own Coin 200\npush Establish\nown Coin 10\nwait 3");
         Assert.Equal("FirstMapSection1", Base);
         Assert.Equal(0, Item("FirstMapSection2").GetCountInDefaultInventory());
 
-        // Going home takes the button along.
+        // When the player goes home, the button is closed too.
         Play("own Coin 200\nput 6 -94 1\nwait 0.5\nput 5 -89 0\nuntil Establish\npush GoHome\nstate Base\nuntil gone Establish");
 
-        // Walking off does not stop a repair.
+        // Moving away does not stop a repair.
         Play(AtSecondRuin + "push Establish\nput 6 -89 0\nuntil \"NEW BASE\"");
         Assert.Equal("FirstMapSection2", Base);
         Assert.Equal(0, Coins);
@@ -74,7 +74,7 @@ public class RebasePlatformTests : SavedDig
         Assert.InRange(Unit.Y, -89.5f, -88.5f);
         AssertUnitIsFree();
 
-        // The ride ends above the other platform, and the unit only flies past it.
+        // The transport ends above the other platform, and the unit only flies past it.
         for (Play("put -3.8 -89 0\n" + RideUp); IsTraveling; Play("wait 0.3")) Assert.Null(Shown("Establish"));
         Play("until GoHome\nwait 1");
         Assert.InRange(Unit.Y, 0, 1);

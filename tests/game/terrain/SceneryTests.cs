@@ -15,7 +15,7 @@ public class SceneryTests : GameStart
             foreach (var cell in cells)
             {
                 Assert.Equal(kind.RelicAt(cell), kind.RelicAt(cell));
-                // A relic is cut by its own cell's field only; what overhangs would float in the neighbour's holes.
+                // A relic is only cut by the field of its own cell. Parts beyond the cell would float in the neighbour's holes.
                 foreach (var ornament in new[] { kind.RelicAt(cell), kind.MuralAt(cell) }.OfType<Ornament>())
                 {
                     var reach = Vector2.Abs(ornament.Position - cell) + ornament.Area.Size / 2;

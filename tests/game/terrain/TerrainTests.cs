@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The real game on a small map: one tile of three by two cells, and somebody who stands for the player.</summary>
+/// <summary>The real game on a small map: a tile of three by two cells, with an object in place of the player.</summary>
 public class TerrainTests : GameStart
 {
     static readonly ContentFile map = ContentFile.FromText("maps/FirstMap.json", """
@@ -55,7 +55,7 @@ public class TerrainTests : GameStart
         Blast(2.5f, -1, 1);
         Assert.False(IsSolid(2.5f, -1) || IsSolid(3.2f, -1));
         Assert.True(IsSolid(1, -1) && IsSolid(2.5f, -3));
-        Blast(-6, -3, 1, shape: 99); // nobody knows that shape
+        Blast(-6, -3, 1, shape: 99); // there is no such shape
         Assert.True(IsSolid(-6, -3) && IsSolid(-4, -1));
 
         Quit();
@@ -79,7 +79,7 @@ public class TerrainTests : GameStart
     public void A_cell_takes_further_blasts_however_the_first_two_were_timed()
     {
         Play();
-        // Each pair wakes a cell of its own; the second cut meets every step of the waking.
+        // Each pair activates its own cell, and the second cut is made at each step of the activation.
         (float X, float Y)[] cells = [(-6, -3), (6, -3), (-6, -9), (0, -9), (6, -9)];
         foreach (var (framesApart, (x, y)) in cells.Index())
         {
@@ -108,7 +108,7 @@ public class TerrainTests : GameStart
         Assert.True(IsSolid(6, -1));
     }
 
-    /// <summary>Lies 1 below the surface, with a shining stone that shows when nothing covers it any more.</summary>
+    /// <summary>An object at a depth of 1, with a shining stone that is visible when nothing covers it.</summary>
     static readonly ContentFile buried = ContentFile.FromText("Buried.json", """
         { "blueprint": {
             "components": [
@@ -140,7 +140,7 @@ public class TerrainTests : GameStart
     public void What_lies_in_the_ground_shows_once_it_is_dug_free()
     {
         Play(buried);
-        // Ground that sleeps covers it as well.
+        // Inactive ground covers it too.
         Player.Position = new(0, 100, 0);
         Assert.True(game.Until(() => Tile.CurrentState != TerrainTileState.Active, 8));
         game.Seconds(1);

@@ -5,8 +5,8 @@ using Xunit.Abstractions;
 namespace Blastrix.Tests;
 
 /// <summary>
-/// Each step of the feature lessons gets random input, a quit or a kill when it first shows, and the scripted player must still finish
-/// them all. <c>BLASTRIX_LESSONS=all</c> plays more seeds.
+/// When a step of the feature tutorials is first shown, the game gets random input, a quit or a kill. The scripted player must still finish
+/// all of them. <c>BLASTRIX_LESSONS=all</c> tests more seeds.
 /// </summary>
 public class DisturbedLessonTests(ITestOutputHelper output) : GameStart
 {
@@ -16,7 +16,7 @@ public class DisturbedLessonTests(ITestOutputHelper output) : GameStart
 
     static DS_TutorialPersistent Progress => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
 
-    /// <summary>What the hand points at, or the dialogue or hint that a lesson shows.</summary>
+    /// <summary>The target of the hand, or the dialogue or hint that is shown.</summary>
     static string? ShownStep => Progress.InitialStage != InitialTutorialStage.Completed ? null
         : FocusRequestProvider.FocusedButton is { } button ? $"{FocusedSteps.LastOrDefault()}: {button.name}"
         : BrixGameStateProvider.IsPlayerReleased ? FocusedSteps.LastOrDefault() : null;
@@ -34,7 +34,7 @@ public class DisturbedLessonTests(ITestOutputHelper output) : GameStart
         {
             PowerUpgradeStage: PowerUpgradeTutorialStage.Completed, SpecialBombStage: SpecialBombTutorialStage.Completed,
             SonarMarkerTutorialCompleted.Value: true, IsMissionOpenedShown.Value: true,
-        } && (Progress.BombToggleTutorialCompleted || PlayerStatus.IsAtBase && PlayerStatus.Depth > 10)); // only runs from the surface get that hint
+        } && (Progress.BombToggleTutorialCompleted || PlayerStatus.IsAtBase && PlayerStatus.Depth > 10)); // this hint is only shown in runs from the surface
     }
 
     [Theory]
@@ -66,7 +66,7 @@ public class DisturbedLessonTests(ITestOutputHelper output) : GameStart
             Assert.True(FocusedSteps.DistinctBy(name => name.Split('_')[0]).Count() <= 1, $"Lessons pile up: {string.Join(", ", FocusedSteps)}.");
             if (!seen.Add(step)) continue;
 
-            // Three seeds in a row give each step each treatment.
+            // With three consecutive seeds, each step gets each kind of disturbance.
             var treatment = (seed + seen.Count) % 3;
             output.WriteLine($"{player.Timeline.Seconds:0} s, {step}: {(treatment == 0 ? "killed" : treatment == 1 ? "fumbled" : "fumbled and quit")}");
             player.Hands.Steer(default);

@@ -3,7 +3,7 @@ using Norvane;
 
 namespace Blastrix.Tests;
 
-/// <summary>Each lesson is played by mouse and by keys, by pressing only what the hand points at, with a restart in its middle.</summary>
+/// <summary>Each tutorial is played with the mouse and with keys, by pressing only what the hand points at, with a restart in the middle.</summary>
 public class FeatureLessonTests : GameStart
 {
     const string GoHome = "tap H\nstate Base\n";
@@ -86,7 +86,7 @@ public class FeatureLessonTests : GameStart
     }
 
     [Theory]
-    [InlineData(false, "TripleExplosion")] // the armory selects its first card by itself
+    [InlineData(false, "TripleExplosion")] // the armory selects its first card automatically
     [InlineData(true, "DynamiteLauncher")]
     public void A_bomb_is_upgraded_after_its_numbers_and_its_cost_are_explained(bool keys, string bomb)
     {
@@ -99,7 +99,7 @@ public class FeatureLessonTests : GameStart
         Assert.Null(FocusRequestProvider.FocusedButton); // it would cover the missions
         Play("tap Escape\nwait 1");
         Follow(toDetails);
-        if (!keys) // Enter is the upgrade's key, so it has upgraded at once
+        if (!keys) // Enter is the key of the upgrade button, so it has already upgraded
         {
             Restart();
             Follow([.. toDetails, "CostLesson"]);
@@ -155,7 +155,7 @@ public class FeatureLessonTests : GameStart
     [Theory]
     [InlineData(false, true)]
     [InlineData(true, true)]
-    [InlineData(true, false)] // a lone ability's button stands in for the panel
+    [InlineData(true, false)] // a single ability has its own button instead of the panel
     public void The_sonar_is_taught_again_after_a_run_that_ended_in_the_middle(bool keys, bool hasMagnet)
     {
         byKeys = keys;
@@ -175,7 +175,7 @@ public class FeatureLessonTests : GameStart
 
         Assert.True(game.Until(() => PlayerStatus.CanUse("SonarAbility"), 60));
         DS_Tutorial.GlobalSingle.SonarUsageTutorialRequested!();
-        AssertFree(); // who has just used it needs no reminder
+        AssertFree(); // a player who has just used it needs no reminder
 
         Play(GoHome + "wait 1\ntap Enter\nstate Release\nwait 1");
         DS_Tutorial.GlobalSingle.SonarUsageTutorialRequested!();
@@ -280,7 +280,7 @@ public class FeatureLessonTests : GameStart
     [Fact]
     public void A_key_is_buried_once_a_run_for_the_owner_of_a_locked_box_until_two_are_dug_up()
     {
-        Restart(); // brings back the finds, which collect the key
+        Restart(); // restores the finds, which collect the key
         var lesson = Objects.FindAll<Tutorial_SpawnCardItemBoxKey>().Single();
         int BuriedKeys() => Objects.FindAll<Actor>().Count(actor => actor.IsRunning && actor.UserActor == lesson);
 
@@ -303,7 +303,7 @@ public class FeatureLessonTests : GameStart
         Assert.False(lesson.IsRunning);
     }
 
-    /// <summary>Presses what the hand points at, once for each of the expected targets.</summary>
+    /// <summary>Presses the targets of the hand, which must be the expected ones in this order.</summary>
     void Follow(params string[] targets)
     {
         foreach (var target in targets)

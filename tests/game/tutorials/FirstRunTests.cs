@@ -3,7 +3,7 @@ using static Blastrix.InitialTutorialStage;
 
 namespace Blastrix.Tests;
 
-/// <summary>The first lessons, played through keys and mouse from a new save.</summary>
+/// <summary>The first tutorial steps, played with keys and mouse from a new save.</summary>
 public class FirstRunTests : GameStart
 {
     static DS_TutorialPersistent Progress => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
@@ -39,7 +39,7 @@ public class FirstRunTests : GameStart
         Assert.False(DS_Tutorial.GlobalSingle.AnyFocusedTutorial(TutorialRunStage.Menu));
         Assert.DoesNotContain(Objects.FindAll<Actor>(), cell => cell.TryGetDataSet<DS_Destructible>(out var rock) && rock.BlockDestruction);
 
-        // An arrow leads to the map.
+        // An arrow points to the map.
         Assert.NotEmpty(OnScreen.Find("MapPointer"));
         Play("unlock MiniMapAbility");
         Assert.Empty(OnScreen.Find("MapPointer"));
@@ -108,7 +108,7 @@ public class FirstRunTests : GameStart
         Play("push Great\nwait 2");
         List<Collider> inHole = [];
         Physics.OverlapCircle(new(6, -3), 4, BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Resource), inHole);
-        Assert.All(inHole, ore => Assert.StartsWith("Extra", ore.sceneObject.name)); // the lesson's own, still sinking
+        Assert.All(inHole, ore => Assert.StartsWith("Extra", ore.sceneObject.name)); // the tutorial's own ore, which is still sinking
     }
 
     [Fact]
@@ -131,7 +131,7 @@ public class FirstRunTests : GameStart
     {
         foreach (var file in Directory.GetFiles(Path.Combine(Folders.Content, "../tests/game/flow/old-saves", name), "*.save"))
             File.Copy(file, Path.Combine(saves, Path.GetFileName(file)));
-        AllowError("Placement not found"); // ore has been placed anew since
+        AllowError("Placement not found"); // the ore has been placed again since
         Start();
         Play("state Base\nwait 3\nstate Base");
         Assert.Equal(Completed, Progress.InitialStage);
@@ -149,7 +149,7 @@ public class FirstRunTests : GameStart
 
         Play("tap Enter\nput 0 -8\ncharge 0.1\ndown D\nuntil \"This cell is empty\"\nup D\ntap Enter\nuntil \"cells you have left\"");
         Assert.Equal(0, Clock.Scale);
-        Play("reward Gold:3\nuntil InGameObtainedPanel/Great\nwait 5 frames"); // it covers the hint, and its animation needs the clock
+        Play("reward Gold:3\nuntil InGameObtainedPanel/Great\nwait 5 frames"); // it covers the hint, and its animation needs game time
         Assert.Equal(1, Clock.Scale);
         Play("push InGameObtainedPanel/Great\nuntil gone InGameObtainedPanel/Great\nwait 5 frames");
         Assert.Equal(0, Clock.Scale);

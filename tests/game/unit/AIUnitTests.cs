@@ -36,7 +36,7 @@ public class AIUnitTests : Yard
     {
         var unit = Unit("""{ "type": "State_BrixAI_SetDirectionToClosest", "distanceAxisMultiplier": [1, 3, 1] }""", "\"MNF_TransformList\"");
         var targets = unit.GetDataSet<ListDataSet<Transform>>().List;
-        targets.AddRange([Place(0, -2).transform, Place(5, 0).transform]); // height counts threefold
+        targets.AddRange([Place(0, -2).transform, Place(5, 0).transform]); // height counts three times
         game.Frames(2);
         Assert.Equal(Vector3.UnitX, unit.MoveDirection);
         targets.Clear();
@@ -76,7 +76,7 @@ public class AIUnitTests : Yard
 
     [Theory]
     [InlineData(true, 18, 22)]
-    [InlineData(false, 0, 0)] // without a fixed list, nothing is drawn either
+    [InlineData(false, 0, 0)] // without a fixed list, nothing is selected either
     public void A_kit_gives_its_fixed_items_and_one_of_the_random_ones(bool hasFixed, int least, int most)
     {
         static string Pack(string item) => $$"""{ "countPack": { "ItemKey": "{{item}}", "count": 10 } }""";

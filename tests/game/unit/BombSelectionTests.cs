@@ -16,7 +16,7 @@ public class BombSelectionTests : UnitYard
     void Own(string item, int count) => inventory.SetItemCount(Item(item), count, false);
     int Count(string item) => inventory.GetItemCount(Item(item));
 
-    /// <summary>Starts the service of the player's choice, on a day in May.</summary>
+    /// <summary>Starts the service for the player's default bomb on a day in May.</summary>
     static IPlayerDefaultBombService Choose(int day, int month = 5)
     {
         Clock.WallClock = () => new(new DateTime(2031, month, day, 12, 0, 0));
@@ -36,7 +36,7 @@ public class BombSelectionTests : UnitYard
         Own("Blast", 30);
         Own("Sticky", 2);
         Begin();
-        Assert.Equal("[Blast] Sticky", Selection); // the chain bomb comes first in the list, but there is none
+        Assert.Equal("[Blast] Sticky", Selection); // the chain bomb comes first in the list, but the player has none
         Own("Chain", 1);
         Assert.Equal("[Blast] Chain Sticky", Selection);
 
@@ -45,7 +45,7 @@ public class BombSelectionTests : UnitYard
         Assert.True(unit.GetDataSet<IBlastrixBombBlueprintController>().TryGetBombBlueprint(Item("Sticky"), true, out _));
         Assert.True(Drop("Sticky", out _));
         game.Frames(3);
-        Assert.Equal("Blast Chain [Sticky]", Selection); // the last one still burns
+        Assert.Equal("Blast Chain [Sticky]", Selection); // the last one is still burning
         game.Seconds(0.6f);
         Assert.Equal("[Blast] Chain", Selection);
         Assert.Empty(errors);
@@ -59,7 +59,7 @@ public class BombSelectionTests : UnitYard
         Own("Sticky", 7);
         Begin();
         Assert.Equal((30, 0, "[Blast] Sticky"), (Count("Blast"), Count("Sticky"), Selection));
-        foreach (var (multiplier, expected) in (ReadOnlySpan<(float, int)>)[(1.5f, 45), (0.75f, 22), (0.7834f, 24)]) // halves to the even number
+        foreach (var (multiplier, expected) in (ReadOnlySpan<(float, int)>)[(1.5f, 45), (0.75f, 22), (0.7834f, 24)]) // halves are rounded to the even number
         {
             Set("Count", multiplier);
             Assert.Equal(expected, Count("Blast"));
@@ -69,7 +69,7 @@ public class BombSelectionTests : UnitYard
         IActor? told = null;
         BRIXPlayerHelper_Blastrix.onPlayerBlastrixDefaultBombProviderChanged += (_, _) => told = BRIXPlayerHelper_Blastrix.BlastrixActor;
         chosen.SelectedDefaultBombProvider = Item("StickySupply");
-        // Its bomb stands in the selection already, so the first place stays as it is.
+        // Its bomb is already in the selection, so the first slot does not change.
         Assert.Equal((0, 15, "Blast [Sticky]"), (Count("Blast"), Count("Sticky"), Selection));
         Assert.Equal((unit, Item("Sticky"), 15), (told, BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb, chosen.InitialDefaultBombCount));
         Assert.Empty(errors);
@@ -86,7 +86,7 @@ public class BombSelectionTests : UnitYard
         var usage = service.SelectedDefaultBombUsageData;
         Assert.Equal(2, usage.RemainingUsage);
 
-        foreach (var (day, month, left) in (ReadOnlySpan<(int, int, int)>)[(3, 5, 0), (4, 5, 2), (4, 6, 2)]) // the same day, the next, and a month after that
+        foreach (var (day, month, left) in (ReadOnlySpan<(int, int, int)>)[(3, 5, 0), (4, 5, 2), (4, 6, 2)]) // the same day, the next one, and a month later
         {
             usage.RemainingUsage = 0;
             Objects.DestroyNow(((Component)service).sceneObject);

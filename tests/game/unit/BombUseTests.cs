@@ -15,7 +15,7 @@ public class BombUseTests : UnitYard
         var (relations, dropper) = (bomb.GetDataSet<RelationDataSet>(), Assets.Find<RelationKey>("Unit")!);
         Assert.Same(unit, Assert.Single(relations.GetRelationRelativeList(dropper)));
 
-        game.Seconds(0.8f); // its work is done, its smoke not yet
+        game.Seconds(0.8f); // it has exploded, but its smoke is still visible
         Assert.True(bomb.IsRunning);
         Assert.Equal(0.5f, Data.RemainingCooldown, 0.001f);
         Assert.False(Drop("Blast", out _));
@@ -27,7 +27,7 @@ public class BombUseTests : UnitYard
         game.Seconds(0.3f);
         Assert.False(Drop("Blast", out _));
         game.Seconds(0.25f);
-        // Out of the pool, where another unit might have had it.
+        // Pooled, so that another unit may have used it before.
         relations.TryRemoveRelation(dropper, unit);
         relations.TryAddRelation(dropper, bomb);
         Assert.True(Drop("Blast", out var next));
@@ -62,9 +62,9 @@ public class BombUseTests : UnitYard
     }
 
     [Theory]
-    [InlineData("Sticky", 0.05f, 0, 0, 0, 1)]   // at rest, where the unit is
-    [InlineData("Sticky", 3, 4, 0.6f, 0.4f, 1)] // ahead, by the offsets and half a radius
-    [InlineData("Chain", 3, 4, 0, 0, 0)]        // no bomb, no lead, no push
+    [InlineData("Sticky", 0.05f, 0, 0, 0, 1)]   // without movement, at the unit's position
+    [InlineData("Sticky", 3, 4, 0.6f, 0.4f, 1)] // ahead of the unit, by the offsets and half a radius
+    [InlineData("Chain", 3, 4, 0, 0, 0)]        // no bomb, no offset, no push
     public void A_bomb_falls_ahead_of_a_moving_unit_and_turns_it(string item, float forceX, float forceY, float x, float y, int turn)
     {
         Start();
@@ -80,18 +80,18 @@ public class BombUseTests : UnitYard
     }
 
     [Theory]
-    // What the player has, where or how the bomb is used, and what is left of it after one use; below 0 there was none to use.
+    // The player's stock, where or how the bomb is used, and the stock after one use. Below 0, there was none to use.
     [InlineData("Sticky", 2, 0, "", 1, 0)]
     [InlineData("Sticky", 0, 9, "", -1, 9)]
     [InlineData("Sticky", 0, 0, "free", 0, 0)]
     [InlineData("Chain", 0, 0, "", 0, 0)]     // is never used up
     [InlineData("Blast", 5, 10, "", 5, 7)]    // 100 / 30 of the currency
-    [InlineData("Blast", 5, 1, "", 5, 0)]     // the last one takes the rest
+    [InlineData("Blast", 5, 1, "", 5, 0)]     // the last one costs the rest
     [InlineData("Blast", 5, 0, "", 4, 0)]
     [InlineData("Blast", 0, 0, "", -1, 0)]
     [InlineData("Blast", 5, 10, "free", 5, 10)]
     [InlineData("Blast", 5, 10, "boost", 5, 10)]
-    [InlineData("Sticky", 2, 0, "boost", 1, 0)] // the boost is for the default bomb
+    [InlineData("Sticky", 2, 0, "boost", 1, 0)] // the boost only applies to the default bomb
     public void Each_use_has_its_price(string item, int count, int currency, string how, int countAfter, int currencyAfter)
     {
         Start();

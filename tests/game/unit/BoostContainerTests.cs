@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The container, and what owns and shows boosts on the player's unit.</summary>
+/// <summary>The container for boosts, and the components that hold and display them on the player's unit.</summary>
 public class BoostContainerTests : AdsGame
 {
     static IActor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
@@ -55,13 +55,13 @@ public class BoostContainerTests : AdsGame
         var hud = panel.GetComponent<IActor>()!.GetDataSet<DS_InGamePanel>();
         hud.RegisterToMinimizeRequest(InGamePanelMinimizeRequestPreset.AllHidden, panel);
         Play("until gone BoostBar/Disc");
-        Boosts.AddBoostInstance(bombs); // on the ride into a chamber
+        Boosts.AddBoostInstance(bombs); // while the unit is transported to a chamber
         hud.UnRegisterFromMinimizeRequest(InGamePanelMinimizeRequestPreset.AllHidden, panel);
         Play("until BoostBar/Bombs\nuntil gone BoostBar/Timer");
         Boosts.RemoveBoostInstance(bombs);
 
         Play("tap Tab\nwait 1");
-        Boosts.RemoveBoostInstance(cargo); // while the bag hides the bar
+        Boosts.RemoveBoostInstance(cargo); // while the bag covers the bar
         Play("tap Tab\nuntil GoHome\nuntil gone BoostBar/Disc");
     }
 

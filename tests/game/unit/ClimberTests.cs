@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The player's unit between two walls that are 10 high, under a roof at 20.</summary>
+/// <summary>The player's unit between two walls with a height of 10, under a roof at 20.</summary>
 public class ClimberTests : GameStart
 {
     static readonly ContentFile level = ContentFile.FromText("maps/FirstMap.json", """
@@ -28,12 +28,12 @@ public class ClimberTests : GameStart
         Play("state Release\nwait 1");
         var plain = Climb("D");
 
-        // The second write takes the pooled actor into use again.
+        // The second command reuses the pooled actor.
         Play("rune ClimberRune\nrune ClimberRune");
         foreach (var keys in new[] { "D", "A", "D W" })
         {
             var climb = Climb(keys);
-            // Steering upwards too presses the unit less against the wall, so it gains less.
+            // When steering upwards too, the unit is pressed less against the wall, so the rune has less effect.
             Assert.InRange(climb.Seconds, 0.8f, plain.Seconds * (keys == "D W" ? 0.8f : 0.5f));
             Assert.InRange(climb.Highest, 10, 12.5f);
             Assert.True(climb.HadSpikes);
@@ -92,7 +92,7 @@ public class ClimberTests : GameStart
         Assert.True(game.Until(() => enemy.transform.Position.X > 4, 8));
     }
 
-    /// <summary>Returns how far the unit gets along the roof in a second, or 0 if it falls.</summary>
+    /// <summary>Returns how far the unit moves along the roof in a second, or 0 if it falls.</summary>
     float CrossRoof(string keys)
     {
         foreach (var key in keys.Split(' ')) Play("down " + key);

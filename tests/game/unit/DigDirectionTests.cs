@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Whole tunnels in the real ground, with the keys held down between the blasts.</summary>
+/// <summary>Digs long tunnels in the real ground, with the keys held down between the explosions.</summary>
 public class DigDirectionTests : GameStart
 {
     [Theory]
@@ -36,7 +36,7 @@ public class DigDirectionTests : GameStart
         for (var blast = 0; blast < 12; blast++)
         {
             Play($"tap Space\nwait {rhythm}");
-            Assert.InRange(unit.Position.Y - start.Y, -1, 2.6f); // it hops into the new hole, or climbs the end of the tunnel
+            Assert.InRange(unit.Position.Y - start.Y, -1, 2.6f); // it jumps into the new hole, or climbs the end of the tunnel
         }
         Assert.InRange(start.X - unit.Position.X, 7, 15);
     }

@@ -32,7 +32,7 @@ public class FallStickTests : UnitYard
 
     void Land(float speed, float otherSpeed = 0)
     {
-        // Told of the bump, the unit need not meet it.
+        // The event is sufficient; the unit does not need to touch the ground.
         var ground = new SceneObject("Ground").AddComponent<CircleCollider>();
         ground.transform.Position = new(20, 0, 0);
         ground.sceneObject.AddComponent<Body>().Velocity = new(otherSpeed, 0);
@@ -42,9 +42,9 @@ public class FallStickTests : UnitYard
     }
 
     [Theory]
-    [InlineData("", 7, 0, false)]       // just not hard enough
+    [InlineData("", 7, 0, false)]       // not quite hard enough
     [InlineData("", 7.5f, 0, true)]
-    [InlineData("", 9, 3, false)]       // what it meets moves along
+    [InlineData("", 9, 3, false)]       // the object that it hits is moving too
     [InlineData("gun", 9, 0, false)]
     [InlineData("bomb", 9, 0, false)]
     [InlineData("blocked", 9, 0, false)]
@@ -79,7 +79,7 @@ public class FallStickTests : UnitYard
         Assert.False(movement.IsMovementFrozen);
         Assert.Null(Objects.FindFirst<State_BlastrixStickEffect>());
 
-        // Keys fire without letting go of the unit.
+        // With keys, firing does not release the unit.
         Land(9);
         input.HasInput = true;
         Drop("Blast", out _);
@@ -87,7 +87,7 @@ public class FallStickTests : UnitYard
         Assert.False(movement.IsMovementFrozen);
         game.Seconds(1);
 
-        // The unit's own end lets go as well.
+        // Stopping the unit also releases it.
         Land(9);
         unit.StopIfNot();
         Assert.False(movement.IsMovementFrozen);
@@ -95,7 +95,7 @@ public class FallStickTests : UnitYard
     }
 
     [Theory]
-    [InlineData(0.5f, 2)]    // at least one unit a second
+    [InlineData(0.5f, 2)]    // at least one unit per second
     [InlineData(8, 0.25f)]
     public void It_can_slide_on_before_it_sticks(float speed, float seconds)
     {

@@ -51,7 +51,7 @@ public class FireInputTests : UnitYard
 
     [Theory]
     [InlineData("down up", "up")]
-    [InlineData("down down up up down up", "down2 up6")] // a second finger fires at once, and the first no more
+    [InlineData("down down up up down up", "down2 up6")] // a second finger fires immediately, and the first one no longer does
     [InlineData("down down down up up up", "down2")]     // a third one does nothing
     [InlineData("down end up down up", "up5")]           // the touch was ended without a shot
     public void Fingers_fire(string script, string expected)
@@ -82,9 +82,9 @@ public class FireInputTests : UnitYard
 
     [Theory]
     [InlineData(0, 1, 1)]
-    [InlineData(1, 1, 1)]       // along with the unit
-    [InlineData(1, -1, 0.117f)] // against its way
-    [InlineData(1, 0, 1)]       // nowhere
+    [InlineData(1, 1, 1)]       // in the unit's direction
+    [InlineData(1, -1, 0.117f)] // against its direction
+    [InlineData(1, 0, 1)]       // without a direction
     public void Held_in_the_auto_mode_shots_follow_each_other(float way, float wish, float first)
     {
         StartPlaying(PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput);

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The real mouse and keys in a run: what they mean to fire, and nothing else, becomes a blast.</summary>
+/// <summary>The real mouse and keys in a run must fire exactly when the player intends to.</summary>
 public class FiringHandTests : GameStart
 {
     const PlayerBlastrixExplodeInputState Off = PlayerBlastrixExplodeInputState.ExplosionDisabled,

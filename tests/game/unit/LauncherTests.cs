@@ -54,7 +54,7 @@ public class LauncherTests : UnitYard
         Assert.Equal("", Told());
         game.Seconds(0.1f);
         Assert.Equal("free StopBlastrixUsableItem empty", Told());
-        Request(); // the cooldown has only begun
+        Request(); // the cooldown has only just started
         Assert.InRange(Data.RemainingCooldown, 0.4f, 0.5f);
         Assert.Equal(1, inventory.GetItemCount(Item("Sticky")));
         game.Seconds(0.5f);
@@ -88,7 +88,7 @@ public class LauncherTests : UnitYard
     }
 
     [Theory]
-    // Where the player steers; where a free launcher looks, and one that reaches 30 degrees down and 45 up.
+    // The direction in which the player steers, and those of a free launcher and one that is limited to 30 degrees down and 45 up.
     [InlineData(0, 0, 0, 0)]
     [InlineData(1, 1, 45, 45)]
     [InlineData(0.01f, 1, 89, 45)]
@@ -113,7 +113,7 @@ public class LauncherTests : UnitYard
             Assert.Equal(expected, MathF.Atan2(launcher.Up.Y, launcher.Up.X) * 180 / MathF.PI, 1f);
             Assert.Equal(x < 0 ? -1 : 1, launcher.LocalScale.X);
 
-            // Put away and taken out again, it is not mirrored once more.
+            // When it is deselected and selected again, it must not be mirrored twice.
             Data.SelectedBombKey = Item("Blast");
             Assert.Equal(Vector3.One, launcher.LocalScale);
         }

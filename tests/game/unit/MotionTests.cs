@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>A unit that can crawl, and rock to crawl on.</summary>
+/// <summary>A unit that can crawl, and rock on which it crawls.</summary>
 public class MotionTests : GameTest
 {
     readonly CoreActor unit;
@@ -68,18 +68,18 @@ public class MotionTests : GameTest
     }
 
     [Theory]
-    // A plus asks for control, a minus lets go of it; below, who drives after each step.
+    // Plus requests control, minus releases it. The second text is what controls the unit after each step.
     [InlineData("+bomb -bomb",
                 "bomb  crawl")]
     [InlineData("+bomb +rune -bomb -rune",
                 "bomb  bomb  rune  crawl")]
-    [InlineData("+rune +bomb +rune -rune -bomb", // asked twice, still one request
+    [InlineData("+rune +bomb +rune -rune -bomb", // requested twice, but still a single request
                 "rune  bomb  bomb  bomb  crawl")]
-    [InlineData("+rune +charm +rune -rune -charm", // the newest of equals
+    [InlineData("+rune +charm +rune -rune -charm", // the latest one with the same priority
                 "rune  charm rune  charm crawl")]
     [InlineData("+bomb -rune +bomb -bomb -bomb",
                 "bomb  bomb  bomb  crawl crawl")]
-    [InlineData("+bomb stop begin -bomb", // what was left over still counts, and nobody is stuck
+    [InlineData("+bomb stop begin -bomb", // the remaining request still counts, and the unit is not blocked
                 "bomb  none bomb  crawl")]
     [InlineData("stop +rune begin -rune stop begin",
                 "none rune  rune  crawl none crawl")]
@@ -112,7 +112,7 @@ public class MotionTests : GameTest
         var (bomb, storm, hook) = (Module("bomb", MovementModulePriority.Bomb), Module("storm", MovementModulePriority.Effect), Module("hook", MovementModulePriority.GameMode));
         var told = new List<string>();
         movement.ActiveModuleChanged += (old, now) => told.Add(now!.name);
-        // The bomb gives up when it loses the unit, and calls the hook.
+        // The bomb gives up when it loses control of the unit, and calls the hook.
         bomb.GetDataSet<DS_BlastrixMovementModule>().onIsControllingChanged += (_, _, drives) =>
         {
             if (drives) return;
@@ -147,7 +147,7 @@ public class MotionTests : GameTest
         movement.RequestUnFreezeMovement("hook");
         Assert.Equal((new Vector2(2, 1), 45f, false), (body.Velocity, MathF.Round(body.AngularVelocity, 3), bomb.GetDataSet<DS_BlastrixMovementModule>().IsMovementFrozen));
 
-        // Whoever wants it at rest gets that, though others froze it before.
+        // A request to stop the unit overrides earlier ones that only freeze it.
         movement.RequestFreezeMovement("door", false);
         movement.RequestFreezeMovement("door", true);
         movement.RequestUnFreezeMovement("door");
@@ -166,7 +166,7 @@ public class MotionTests : GameTest
         Assert.Equal(x, crawl.LastAppliedForce.X, 0.01f);
         Assert.Equal(y, crawl.LastAppliedForce.Y, 0.01f);
 
-        // Without fuel it rests, and the last push is still known.
+        // Without fuel it does not move, but the last push is still available.
         unit.GetDataSet<NumericAttributeDataSet>("Fuel").Current = 0;
         game.Frames(2, 0.02f);
         Assert.Equal(Vector2.Zero, crawl.AppliedVelocityDirection);
@@ -178,7 +178,7 @@ public class MotionTests : GameTest
     {
         Rock(-20, -1, 40, 1);
         Rock(3, 0, 3, 0.5f);   // a step
-        Rock(9, 0, 1, 4);      // a wall to get over
+        Rock(9, 0, 1, 4);      // a wall to climb over
         Rock(15, 0, 1, 6);     // a wall under a roof
         Rock(11, 5, 4, 1);
         unit.transform.Position = new(0, 0.3f, 0);
@@ -187,7 +187,7 @@ public class MotionTests : GameTest
         Steer(1);
         var highest = 0f;
         Assert.True(game.Until(() => { highest = Math.Max(highest, body.Position.Y); return body.Position.X > 10.5f; }, 6));
-        // It must not fly off where the wall ends.
+        // It must not fly off at the end of the wall.
         Assert.InRange(highest, 4.2f, 4.9f);
 
         Assert.True(game.Until(() => body.Position.Y > 4.7f, 4));

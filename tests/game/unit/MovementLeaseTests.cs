@@ -4,7 +4,7 @@ namespace Blastrix.Tests;
 
 public class MovementLeaseTests : GameStart
 {
-    /// <summary>Borrows all that a bomb can, and keeps it.</summary>
+    /// <summary>Uses everything that a bomb can control, and never releases it.</summary>
     public class State_GreedyBomb : State_SpecialBomb
     {
         protected override void OnEnter()
@@ -43,7 +43,7 @@ public class MovementLeaseTests : GameStart
 
         var first = Throw();
         Assert.Equal(BodyType.Kinematic, body.Type);
-        // The newer of two bombs takes the unit, and the older one ends by itself.
+        // The newer of two bombs gets control of the unit, and the older one ends by itself.
         var second = Throw();
         game.Frames(3);
         Assert.False(first.IsRunning);

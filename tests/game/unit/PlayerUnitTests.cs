@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The player's unit as it is authored, in the real game, on a floor of its own.</summary>
+/// <summary>The player's unit from the real game, on a test floor.</summary>
 public class PlayerUnitTests : GameStart
 {
     static readonly ContentFile[] level =
@@ -17,7 +17,7 @@ public class PlayerUnitTests : GameStart
             """),
     ];
 
-    /// <summary>Moves the finger on the play area, which is 2688 high.</summary>
+    /// <summary>Moves the finger on the play area, which has a height of 2688.</summary>
     void Touch(float x, float y, bool isDown = true)
     {
         Devices.Move(new(x, y));
@@ -35,7 +35,7 @@ public class PlayerUnitTests : GameStart
         var blast = Assets.Find<ItemKeyProvider>("DefaultBomb")!;
         var body = BRIXPlayerHelper_Blastrix.BlastrixActor!;
         var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
-        Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased, 5)); // the very first run begins by itself
+        Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased, 5)); // the very first run starts by itself
         game.Seconds(1);
         Assert.Equal("DefaultBomb TripleExplosion DynamiteLauncher C4Planter", string.Join(' ', unit.SelectedBombKeys.Select(bomb => bomb.name)));
         Assert.Equal((blast, GameContent.DefaultBombsPerRun, 4f), (unit.SelectedBombKey, DefaultPlayerInventory.GetItemCount(blast), body.GetDataSet<IBlastrixAttributeProvider>().MoveSpeedAttribute!.Current));
@@ -52,7 +52,7 @@ public class PlayerUnitTests : GameStart
         Assert.InRange(Assert.Single(bombs).transform.Position.X - x, 0.2f, 1);
         Assert.Equal(100 - 100 / GameContent.DefaultBombsPerRun, DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.DefaultBombKey));
 
-        // The blast carries it on; the next bomb needn't wait for the smoke.
+        // The explosion moves it on, and the next bomb does not have to wait for the smoke.
         game.Seconds(0.5f);
         Assert.InRange(body.transform.Position.X, x + 1, x + 5);
         Touch(600, 1000);

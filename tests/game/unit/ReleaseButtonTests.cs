@@ -8,10 +8,10 @@ public class ReleaseButtonTests : Yard
     [InlineData("", "open Fuel")]
     [InlineData("done", "open Dig")]
     [InlineData("done click", "open Dig released")]
-    [InlineData("done click click", "open Dig released")]       // one click is one run
+    [InlineData("done click click", "open Dig released")]       // one click starts a single run
     [InlineData("done +a", "closed")]
     [InlineData("done +a +b -a", "closed")]
-    [InlineData("done +a +b -a -b", "open Fuel")]               // all is checked anew
+    [InlineData("done +a +b -a -b", "open Fuel")]               // all conditions are checked again
     [InlineData("done work", "closed")]
     [InlineData("done work rest", "open Fuel")]
     [InlineData("stop", "closed")]

@@ -6,7 +6,7 @@ namespace Blastrix.Tests;
 public class RepositionTests : Yard
 {
     [Theory]
-    [InlineData("", "1 2 30")]                                   // more units than places: the last one is only held
+    [InlineData("", "1 2 30")]                                   // more units than places: the last one is only stopped
     [InlineData("\"onlyResetLocalPosition\": true,", "10 20 30")]
     public void Units_are_put_back_to_the_base_and_held_there(string option, string places)
     {
@@ -22,7 +22,7 @@ public class RepositionTests : Yard
         foreach (var body in bodies) (body.Velocity, body.AngularVelocity) = (new(3, 0), 90);
         game.Seconds(0.2f);
 
-        // They have moved, their objects stay where they began.
+        // The units have moved, but their objects stay at the start position.
         foreach (var unit in units) unit.transform.Position = unit.transform.Position with { X = MathF.Floor(unit.transform.Position.X / 10) * 10 };
         EventRegistry.Raise("GoHome");
         Assert.Equal(places, string.Join(' ', bodies.Select(body => body.Position.X)));

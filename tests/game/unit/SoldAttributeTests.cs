@@ -3,7 +3,7 @@ using static Blastrix.BlastrixAttributeType;
 
 namespace Blastrix.Tests;
 
-/// <summary>The attributes of the real game, as panels see them.</summary>
+/// <summary>The attributes of the real game, as shown in panels.</summary>
 public class SoldAttributeTests : GameStart
 {
     public SoldAttributeTests()

@@ -32,7 +32,7 @@ public class TeleporterTests : UnitAtWork
         Unit.MovementTransform.Position = teleporter.transform.Position;
         game.Seconds(0.8f);
         Assert.True(IsScreenDark);
-        teleporter.TeleportBlastrix(Unit); // ignored: it is on its way
+        teleporter.TeleportBlastrix(Unit); // ignored, because it is already being teleported
         game.Seconds(2);
         Assert.Equal(["started", "arrived"], events);
         Assert.Equal(8, UnitPosition.X, 0.1f);

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Blasts at what no bomb breaks, in the real mine.</summary>
+/// <summary>Blasts objects in the real mine that no bomb can break.</summary>
 public class UnbreakableTests : GameStart
 {
     static int Bombs => Assets.Find<ItemKeyProvider>("DefaultBomb")!.GetCountInDefaultInventory();

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>A unit whose health and speed follow the levels of two items in its inventory.</summary>
+/// <summary>A unit whose health and speed depend on the levels of two items in its inventory.</summary>
 public class UnitAttributeTests : GameTest
 {
     readonly CoreActor unit;
@@ -80,7 +80,7 @@ public class UnitAttributeTests : GameTest
         provider.AddPersistentModifier(rune);
         Assert.Equal((18f, 18f), Health);
 
-        // An upgrade counts at once, also for a unit that is hurt.
+        // An upgrade has an immediate effect, even if the unit is damaged.
         provider.HealthAttribute!.Current = 4;
         unit.GetDataSet<IBlastrixAttributeLevelSetter>().SetUpgradeLevelOfAttribute(BlastrixAttributeType.HealthPoint, 2);
         Assert.Equal((33f, 33f), Health);
@@ -91,7 +91,7 @@ public class UnitAttributeTests : GameTest
     [Theory]
     [InlineData(0, 3, 20, 0.5f)]
     [InlineData(1, 4, 22, 0.6f)]
-    [InlineData(9, 5, 22, 0.7f)]   // beyond the tables, their last entries hold
+    [InlineData(9, 5, 22, 0.7f)]   // beyond the tables, their last entries are used
     public void A_faster_unit_climbs_better(int level, float speed, float rayAngle, float vertical)
     {
         inventory.SetItemCount(Assets.Find<ItemKeyProvider>("SpeedItem")!, level, false);

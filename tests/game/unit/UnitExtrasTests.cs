@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The jump and the small states around the unit's movement, on the real unit.</summary>
+/// <summary>The jump and the small states for the unit's movement, on the real unit.</summary>
 public class UnitExtrasTests : SavedDig
 {
     static Actor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
@@ -27,7 +27,7 @@ public class UnitExtrasTests : SavedDig
         Assert.Equal(1, Body.Velocity.X);
         game.Seconds(0.1f);
 
-        // A second jump replaces the first instead of adding to it.
+        // A second jump replaces the first one instead of adding to it.
         (jumper.JumpSpeedMultipliers[Unit], jumper.JumpSpeedMultipliers[Body]) = (1.5f, 2);
         jumper.Jump(0.5f);
         Assert.Equal(1.5f * plain, Body.Velocity.Y, 0.001f);
@@ -44,8 +44,8 @@ public class UnitExtrasTests : SavedDig
     }
 
     [Theory]
-    [InlineData(true, 0.25f)] // the halt starts over
-    [InlineData(false, 0.1f)] // without a touch it ends at once
+    [InlineData(true, 0.25f)] // the stop starts again
+    [InlineData(false, 0.1f)] // without a touch, it ends immediately
     public void The_crawl_halts_after_a_bomb_and_always_comes_back(bool touchesAtSecondBomb, float haltedFor)
     {
         StartRun();

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The unit of the real game among the thorns, heal areas and crates of the first mine.</summary>
+/// <summary>The unit of the real game with the thorns, healing areas and crates of the first mine.</summary>
 public class UnitHealthTests : GameStart
 {
     static Actor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
@@ -32,7 +32,7 @@ public class UnitHealthTests : GameStart
         EventRegistry.Register("PlayerDied", _ => announcedDeaths++);
 
         Play("put 6 -93.8 1.3");
-        ChangeHealth(100); // until the hollow is dug, the rock may push the unit into the thorns
+        ChangeHealth(100); // until the hole is dug, the rock may push the unit into the thorns
         Play("wait 1");
         Assert.Equal(75, Health);
         var bar = Objects.FindAll<Actor_HealthBar>().Single();
@@ -93,7 +93,7 @@ public class UnitHealthTests : GameStart
         StartRun();
         Play(cover);
         Hit(Unit, 10);
-        Attributes.HealthAttributeHandler!.RequestHandle(new(-10, Unit, Unit, Unit)); // a step of a burn that began before
+        Attributes.HealthAttributeHandler!.RequestHandle(new(-10, Unit, Unit, Unit)); // a step of a burn that started earlier
         Assert.Equal(100, Health);
         Play(uncover);
         Unit.Hold(Unit, "Test");
@@ -209,7 +209,7 @@ public class UnitHealthTests : GameStart
         Assert.False(Logic.PowerUpgradeEverNeededInLastRun);
         Assert.Empty(OnScreen.Find("Haze"));
 
-        // The sign stays at the line, however far the unit digs on below it.
+        // The sign stays at the boundary, however far the unit digs below it.
         Play("put 0 -28.5\nuntil \"15+\"\nput 0 -36\ntap Space\nuntil \"Your Power 0 only scratches it\"\nwait 1");
         Assert.True(Logic.PowerUpgradeNeededInLastExplosion);
         Assert.Empty(OnScreen.Find("\"15+\""));

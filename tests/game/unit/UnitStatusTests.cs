@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>A unit with a row of bars above it, each named by its priority and how long it stays.</summary>
+/// <summary>A unit with a row of bars above it, each named by its priority and duration.</summary>
 public class UnitStatusTests : Yard
 {
     readonly CoreActor unit;
@@ -25,11 +25,11 @@ public class UnitStatusTests : Yard
     string Shown => string.Join(" and ", unit.transform.Find("Row")!.Children.Where(bar => bar.Find("Look")!.sceneObject.ActiveSelf).Select(bar => bar.name));
 
     [Theory]
-    // A plus asks for a bar, a minus hides it, a dot lets a second go by; below, what is shown after each step.
+    // Plus requests a bar, minus hides it, and a dot waits for a second. The second text is what is shown after each step.
     [InlineData("+1 -1", "1|")]
-    [InlineData("+3 +1 +2 +2 -3 -2 -1", "3|3|3|3|2|1|")]          // the most important of those who wait comes next
+    [InlineData("+3 +1 +2 +2 -3 -2 -1", "3|3|3|3|2|1|")]          // the waiting bar with the highest priority comes next
     [InlineData("+3 +1 -1 -3", "3|3|3|")]
-    [InlineData("+1 +5 . . +3 -3", "1|5 for 2|5 for 2||3|")]      // what was pushed aside has to ask again
+    [InlineData("+1 +5 . . +3 -3", "1|5 for 2|5 for 2||3|")]      // a bar that was replaced must be requested again
     [InlineData("+5 . +5 . .", "5 for 2|5 for 2|5 for 2|5 for 2|")]
     [InlineData("+6 +2 +5 . . . -2", "6 for 1|6 for 1|6 for 1|5 for 2|2|2|")]
     public void The_most_important_bar_is_shown(string steps, string shown)
@@ -55,7 +55,7 @@ public class UnitStatusTests : Yard
         zone.transform.LocalScale = new(10, 50, 1);
         var hiding = zone.AddComponent<PlayerStatusInfoModificationZone>();
         game.Frames();
-        Assert.Equal(1, RowAt(-110));   // the level has not begun
+        Assert.Equal(1, RowAt(-110));   // the level has not started
         hiding.OnGameModeGreet(false);
         hiding.OnGameModeGreet(true);
         Assert.Equal((1f, 0f, 0f, 1f), (RowAt(-99), RowAt(-100), RowAt(-150), RowAt(-151)));
@@ -93,7 +93,7 @@ public class UnitTextTests : UnitYard
         Assert.Equal("Cargo", Shown);
         Assert.True(unit.transform.Find("Text")!.GetComponent<Actor_PlayerUpperText>()!.GetDataSet<DS_IToggleable>().IsOpened);
 
-        // The last default bomb without anything to buy the next one: at once.
+        // The last default bomb, if the player cannot buy another one: immediately.
         inventory.SetItemCount(Item("Blast"), 0, false);
         game.Frames(2);
         Assert.Equal("Bombs", Shown);
@@ -102,7 +102,7 @@ public class UnitTextTests : UnitYard
         game.Frames(2);
         Assert.Equal("", Shown);
 
-        // A special one, when there was time to choose another.
+        // A special bomb, after a delay in which the player could select another one.
         inventory.SetItemCount(Item("Currency"), 0, false);
         Data.SelectedBombKey = Item("Sticky");
         game.Seconds(2.9f);

@@ -4,8 +4,8 @@ using Engine;
 namespace Blastrix.Tests;
 
 /// <summary>
-/// The player's unit with bombs to drop, in a map where pressure leaves a blast half of its radius. "Blast" is the default
-/// bomb, "Sticky" and "Chain" are special ones; the rest of the unit's states is up to the test.
+/// The player's unit with bombs, in a map where the pressure halves the radius of explosions. "Blast" is the default bomb, "Sticky" and
+/// "Chain" are special ones. The test defines the unit's other states.
 /// </summary>
 public abstract class UnitYard : GameTest
 {
@@ -25,7 +25,7 @@ public abstract class UnitYard : GameTest
     protected IBlastrixExplosionController Control => unit.GetDataSet<IBlastrixExplosionController>();
     protected static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
 
-    /// <summary>An item that is a bomb, a thing without a use, or whatever else a test wants to count.</summary>
+    /// <summary>An item that can be a bomb or anything else that a test needs.</summary>
     class Ware : ItemKeyProviderDataSetContext
     {
         [Authored] DSInstaller<DS_BlastrixUsableItem> _usable = new();
@@ -36,14 +36,14 @@ public abstract class UnitYard : GameTest
         public override IDataSetInstaller[] GetInstallers() => _isUsable ? [_usable, _upgrades, _locked] : [_upgrades, _locked];
     }
 
-    /// <summary>Shows each bomb before it begins.</summary>
+    /// <summary>Initializes each bomb before it starts.</summary>
     protected class Gun : State_BrixItemLauncher
     {
         [RunTime] public Action<IActor>? Loaded;
         protected override void OnBeforeBegin(IActor bomb) => Loaded?.Invoke(bomb);
     }
 
-    /// <summary>A bomb's work: it takes half a second.</summary>
+    /// <summary>The work of a bomb, which takes half a second.</summary>
     class Burn : MonoStateComponent
     {
         protected override void OnEnter() => StartRoutine(Work());
@@ -61,7 +61,7 @@ public abstract class UnitYard : GameTest
         Begin();
     }
 
-    /// <summary>Loads the items and a unit that runs the given states, with further components, children and items if wanted.</summary>
+    /// <summary>Loads the items and a unit with the given states, optionally with additional components, children and items.</summary>
     protected void Load(string states = "", string components = "", string children = "", string ware = "", params ContentFile[] more)
     {
         Content.Load([
@@ -92,7 +92,7 @@ public abstract class UnitYard : GameTest
                       { "type": "MNF_Bomb", "explosionDataset": { "HasOwnProperties": true } }, { "type": "StopBlastrixUsableItem", "monoStateComponent": "Work" } ],
                     "children": [{ "name": "Work", "components": ["Burn"] }] } }
                 """),
-            // Nothing but an actor.
+            // Only an actor, without any effect.
             ContentFile.FromText("Dud.json", """
                 { "blueprint": { "components": [{ "type": "CoreActor", "stopActions": "ReturnPool", "poolMember": "." }, "GOPoolMember", "CoreManifest"] } }
                 """),
@@ -149,7 +149,7 @@ public abstract class UnitYard : GameTest
         game.Frames(2);
     }
 
-    /// <summary>The attribute, with a new value.</summary>
+    /// <summary>Sets the attribute's value.</summary>
     protected void Set(string attribute, float value) => unit.GetDataSet<NumericAttributeDataSet>(attribute).SetCurrentOverflowing(value);
 
     protected bool Drop(string item, out IActor? bomb, Vector2 direction = default)

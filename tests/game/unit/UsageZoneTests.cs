@@ -24,7 +24,8 @@ public class UsageZoneTests : UnitYard
     {
         Start();
         var (blast, sticky, chain) = (Item("Blast"), Item("Sticky"), Item("Chain"));
-        // Side by side, each two units wide: all blocked, no sticky, only sticky and chain with chain alone over its right half.
+        // Side by side, each two units wide: everything blocked, Sticky blocked, and only Sticky and Chain allowed, with only Chain in its
+        // right half.
         var blocked = Area(0, area => (area.AllUsageBlocked, area.OnlyAllowedItems) = (true, [blast]));
         Area(10, area => (area.BlockedItems, area.ConsumptionInfiniteItems) = ([sticky, null!], [blast]));
         Area(20, area => (area.OnlyAllowedItems, area.AllConsumptionInfinite) = ([sticky, chain], true));
@@ -32,13 +33,13 @@ public class UsageZoneTests : UnitYard
 
         foreach (var (x, allowed, free) in (ReadOnlySpan<(float, string, string)>)[
             (0, "", ""), (10, "BC", "B"), (19.5f, "SC", "BSC"), (20.5f, "C", "BSC"), (21.5f, "C", ""), (5, "BSC", ""),
-            (-1, "", ""), (1, "BSC", "")]) // the left edge belongs to the area, the right one doesn't
+            (-1, "", ""), (1, "BSC", "")]) // the left edge is part of the area, the right one is not
         {
             Vector2 place = new(x, -1);
             Assert.Equal((x, allowed, free), (x, Named(item => Zones.IsCapableOfUsing(place, item)), Named(item => Zones.IsInfiniteUsage(place, item))));
         }
 
-        // Registered twice, it takes two farewells.
+        // If it is registered twice, it must be removed twice.
         Zones.AddBlastrixUsageModificationZone(blocked);
         blocked.sceneObject.SetActive(false);
         Assert.False(Zones.IsCapableOfUsingAny(default));
@@ -49,7 +50,7 @@ public class UsageZoneTests : UnitYard
     }
 
     [Theory]
-    // What the unit carries ready, what it has dropped, the rules; then what it carries, and whether the dropped one goes on.
+    // The loaded bomb, the dropped bomb and the rules; then the bomb that is still loaded, and whether the dropped one continues.
     [InlineData("Sticky", "Sticky", "only Blast Chain", "Blast", false)]
     [InlineData("Sticky", "Chain", "only Blast Chain", "Blast", true)]
     [InlineData("Chain", "Chain", "only Blast Chain", "Chain", true)]

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Runs the slot in which another game can be promoted. Unlike a video, it stays until it is hidden.</summary>
+/// <summary>Handles the ad slot for promoting another game. Unlike a video, it stays until it is hidden.</summary>
 public class BaseMaxCrossPromoAdHandler : BaseAdHandler
 {
     [Authored] EventField<AdRequestArgs> _requestHideAd = new();
@@ -13,7 +13,7 @@ public class BaseMaxCrossPromoAdHandler : BaseAdHandler
 
     public void TestHideAd() => OnRequestHideAd(default, new() { Placement = "TestHideAd", RequestTag = "TestHideAdTag" });
 
-    // The network has no callbacks for this format.
+    // The ad network has no callbacks for this format.
     protected override void RegisterCallbacks() { }
     protected override void UnregisterCallbacks() { }
 
@@ -22,10 +22,10 @@ public class BaseMaxCrossPromoAdHandler : BaseAdHandler
 
 public class CrossPromoAdDataManifest : TemplateSingleDataManifest<BaseAdHandlingDataSet>;
 
-/// <summary>Installs the variable through which a screen says where the slot goes.</summary>
+/// <summary>Installs the variable with which a screen defines the position of the slot.</summary>
 public class CrossPromoSimulatorManifest : TemplateSingleDataManifest<RefVar<RectTransform>>;
 
-/// <summary>Passes the handler's calls on to the slot.</summary>
+/// <summary>Forwards the handler's calls to the slot.</summary>
 public class DirectMaxCrossPromoOperator : INorvaneAdOperator
 {
     bool _crossPromoCreated, _isShowing;

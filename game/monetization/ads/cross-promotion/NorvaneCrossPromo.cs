@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Places the cross-promotion's slot where the current screen wants it, and announces it. It draws nothing itself.</summary>
+/// <summary>Positions the cross-promotion slot as the current screen defines it, and raises its events. It draws nothing itself.</summary>
 public class NorvaneCrossPromo : InjectionPersistentSingleton<NorvaneCrossPromo>
 {
-    /// <summary>The rectangle that the current screen keeps free for the slot, if it has one.</summary>
+    /// <summary>The rectangle that the current screen reserves for the slot, if any.</summary>
     [Authored] DSVarGetter<RectTransform> _crossPromoSimulator = new();
     [Authored] RectTransform _crossPromoRect;
     Vector3 _defaultPos;
@@ -15,7 +15,7 @@ public class NorvaneCrossPromo : InjectionPersistentSingleton<NorvaneCrossPromo>
     public static event Action? onShow;
     public static event Action? onHide;
 
-    /// <summary>Where the slot was last shown, in percent of the screen and without its rotation.</summary>
+    /// <summary>The last position of the slot, in percent of the screen and without its rotation.</summary>
     public Rect Placement { get; private set; }
     /// <summary>In degrees, from 0 to 360.</summary>
     public float PlacementRotation { get; private set; }

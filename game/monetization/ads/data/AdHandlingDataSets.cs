@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>The state and the events of one ad format. An ad may be shown only while none of the three blocking flags is set.</summary>
+/// <summary>The state and events of an ad format. Ads are only shown if none of the three blocking flags is set.</summary>
 public interface IBaseAdHandlingData : IBindableData
 {
     bool IsDisplayAllowed { get; }
-    /// <summary>Set when the player has bought the removal of ads.</summary>
+    /// <summary>Set if the player has bought the removal of ads.</summary>
     bool IsUserBlockedDisplay { get; set; }
     bool IsApplicationBlockedDisplay { get; set; }
     bool IsRuleBlockedDisplay { get; set; }
     bool IsLoadingAllowed { get; }
     bool IsBeingDisplayed { get; set; }
-    /// <summary>An ad is loaded and can be shown.</summary>
+    /// <summary>Whether an ad is loaded and can be shown.</summary>
     bool IsReady { get; set; }
     EventField<AdRequestArgs> RequestShowAd { get; }
     /// <summary>Raised for each show request that the handler accepts.</summary>
@@ -26,13 +26,13 @@ public interface IBaseAdHandlingData : IBindableData
     event Action<IActor?, bool, bool> onIsReadyChanged;
     string DebugAdTypeName { get; }
     bool LoadAtEnter { get; }
-    /// <summary>Whether the handler polls for readiness on every frame after a load.</summary>
+    /// <summary>Whether the handler checks every frame if a loaded ad is ready.</summary>
     bool ContinuousReadyChecks { get; }
     Timer LoadRetryTimer { get; }
     string AdUnit { get; }
 }
 
-/// <summary>The data of a format that fills the screen.</summary>
+/// <summary>The data of a full-screen format.</summary>
 public interface IVideoAdHandlingData : IBaseAdHandlingData
 {
     EventField<AdEventArgs> FailedToDisplayEvent { get; }
@@ -46,7 +46,7 @@ public interface IVideoAdHandlingData : IBaseAdHandlingData
 public class BaseAdHandlingDataSet : DataSet, IBaseAdHandlingData
 {
     [Authored] GenericKey? _iosAdUnit;
-    /// <summary>The ad unit that is in use.</summary>
+    /// <summary>The ad unit that is used.</summary>
     [Authored] GenericKey _androidAdUnit;
     [Authored] string _debugAdTypeName = "Inter";
     [Authored] bool _loadAtEnter;

@@ -1,23 +1,23 @@
 namespace Blastrix;
 
-/// <summary>Asks for an ad to be shown or hidden.</summary>
+/// <summary>A request to show or hide an ad.</summary>
 public struct AdRequestArgs
 {
     public bool OverrideAdUnit;
     public string? OverridingAdUnitID;
-    /// <summary>Where in the game the ad is wanted.</summary>
+    /// <summary>The place in the game that requests the ad.</summary>
     public string? Placement;
     public string? RequestTag;
     public Dictionary<string, string>? ParameterDictionary;
 }
 
-/// <summary>What became of an ad.</summary>
+/// <summary>The result of an ad.</summary>
 public struct AdEventArgs
 {
     public string? AdUnitID;
     public string? Placement;
     public string? RequestTag;
-    /// <summary>Why it could not be shown; else 0.</summary>
+    /// <summary>The reason why it could not be shown; 0 if it was.</summary>
     public int ErrorCode;
     public string? Network;
 }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Counts the ads over all sessions, on all of the player's computers.</summary>
+/// <summary>Counts the ads of all sessions on all of the player's computers.</summary>
 public class DS_CloudSyncedPersistentAd : DS_CloudSyncedCore, IPersistentAdDataSet
 {
     [Authored, CloudSyncedVariable] BoolSyncVar _hasSeenInterstitialAdEver = new();
@@ -27,7 +27,7 @@ public class DS_CloudSyncedPersistentAd : DS_CloudSyncedCore, IPersistentAdDataS
         set => Change(_rewardedReceivedRewardCountInSession, value, onRewardedReceivedRewardCountInSessionChanged);
     }
 
-    /// <summary>Takes over a save from before these values were synced. That counts as no change.</summary>
+    /// <summary>Imports the values of a save from before they were synced, without marking them as changed.</summary>
     public void TakeOver(IPersistentAdDataSet old)
     {
         (_hasSeenInterstitialAdEver.BoxedValue, _interstitialAdDisplayCount.BoxedValue) = (old.HasSeenInterstitialAdEver, old.InterstitialAdDisplayCount);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The waits that keep interstitials apart, and how much of each has passed. All times are in seconds.</summary>
+/// <summary>The minimum waiting times between interstitials, and the elapsed ones. All times are in seconds.</summary>
 public interface IBaseInterstitialConfigData : IBindableData
 {
     float FirstLaunchNoInterElapsed { get; set; }
@@ -10,11 +10,11 @@ public interface IBaseInterstitialConfigData : IBindableData
     event Action<IActor?, float, float> onMinInterstitialIntervalChanged;
     /// <summary>The time since the last interstitial.</summary>
     float NoInterElapsed { get; set; }
-    /// <summary>The wait after a rewarded video.</summary>
+    /// <summary>The waiting time after a rewarded ad.</summary>
     float AfterRVNoInterDuration { get; set; }
     event Action<IActor?, float, float> onAfterRVNoInterDurationChanged;
     float AfterRVNoInterElapsed { get; set; }
-    /// <summary>The first level index at which interstitials may show.</summary>
+    /// <summary>The first level index with interstitials.</summary>
     int InterstitialBeginLevel { get; set; }
     event Action<IActor?, int, int> onInterstitialBeginLevelChanged;
 }
@@ -51,7 +51,7 @@ public class InterstitialConfigDataSet : DataSet, IBaseInterstitialConfigData
     }
 }
 
-/// <summary>The interstitial settings under the names that a remote configuration uses.</summary>
+/// <summary>The interstitial settings, with the names that the remote configuration uses.</summary>
 public class InterstitialAdRemoteConfigData
 {
     IBaseInterstitialConfigData _interstitialData = null!;

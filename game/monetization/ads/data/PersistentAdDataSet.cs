@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Counts the ads over all sessions.</summary>
+/// <summary>Counts the ads of all sessions.</summary>
 public interface IPersistentAdDataSet : IDataSet
 {
     bool HasSeenInterstitialAdEver { get; set; }
     int InterstitialAdDisplayCount { get; set; }
-    /// <summary>Despite its name, an all-time count.</summary>
+    /// <summary>Counts all sessions, despite its name.</summary>
     int RewardedReceivedRewardCountInSession { get; set; }
     event Action<IActor?, bool, bool> onHasSeenInterstitialAdEverChanged;
 }

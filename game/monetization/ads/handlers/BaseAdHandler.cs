@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Loads and shows the ads of one format on the ad network. It never decides whether an ad should be shown.</summary>
+/// <summary>Loads and shows the ads of a format on the ad network. It does not decide whether an ad should be shown.</summary>
 public interface INorvaneAdOperator
 {
     string AdUnit { get; set; }
     IBaseAdHandlingData BaseAdHandling { get; set; }
-    /// <summary>Called when the handler enters, before the two properties above are set.</summary>
+    /// <summary>Called when the handler is entered, before the two properties above are set.</summary>
     void Initialize();
     void Finish();
     bool IsShowing { get; }
@@ -20,7 +20,10 @@ public interface INorvaneUnloadableAdOperator
     void ExecuteUnload();
 }
 
-/// <summary>Runs one ad format: passes show requests to its operator, retries failed loads, and raises the format's events.</summary>
+/// <summary>
+/// Base class for the handlers of ad formats. Forwards show requests to its operator, retries failed loads, and raises the events of the
+/// format.
+/// </summary>
 public abstract class BaseAdHandler : MonoStateComponent
 {
     [Authored] bool _showDebug;
@@ -61,7 +64,7 @@ public abstract class BaseAdHandler : MonoStateComponent
         UnregisterCallbacks();
         _adOperator.Finish();
         StopAllRoutines();
-        // Nothing would answer a show request now, so requesters must not wait for one.
+        // Nothing responds to show requests now, so callers must not wait for one.
         IsReady = false;
     }
 
@@ -123,7 +126,7 @@ public abstract class BaseAdHandler : MonoStateComponent
         Debug($"On Clicked {AdDebugName} - Ad Unit = {adUnit}");
     }
 
-    /// <summary>Subscribes to the callbacks that every format has.</summary>
+    /// <summary>Subscribes to the callbacks that all formats have.</summary>
     protected void Subscribe(IAdFormat format)
     {
         format.Loaded += OnLoaded;
@@ -141,7 +144,7 @@ public abstract class BaseAdHandler : MonoStateComponent
     protected void ShowOwnAd(string eventName, string placement, string tag) =>
         ExecuteRequestShowAd(new() { EventName = eventName, Sender = Actor }, new() { OverridingAdUnitID = AdUnit, Placement = placement, RequestTag = tag });
 
-    /// <summary>Describes a callback of the network, which does not know the game's placements.</summary>
+    /// <summary>Creates the event arguments for a callback of the network, which does not know the game's placements.</summary>
     protected AdEventArgs Outcome(string unit, string? networkName, int errorCode = 0) => new()
     {
         AdUnitID = unit,

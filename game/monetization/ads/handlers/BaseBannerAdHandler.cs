@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Runs the strip at the bottom of the screen. Its application flag works the other way round: setting it shows the banner, and
-/// clearing it hides the banner. <see cref="FPSDisableBanner"/> relies on that.
+/// Handles the banner at the bottom of the screen. Its application flag is inverted: setting it shows the banner, and clearing it hides the
+/// banner. <see cref="FPSDisableBanner"/> relies on that.
 /// </summary>
 public class BaseBannerAdHandler : BaseAdHandler
 {
@@ -67,7 +67,7 @@ public class BaseBannerAdHandler : BaseAdHandler
     void OnMainBannerEnabledChanged(IActor? actor, bool old, bool value)
     {
         AdRequestArgs request = new() { Placement = "MainBannerEnabledChange" };
-        // IsDisplayAllowed still has its value from before the change.
+        // IsDisplayAllowed still has its old value.
         if (!BaseAdHandlingData.IsDisplayAllowed)
         {
             HideAndUnload(request);
@@ -89,7 +89,7 @@ public class BaseBannerAdHandler : BaseAdHandler
     }
 }
 
-/// <summary>Takes the banner away while the frame rate is low, and brings it back once the rate has recovered.</summary>
+/// <summary>Hides the banner while the frame rate is low, and shows it again when the frame rate has recovered.</summary>
 public class FPSDisableBanner : MonoStateComponent
 {
     [Authored] float _bannerEnableFPS = 55;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Runs a format that fills the screen, and loads the next ad after each one.</summary>
+/// <summary>Base class for the handlers of full-screen formats, which load the next ad after each one.</summary>
 public abstract class BaseVideoAdHandler : BaseAdHandler
 {
     [Authored, Resolved] DSGetter<IVideoAdHandlingData> _videoAdHandling = new();
@@ -70,7 +70,7 @@ public abstract class BaseVideoAdHandler : BaseAdHandler
     }
 }
 
-/// <summary>Runs the videos that the player chooses to watch for a reward.</summary>
+/// <summary>Handles the ads that the player chooses to watch for a reward.</summary>
 public class BaseRewardedVideoAdHandler : BaseVideoAdHandler
 {
     [Authored] EventField<AdEventArgs> _receivedReward = new();
@@ -102,7 +102,7 @@ public class BaseRewardedVideoAdHandler : BaseVideoAdHandler
     void OnReceiveReward(string adUnit, AdReward reward, AdInfo ad) => OnReceiveReward(adUnit, reward.Label, reward.Amount, ad.NetworkName);
 }
 
-/// <summary>Runs the videos between two runs. It refuses requests while any blocking flag is set.</summary>
+/// <summary>Handles the ads between two runs. Refuses requests while any blocking flag is set.</summary>
 public class InterstitialVideoAdHandler : BaseVideoAdHandler
 {
     public bool ShouldShowInterstitial => BaseAdHandlingData is { IsRuleBlockedDisplay: false, IsDisplayAllowed: true };

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Holds the start of a level back while an interstitial is on screen.</summary>
+/// <summary>Delays the start of a level while an interstitial is shown.</summary>
 public class GameModeStartBlockerWhenDisplayingAd : AmbrelApplicationBehaviour
 {
     [Authored] AsyncEventField _gameModeStartDelegation = new();

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Requests an interstitial on each of the listed events. There is also a built-in placement when a level greets the player, but it
-/// stays silent until another source has shown an interstitial.
+/// Requests an interstitial for each of the listed events. There is also a default placement at the start of a level, which is only used
+/// after another source has shown an interstitial.
 /// </summary>
 public class InterstitialDefaultPlacementsState : MonoStateComponent
 {

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Blocks interstitials until the player has come far enough and every wait has run out.</summary>
+/// <summary>Blocks interstitials until the player has made enough progress and all waiting times are over.</summary>
 public class InterstitialDefaultRuleState : MonoStateComponent
 {
-    /// <summary>The frames after an ad or a load may be very long, and are not counted.</summary>
+    /// <summary>The frames after an ad or a load can be very long, so they are not counted.</summary>
     const int SkippedFrames = 5;
 
     [Authored, Resolved] DSGetter<IBaseAdHandlingData> _adHandling = new();

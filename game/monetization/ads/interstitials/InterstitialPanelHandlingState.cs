@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows a panel behind an interstitial. An image fades out afterwards; a canvas group disappears at once.</summary>
+/// <summary>Shows a panel behind an interstitial. Afterwards, an image fades out, while a canvas group disappears immediately.</summary>
 public class InterstitialPanelHandlingState : MonoStateComponent
 {
     const float FadeSeconds = 0.5f;

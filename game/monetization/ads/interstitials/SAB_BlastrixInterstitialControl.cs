@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Requests an interstitial while the screen is dark on the way home, and holds the way home back until it has closed.</summary>
+/// <summary>Requests an interstitial while the screen is black on the way home, and waits until it has closed.</summary>
 public class SAB_BlastrixInterstitialControl : AmbrelApplicationBehaviour
 {
     /// <summary>An ad that has not appeared by then was refused or has failed.</summary>
@@ -9,7 +9,7 @@ public class SAB_BlastrixInterstitialControl : AmbrelApplicationBehaviour
     [Authored] DSGetter<IBaseAdHandlingData> _adHandlingData = new();
     [Authored] DSGetter<IBaseInterstitialConfigData> _interstitialConfig = DSGetter<IBaseInterstitialConfigData>.SingleGlobal();
     [Authored] AsyncEventField _fullyBlackScreenEvent = new();
-    /// <summary>Lets other features ask for the same interstitial.</summary>
+    /// <summary>Allows other features to request the same interstitial.</summary>
     [Authored] AsyncEventField _brixInterRequestEvent = new();
     [Authored] EventField<AdRequestArgs> _tryShowInterstitialEvent = new();
     [Authored] ReturnEventField<bool> _canShowInterstitial = new();

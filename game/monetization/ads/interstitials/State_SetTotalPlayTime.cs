@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Adds up the time spent in runs, and saves it about once a minute.</summary>
+/// <summary>Adds up the time spent in runs, and saves it about once per minute.</summary>
 public class State_SetTotalPlayTime : MonoStateComponent
 {
     const float SaveInterval = 60;

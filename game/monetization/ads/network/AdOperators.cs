@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Passes a handler's calls on to one of the network's full-screen formats.</summary>
+/// <summary>Base class for operators that forward a handler's calls to a full-screen format of the ad network.</summary>
 public abstract class VideoAdOperator : INorvaneAdOperator
 {
     bool _isShowing;
@@ -54,7 +54,7 @@ public class DirectMaxRewardedOperator : VideoAdOperator
     protected override string FormatName => "rewarded";
 }
 
-/// <summary>Passes the banner handler's calls on to the network. A banner counts as ready once it is created.</summary>
+/// <summary>Forwards the banner handler's calls to the ad network. A banner counts as ready when it has been created.</summary>
 public class DirectMaxBannerOperator : INorvaneAdOperator, INorvaneUnloadableAdOperator
 {
     bool _bannerCreated, _isShowing;

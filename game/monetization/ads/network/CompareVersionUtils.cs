@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Compares the version texts of ad network adapters.</summary>
+/// <summary>Compares the version strings of ad network adapters.</summary>
 public static class CompareVersionUtils
 {
     public enum VersionComparisonResult { Lesser = -1, Equal = 0, Greater = 1 }
 
-    /// <summary>Compares dotted versions such as "1.10" or "2.0-beta3". A piece that is missing or no number counts as 0.</summary>
+    /// <summary>Compares versions such as "1.10" or "2.0-beta3". Parts that are missing or not a number count as 0.</summary>
     public static VersionComparisonResult CompareVersions(string versionA, string versionB)
     {
         var (a, betaA) = SplitBeta(versionA);
@@ -21,7 +21,7 @@ public static class CompareVersionUtils
         return VersionComparisonResult.Equal;
     }
 
-    /// <summary>Compares texts such as "android_1.0_ios_2.0". The first is greater if it is ahead on either platform.</summary>
+    /// <summary>Compares strings such as "android_1.0_ios_2.0". The first one is greater if it is newer on either platform.</summary>
     public static VersionComparisonResult CompareEngineMediationVersions(string versionA, string versionB)
     {
         if (versionA == versionB) return VersionComparisonResult.Equal;

@@ -1,18 +1,18 @@
 namespace Blastrix;
 
-/// <summary>The ways in which the house network can be told to misbehave, for tests.</summary>
+/// <summary>Errors that tests can simulate in the game's own ad network.</summary>
 public enum AdFault
 {
     None,
     FailToLoad,
     FailToShow,
-    /// <summary>A show request is held back until the fault is changed.</summary>
+    /// <summary>Show requests are delayed until this setting is changed.</summary>
     Wait,
-    /// <summary>The reward and the hidden callback are each raised twice.</summary>
+    /// <summary>The reward and hidden callbacks are each raised twice.</summary>
     DeliverTwice,
 }
 
-/// <summary>The game's own ad network. It works offline and shows nothing but playing tips.</summary>
+/// <summary>The game's own ad network. It works offline and only shows gameplay tips.</summary>
 public class HouseAdNetwork : IAdNetwork
 {
     static readonly AdInfo Info = new("House");
@@ -29,7 +29,7 @@ public class HouseAdNetwork : IAdNetwork
     public IVideoAdFormat Interstitial { get; }
     public IVideoAdFormat Rewarded { get; }
     public IBannerAdFormat Banner { get; }
-    /// <summary>Null while there is nowhere to show a tip; loads fail then.</summary>
+    /// <summary>Null while there is no screen for tips; loading then fails.</summary>
     public RewardedClipState? Screen { get; set; }
 
     public AdFault Fault
@@ -48,7 +48,7 @@ public class HouseAdNetwork : IAdNetwork
     {
         if (isVerbose) Log.Info("House ads serve " + string.Join(", ", adUnits));
         IsInitialized = true;
-        // Wherever the player lives, the privacy dialog stays within reach.
+        // Report that consent is required, so that the privacy dialog is always available.
         Initialized.InvokeSafe(new(ConsentApplies: true));
     }
 
@@ -60,7 +60,7 @@ public class HouseAdNetwork : IAdNetwork
         public event Action<string, AdError>? LoadFailed;
         public event Action<string, AdError, AdInfo>? DisplayFailed;
         public event Action<string, AdReward, AdInfo>? RewardReceived;
-        // A tip links to nothing.
+        // A tip has no link.
         public event Action<string, AdInfo>? Clicked { add { } remove { } }
 
         public bool IsReady(string adUnit) => _loaded.Contains(adUnit);

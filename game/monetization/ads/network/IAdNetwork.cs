@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Where ads come from. Its callbacks are raised on the main thread, possibly inside the call that causes them.</summary>
+/// <summary>A source of ads. Its callbacks are raised on the main thread, possibly during the call that triggers them.</summary>
 public interface IAdNetwork
 {
     event Action<AdNetworkConfiguration>? Initialized;
     bool IsInitialized { get; }
-    /// <summary>Whether ads may be chosen to suit the player; null until the game has said so.</summary>
+    /// <summary>Whether ads may be personalised; null until the game has set this.</summary>
     bool? HasUserConsent { get; set; }
     IVideoAdFormat Interstitial { get; }
     IVideoAdFormat Rewarded { get; }
@@ -25,12 +25,12 @@ public interface IVideoAdFormat : IAdFormat
 {
     event Action<string, AdInfo>? Displayed;
     event Action<string, AdError, AdInfo>? DisplayFailed;
-    /// <summary>Raised before <see cref="Hidden"/>, if a rewarded video was watched to its end.</summary>
+    /// <summary>Raised before <see cref="Hidden"/> if a rewarded ad was watched to the end.</summary>
     event Action<string, AdReward, AdInfo>? RewardReceived;
     event Action<string, AdInfo>? Hidden;
     bool IsReady(string adUnit);
     void Load(string adUnit);
-    /// <summary>Ends in either <see cref="DisplayFailed"/>, or <see cref="Displayed"/> and later <see cref="Hidden"/>.</summary>
+    /// <summary>Afterwards, either <see cref="DisplayFailed"/> is raised, or <see cref="Displayed"/> and later <see cref="Hidden"/>.</summary>
     void Show(string adUnit);
 }
 
@@ -48,7 +48,7 @@ public readonly record struct AdInfo(string NetworkName);
 public readonly record struct AdReward(string Label, int Amount);
 public enum AdError { NothingToShow = 1, NotLoaded = 2, ScreenBusy = 3 }
 
-/// <summary>Holds the network that the game uses. Replace it before the game starts.</summary>
+/// <summary>The ad network that the game uses. Replace it before the game starts.</summary>
 public static class AdNetwork
 {
     static AdNetwork() => Statics.OnReset(() => Current = new HouseAdNetwork());

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Starts the ad network, and from then on keeps it told of the player's consent.</summary>
+/// <summary>Starts the ad network, and then informs it about each change of the player's consent.</summary>
 public class InitializeMAXProcess : InitializeProcess
 {
     [Authored] DSGetter<DS_UserConsent> _userConsent = DSGetter<DS_UserConsent>.SingleGlobal();

@@ -1,15 +1,15 @@
 namespace Blastrix;
 
-/// <summary>The screen of the house ad network: plays the tips in turn over the whole window, and shows the banner.</summary>
+/// <summary>The screen of the game's own ad network. Plays the tips in turn in the whole window, and shows the banner.</summary>
 public class RewardedClipState : MonoStateComponent
 {
     [Authored] SceneObject _panel;
-    /// <summary>The parent of the tip that is playing.</summary>
+    /// <summary>The parent of the current tip.</summary>
     [Authored] Transform _stage;
     [Authored] Label _countdown;
     [Authored] Progress _progress;
     [Authored] Button _closeButton;
-    /// <summary>Shown only if the clip earns a reward.</summary>
+    /// <summary>Only visible if there is a reward for the ad.</summary>
     [Authored] SceneObject _rewardMark;
     [Authored] SceneObject _banner;
     [Authored] List<SceneObject> _tips = [];
@@ -26,7 +26,7 @@ public class RewardedClipState : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        // Goes on roughly where the last session stopped.
+        // Continue roughly where the last session ended.
         _nextTip = _adsPersistent.Required.RewardedReceivedRewardCountInSession + _adsPersistent.Required.InterstitialAdDisplayCount;
         _closeButton.Clicked += Skip;
         UntilExit(() => _closeButton.Clicked -= Skip);
@@ -42,7 +42,7 @@ public class RewardedClipState : MonoStateComponent
         ShowBanner(false);
     }
 
-    /// <summary>Stops game time and plays the next tip. The callback is told whether it was watched to its end.</summary>
+    /// <summary>Stops game time and plays the next tip. Calls back with true if it was watched to the end.</summary>
     public void Play(bool isRewarded, Action<bool> whenEnded)
     {
         _onEnded = whenEnded;

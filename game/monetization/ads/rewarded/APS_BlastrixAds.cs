@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Runs the rewarded boosts: pays for them with a ticket or a video, and keeps each placement's cooldown flag current.</summary>
+/// <summary>Handles rewarded boosts: pays for them with a ticket or an ad, and updates the cooldown flag of each placement.</summary>
 public class APS_BlastrixAds : ApplicationMonoService<IBlastrixAdsService>, IBlastrixAdsService
 {
-    // Real time, because cooldowns also run out while a panel has paused the game.
+    // Real time, because cooldowns continue while a panel pauses the game.
     static readonly Wait CooldownPoll = Wait.RealSeconds(1);
 
     [Authored] DSGetter<IVideoAdHandlingData> _rvDataset = new();
@@ -63,7 +63,7 @@ public class APS_BlastrixAds : ApplicationMonoService<IBlastrixAdsService>, IBla
         else if (GlobalServices.TryGetService<IBlastrixOverlayUIItemAnimation>(out var overlay)) overlay.PlayItemConsumeAnimation(Ticket, Pay);
         else Pay();
 
-        // The ticket is taken after its animation, in the frame of the reward, so that both are saved together.
+        // Take the ticket after its animation, in the same frame as the reward, so that both are saved together.
         void Pay()
         {
             var isPaid = TryConsumeRemoveAdsTicket(placement);
@@ -91,7 +91,7 @@ public class APS_BlastrixAds : ApplicationMonoService<IBlastrixAdsService>, IBla
         if (GetRewardedBoostData(placement) is { } boost) RefreshCooldown(boost);
     }
 
-    // Every boost starts on its cooldown, so that the end of the tutorial is not a wall of offers.
+    // All boosts start with their cooldown, so that the player does not get all offers at once after the tutorial.
     void OnTutorialStageChanged(InitialTutorialStage old, InitialTutorialStage stage)
     {
         if (stage != InitialTutorialStage.Completed) return;

@@ -1,20 +1,20 @@
 namespace Blastrix;
 
-/// <summary>Lets the player choose between a video and a ticket. The game is paused while it is open.</summary>
+/// <summary>Lets the player choose between an ad and a ticket. The game is paused while it is open.</summary>
 public interface IBlastrixRewardedTypeSelectionPopup
 {
-    /// <param name="onRewardedEnded">Called only on success: after a failed video the player chooses again.</param>
+    /// <param name="onRewardedEnded">Only called on success. After a failed ad, the player can choose again.</param>
     void Show(string bigTitleText, string smallTitleText, RewardedPlacementType placementType,
         OnRewardedBoostFinished? onRewardedEnded, Action? onPanelClosed, Action? onRewardedBoostStarted);
 
-    /// <summary>Opens above or below a rectangle, which stays bright if <paramref name="useMask"/> is set.</summary>
+    /// <summary>Opens above or below a rectangle, which is not dimmed if <paramref name="useMask"/> is set.</summary>
     void Show(string bigTitleText, string smallTitleText, RewardedPlacementType placementType, RectTransform positionedRect, float popupOffsetY,
         bool useMask, OnRewardedBoostFinished? onRewardedEnded, Action? onPanelClosed, Action? onRewardedBoostStarted);
 
     void Hide();
 }
 
-/// <summary>The popup. It shares itself with its user, where the buttons below that actor find it.</summary>
+/// <summary>The popup. It installs itself on its user, so that the buttons below that actor can find it.</summary>
 public class Actor_BlastrixRewardedTypeSelectionPopup : Actor, IBlastrixRewardedTypeSelectionPopup
 {
     const float OpeningDuration = 0.3f;
@@ -22,7 +22,7 @@ public class Actor_BlastrixRewardedTypeSelectionPopup : Actor, IBlastrixRewarded
     [Authored] SceneObject _container;
     [Authored] RectTransform _popupContainer;
     [Authored] PointerDownUpBehaviour _closeButton;
-    /// <summary>Closes as well, and takes the Escape key.</summary>
+    /// <summary>Also closes the popup, with the Escape key.</summary>
     [Authored] Button _cornerButton;
     [Authored] Label[] _bigTitleTexts = [];
     [Authored] Label[] _smallTitleTexts = [];
@@ -47,7 +47,7 @@ public class Actor_BlastrixRewardedTypeSelectionPopup : Actor, IBlastrixRewarded
     Action? _onPanelClosed;
     Action? _onRewardedBoostStarted;
     bool _isTicketAnimationPlaying;
-    /// <summary>Off while a video or a ticket animation runs, and while the popup is closed.</summary>
+    /// <summary>False while an ad or a ticket animation is running, and while the popup is closed.</summary>
     bool _canChoose;
 
     static ItemKeyProvider Ticket => DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey;
@@ -118,7 +118,7 @@ public class Actor_BlastrixRewardedTypeSelectionPopup : Actor, IBlastrixRewarded
         _popupContainer.AnchoredPosition = _initialPopupAnchoredPosition with { Y = CardY(area, window.Rect, _popupContainer.Size.Y, popupOffsetY) };
     }
 
-    /// <summary>The height of the card's centre: above an area in the window's lower half, otherwise below it.</summary>
+    /// <summary>Returns the height of the card's centre: above an area in the lower half of the window, otherwise below it.</summary>
     public static float CardY(Rect area, Rect window, float cardHeight, float gap)
     {
         var distance = (area.Height + cardHeight) / 2 + gap;
@@ -194,7 +194,7 @@ public class Actor_BlastrixRewardedTypeSelectionPopup : Actor, IBlastrixRewarded
 
     void OnTicketConsumeAnimationEnded()
     {
-        // Hidden meanwhile: nobody is left to give the reward, so the ticket stays.
+        // If the popup was hidden in the meantime, nothing would give the reward, so don't take the ticket.
         if (_isTicketAnimationPlaying && IsRunning) ConsumeTicketAndFinish();
     }
 

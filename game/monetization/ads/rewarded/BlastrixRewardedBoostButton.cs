@@ -1,16 +1,16 @@
 namespace Blastrix;
 
 /// <summary>
-/// A button that offers a reward for a video or a ticket, and counts its placement's cooldown down. Its owner listens to
-/// <see cref="OnRewardedBoostFinished"/> and gives the reward.
+/// A button that offers a reward for an ad or a ticket, and shows the remaining cooldown of its placement. Its owner subscribes to <see
+/// cref="OnRewardedBoostFinished"/> and gives the reward.
 /// </summary>
 public class BlastrixRewardedBoostButton : ActorBehaviour
 {
-    // Real time, because cooldowns also run out while a panel has paused the game.
+    // Real time, because cooldowns continue while a panel pauses the game.
     static readonly Wait WaitForSeconds = Wait.RealSeconds(1);
 
     [Authored] Label[] _cooldownTexts = [];
-    /// <summary>The first shows the seconds, the other takes its place while the wait lasts until another day.</summary>
+    /// <summary>The first one shows the remaining seconds. The second one replaces it if the cooldown ends on another day.</summary>
     [Authored] SceneObject _countdown, _tomorrow;
     [Authored] SceneObject _rewardedBoostAvailable;
     [Authored] SceneObject _rewardedBoostUnavailable;
@@ -26,9 +26,9 @@ public class BlastrixRewardedBoostButton : ActorBehaviour
     Routine? _cooldownRoutine;
     bool _isAwaitingResult;
 
-    /// <summary>Raised just before the video or the ticket is used. Not raised if the player chooses in the popup.</summary>
+    /// <summary>Raised just before the ad is shown or the ticket is used. Not raised if the player chooses in the popup.</summary>
     public event Action? OnRewardedBoostStarted;
-    /// <summary>Whoever listens at the click gets the result, even after unsubscribing.</summary>
+    /// <summary>All handlers that were subscribed at the click are called, even if they have unsubscribed since.</summary>
     public event OnRewardedBoostFinished? OnRewardedBoostFinished;
 
     public Button Button => field ??= GetComponent<Button>()!;
@@ -109,7 +109,7 @@ public class BlastrixRewardedBoostButton : ActorBehaviour
     {
         Log.Info("BlastrixRewardedBoostButton clicked, RewardedVideoType : " + RewardedVideoType);
         if (UsesPopup) ShowPopup();
-        // The ticket's animation blocks no input, so a double click would spend two.
+        // The ticket's animation does not block the input, so a double click would use two.
         else if (RVAvailable && !_isAwaitingResult) UseBoost();
     }
 
@@ -123,7 +123,7 @@ public class BlastrixRewardedBoostButton : ActorBehaviour
         else popup.Show(options.BigTitleText, options.SmallTitleText, _rewardedPlacement, OnRewardedBoostFinished, null, null);
     }
 
-    // The panel layers have no user, so the search goes on with the actor that they are nested in.
+    // The panel layers have no user, so continue with the actor that contains them.
     IBlastrixRewardedTypeSelectionPopup? FindPopup()
     {
         for (var actor = Actor; actor is not null; actor = actor.UserActor ?? actor.transform.Parent?.GetComponentInParent<IActor>())
@@ -144,7 +144,7 @@ public class BlastrixRewardedBoostButton : ActorBehaviour
     }
 }
 
-/// <summary>The parts of a button that starts its boost at once.</summary>
+/// <summary>The parts of a button that starts its boost immediately.</summary>
 public class RewardedBoostCallOnButtonOptions
 {
     public SceneObject UsageOnButtonContainer;
@@ -152,7 +152,7 @@ public class RewardedBoostCallOnButtonOptions
     public SceneObject RewardedTicketAvailable;
 }
 
-/// <summary>The parts and settings of a button that lets the player choose in the popup.</summary>
+/// <summary>The parts and settings of a button that opens the popup.</summary>
 public class RewardedBoostCallWithPanelOptions
 {
     /// <summary>The gap between the area and the popup.</summary>
@@ -163,6 +163,6 @@ public class RewardedBoostCallWithPanelOptions
     public string SmallTitleText = "";
     public bool UsePositioningByRect;
     public RectTransform? PositionedArea;
-    /// <summary>Whether the area stays bright while the rest is dimmed.</summary>
+    /// <summary>Whether the area stays visible while everything else is dimmed.</summary>
     public bool UseMasking;
 }

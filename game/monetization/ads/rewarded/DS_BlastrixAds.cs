@@ -1,15 +1,15 @@
 namespace Blastrix;
 
-/// <summary>What a button does that offers a reward for a video.</summary>
+/// <summary>What happens when a rewarded button is clicked.</summary>
 public enum RewardedVideoABType
 {
-    /// <summary>It starts the video, or spends a ticket.</summary>
+    /// <summary>Shows the ad, or uses a ticket.</summary>
     RegularVideoOrTicket = 0,
-    /// <summary>It lets the player choose.</summary>
+    /// <summary>Lets the player choose in a popup.</summary>
     VideoOrTicketPopup = 1,
 }
 
-/// <summary>The table of rewarded boosts, and the flags that the game's ad control shares.</summary>
+/// <summary>The settings of all rewarded boosts, and the flags for showing ads.</summary>
 public class DS_BlastrixAds : DataSet<DS_BlastrixAds>
 {
     static bool _isRewardedBoostAvailable;
@@ -23,14 +23,14 @@ public class DS_BlastrixAds : DataSet<DS_BlastrixAds>
     public static event Action<bool>? onRewardedBoostAvailableChanged;
     public event Action<bool>? onIsOneTimeInterstitialBlockedChanged;
 
-    /// <summary>Whether a video is loaded or a ticket is held.</summary>
+    /// <summary>Whether an ad is loaded or the player has a ticket.</summary>
     public static bool IsRewardedBoostAvailable
     {
         get => _isRewardedBoostAvailable;
         set => Change(ref _isRewardedBoostAvailable, value, onRewardedBoostAvailableChanged);
     }
 
-    /// <summary>Set it to skip the interstitial after the next run.</summary>
+    /// <summary>Set this to skip the interstitial after the next run.</summary>
     public bool IsOneTimeInterstitialBlocked
     {
         get => _isOneTimeInterstitialBlocked;

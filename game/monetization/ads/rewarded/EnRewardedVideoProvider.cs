@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the player a video for a reward, and tells whoever asked, once, whether he has earned it.</summary>
+/// <summary>Shows a rewarded ad, and calls back once with whether the player has earned the reward.</summary>
 public class EnRewardedVideoProvider : PersistentSingleton<EnRewardedVideoProvider>
 {
     [Authored] EventField<AdRequestArgs> _tryShowRewarded = new();
@@ -16,7 +16,7 @@ public class EnRewardedVideoProvider : PersistentSingleton<EnRewardedVideoProvid
 
     IVideoAdHandlingData Video => _rvVideo.Data ?? _rvVideo.GetDataSet(null)!;
 
-    /// <param name="giveIfEditor">Nothing is given for free.</param>
+    /// <param name="giveIfEditor">Ignored: there are no free rewards.</param>
     public static void TryShowRewarded(string placement, Action<bool>? onAfterRewarded, bool giveIfEditor = false) =>
         instance?.ShowRewarded(placement, onAfterRewarded, false);
 
@@ -47,7 +47,7 @@ public class EnRewardedVideoProvider : PersistentSingleton<EnRewardedVideoProvid
         Answer("rewarded succeed ", ad);
     }
 
-    // The first of the three counts; the others are no longer heard.
+    // Only the first of the three events counts; the others are unsubscribed.
     void Answer(string what, AdEventArgs ad)
     {
         _rewardedFailedToDisplay.Unregister(null, OnFailedToDisplay);

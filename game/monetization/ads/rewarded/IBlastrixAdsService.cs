@@ -3,16 +3,16 @@ namespace Blastrix;
 /// <summary>Called exactly once for each request, possibly before the request returns.</summary>
 public delegate void OnRewardedBoostFinished(bool success, bool isTicketUsed);
 
-/// <summary>Starts rewarded boosts, paid with a video or a ticket, and keeps their cooldowns. The caller gives the reward.</summary>
+/// <summary>Handles rewarded boosts, which cost an ad or a ticket, and their cooldowns. The caller gives the reward.</summary>
 public interface IBlastrixAdsService
 {
-    /// <summary>Spends a ticket without an animation. Returns false if none is held or the placement is on cooldown.</summary>
+    /// <summary>Uses a ticket without an animation. Returns false if the player has none or the placement has a cooldown.</summary>
     bool TryConsumeRemoveAdsTicket(RewardedPlacementType placement);
-    /// <summary>Shows a video, even if a ticket is held.</summary>
+    /// <summary>Shows an ad, even if the player has a ticket.</summary>
     void TryShowRewardedAd(RewardedPlacementType placement, OnRewardedBoostFinished? onAdFinished);
-    /// <summary>Spends a ticket if one is held, and otherwise shows a video.</summary>
+    /// <summary>Uses a ticket if the player has one, and otherwise shows an ad.</summary>
     void TryUseRewardedBoost(RewardedPlacementType placement, OnRewardedBoostFinished? onAdFinished);
-    /// <summary>Starts the placement's cooldown, for a reward whose video ran under another name.</summary>
+    /// <summary>Starts the placement's cooldown, for a reward whose ad was shown under another name.</summary>
     void RecordUse(RewardedPlacementType placement);
     /// <summary>Whether the placement's cooldown is over.</summary>
     bool IsRewardedBoostAllowed(RewardedPlacementType placement);
@@ -20,7 +20,7 @@ public interface IBlastrixAdsService
     float GetRemainingRewardedBoostCooldown(RewardedPlacementType placement);
     RewardedBoostData? GetRewardedBoostData(RewardedPlacementType placement);
     bool HasRemoveAdsTicket { get; }
-    /// <summary>Whether a video is loaded or a ticket is held.</summary>
+    /// <summary>Whether an ad is loaded or the player has a ticket.</summary>
     bool IsRewardedAvailable { get; }
     bool IsRewardedVideoAvailable { get; }
 }

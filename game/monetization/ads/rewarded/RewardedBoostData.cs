@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The places that offer a reward for a video. The names are the keys of the saved cooldowns.</summary>
+/// <summary>The places that offer a reward for an ad. The names are the keys of the saved cooldowns.</summary>
 public enum RewardedPlacementType
 {
     LevelEnd = 0, Purchase = 1, Upgrade = 2, ExtraCoins = 3, ExtraBombAndCargo = 4, IAPPanel = 5, FixBlastrix = 6, HiddenRewardCave = 7,
@@ -9,10 +9,10 @@ public enum RewardedPlacementType
 
 public enum RewardedBoostCooldownType { ConstantTime = 0, PerPlayerLevel = 1, PerCycle = 2, TimesPerDay = 3 }
 
-/// <summary>The cooldown rule of one placement, and whether it allows a use now.</summary>
+/// <summary>The cooldown rule of a placement, and whether it can currently be used.</summary>
 public class RewardedBoostData
 {
-    /// <summary>Shown for a boost that waits for the next run, which has no known time.</summary>
+    /// <summary>Shown for boosts that are available again in the next run, since that time is unknown.</summary>
     const float CycleStandBySeconds = 30;
 
     public RewardedPlacementType PlacementType;
@@ -27,7 +27,7 @@ public class RewardedBoostData
 
     public event Action<bool>? onRewardedBoostAllowedChanged;
 
-    /// <summary>Set by the ad service during the first tutorial, and when the service has stopped.</summary>
+    /// <summary>Set by the ad service during the first tutorial and when the service has been stopped.</summary>
     public bool IsBlockedByRule { get; set; }
 
     /// <summary>The result of the last <see cref="CalculateIsRewardedBoostAllowed"/>.</summary>
@@ -50,7 +50,7 @@ public class RewardedBoostData
     public bool CalculateIsRewardedBoostAllowed() =>
         IsRewardedBoostAllowed = !IsBlockedByRule && Allows(_persistentData, Clock.LocalTime, PlayerLevel, Cycle);
 
-    /// <summary>The rule itself. It reads nothing but its arguments.</summary>
+    /// <summary>Applies the rule. Depends only on its arguments.</summary>
     public bool Allows(RewardedBoostPersistentData record, DateTime now, int playerLevel, int cycle) => CooldownType switch
     {
         RewardedBoostCooldownType.ConstantTime => ConstantCooldown <= 0 || record.SecondsSinceUse(now) >= ConstantCooldown,
@@ -73,7 +73,7 @@ public class RewardedBoostData
         _persistentData.LastRewardedAdsDateTime = now;
     }
 
-    /// <summary>The whole wait after the last use, in seconds.</summary>
+    /// <summary>Returns the full cooldown after the last use, in seconds.</summary>
     public float GetMaxCooldown() => CooldownType switch
     {
         RewardedBoostCooldownType.ConstantTime => ConstantCooldown,
@@ -94,12 +94,12 @@ public class RewardedBoostPersistentData
     /// <summary>In local time.</summary>
     public DateTime LastRewardedAdsDateTime = DateTime.MinValue;
     public int LastShownCycle;
-    /// <summary>The uses on the day of the last one.</summary>
+    /// <summary>The number of uses on the day of the last one.</summary>
     public int CountInDay;
 
     public float SecondsFromUseToMidnight => (float)(TimeSpan.FromDays(1) - LastRewardedAdsDateTime.TimeOfDay).TotalSeconds;
 
     public double SecondsSinceUse(DateTime now) => (now - LastRewardedAdsDateTime.UnlessAhead(now)).TotalSeconds;
-    // A later day counts too: the clock has been set back since, and no day may pay twice.
+    // Also count a later day: the clock has been set back since, and a reward must not be given twice for a day.
     public int UsesOn(DateTime day) => day.Date <= LastRewardedAdsDateTime.UnlessAhead(day).Date ? CountInDay : 0;
 }

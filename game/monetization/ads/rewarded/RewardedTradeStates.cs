@@ -1,8 +1,8 @@
 namespace Blastrix;
 
-// A video outlasts the state that asked for it, so each of these remembers at the click what it will give.
+// An ad can end after the state that requested it, so each of these states stores the reward when the button is clicked.
 
-/// <summary>Gives several of the display's item for watching a rewarded video.</summary>
+/// <summary>Gives several of the display's item for a rewarded ad.</summary>
 public class ItemDisplayRVBuyState : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<InventoryRepresentationKeeper> _inventoryKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
@@ -44,7 +44,7 @@ public class ItemDisplayRVBuyState : ItemKeyOwnerBaseState
     }
 }
 
-/// <summary>Upgrades the display's item for watching a rewarded video.</summary>
+/// <summary>Upgrades the display's item for a rewarded ad.</summary>
 public class ItemDisplayRVUpgradeState : ItemDisplayUpgradeState
 {
     protected override Button[] Buttons => Display.RVUpgradeButtons;
@@ -61,7 +61,7 @@ public class ItemDisplayRVUpgradeState : ItemDisplayUpgradeState
     }
 }
 
-/// <summary>Raises a combined upgrade for watching a rewarded video.</summary>
+/// <summary>Raises a combined upgrade for a rewarded ad.</summary>
 public class ItemDisplayRVCombinedUpgradeState : ItemDisplayCombinedUpgradeState
 {
     protected override Button[] Buttons => Display.RVUpgradeButtons;

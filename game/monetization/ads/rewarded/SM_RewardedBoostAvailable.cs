@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Runs one of three states for a display that offers a boost: for a ticket, for a video, or not available.</summary>
+/// <summary>Runs one of three states for a display that offers a boost: for a ticket, for an ad, or unavailable.</summary>
 public class SM_RewardedBoostAvailable : BranchMonoStateComponent
 {
     [Authored] StateField _ticketAvailable = new();
@@ -47,7 +47,7 @@ public class SM_RewardedBoostAvailable : BranchMonoStateComponent
     void OnRewardedBoostAvailableChanged(bool value) => SwitchStateIfNotEntered(GetCurrentState());
 }
 
-/// <summary>Offers the boost only for an item that has a price in tickets.</summary>
+/// <summary>Only offers the boost if the item has a price in tickets.</summary>
 public class SM_PurchaseWithRewardedAvailable : SM_RewardedBoostAvailable
 {
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKeyProvider = new();
@@ -65,7 +65,7 @@ public class SM_PurchaseWithRewardedAvailable : SM_RewardedBoostAvailable
             : _unavailable.State;
 }
 
-/// <summary>Offers the boost only for an item whose next upgrade has a price in tickets.</summary>
+/// <summary>Only offers the boost if the item's next upgrade has a price in tickets.</summary>
 public class SM_UpgradeWithRewardedAvailable : SM_RewardedBoostAvailable
 {
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKeyProvider = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The parts of a card that offers one product.</summary>
+/// <summary>The parts of a card for a product.</summary>
 public class DS_IAPItemDisplay : DataSet
 {
     public SceneObject OfferContainer;
@@ -19,7 +19,7 @@ public class MNF_IAPItemDisplay : MBDataSetManifest
     }
 }
 
-/// <summary>The base of cards whose button buys their product, and that play an animation when it arrives.</summary>
+/// <summary>Base class for cards whose button buys their product, with an animation when it is received.</summary>
 public abstract class ProductDisplayState : MonoStateComponent
 {
     [Authored, Resolved] protected DSGetter<DS_IAPItemDisplay> _nonConsumableDisplay = new();
@@ -58,7 +58,7 @@ public abstract class ProductDisplayState : MonoStateComponent
     }
 }
 
-/// <summary>Offers a product that can be bought again and again.</summary>
+/// <summary>Offers a product that can be bought repeatedly.</summary>
 public class State_ConsumableDisplay : ProductDisplayState
 {
     protected override void OnEnter()

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Runs a pack card: offers its one-time product until that is owned, then its repeatable one.</summary>
+/// <summary>Controls the card of a pack: offers its one-time product until the player owns it, and then its repeatable one.</summary>
 public class State_IAPPack : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_BrixIAPItemDisplay> _iapDisplay = new();
     [Authored, Resolved] DSGetter<DS_Canvas> _canvasDataset = DSGetter<DS_Canvas>.SingleGlobal();
-    /// <summary>Set to the product on offer.</summary>
+    /// <summary>Set to the current product.</summary>
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKey = new();
     [Authored] EventField<IAPRequestArgs> _iapRequest = new();
 
@@ -42,7 +42,7 @@ public class State_IAPPack : MonoStateComponent
         if (_itemKey.Value.IsAlive()) GivenItemDisplayData.Show(card.GivenItemDisplays, _itemKey.Value);
     }
 
-    /// <summary>Whether the product was bought, or all that it gives has come with another one.</summary>
+    /// <summary>Whether the product was bought, or all its items were included in another one.</summary>
     static bool IsOwned(ItemKeyProvider product) => product.GetCountInDefaultInventory() > 0
         || product.GetDataSet<DS_IAPGivenItems>() is { ConsumableItems.Count: 0, NonConsumableItems: { Count: > 0 } goods }
         && goods.All(pack => pack.ItemKey.GetCountInDefaultInventory() >= pack.Count);
@@ -54,7 +54,7 @@ public class State_IAPPack : MonoStateComponent
         if (IsRunning) Evaluate();
     }
 
-    // Effects rest while their card is scrolled off the screen. The waits are random, so that the cards check in different frames.
+    // Effects are paused while their card is scrolled out of view. The random waits spread the checks over several frames.
     IEnumerator ParticleControl()
     {
         for (var frames = Chance.Cosmetic.Next(0, 10); ; frames = Chance.Cosmetic.Next(5, 15))

@@ -1,19 +1,19 @@
 namespace Blastrix;
 
-/// <summary>Writes a product's price into labels. They keep their text while no price is known.</summary>
+/// <summary>Shows a product's price in labels. They keep their text while the price is unknown.</summary>
 public class State_SetPriceText : MonoStateComponent
 {
     [Authored] ReturnEventField<string, LocalPriceInfo> _getPriceText = new();
     [Authored] bool _getItemKeyFromDataset = true;
     [Authored] DSVarGetter<ItemKeyProvider> _itemKey = new();
     [Authored] ItemKeyProvider? _itemKeyProvider;
-    /// <summary>Whether the currency symbol has labels of its own.</summary>
+    /// <summary>Whether the currency symbol has separate labels.</summary>
     [Authored] bool _priceAndCurrencySymbolSeperated;
-    /// <summary>Whether the symbol follows the number.</summary>
+    /// <summary>Whether the symbol comes after the number.</summary>
     [Authored] bool _priceTextInTheEnd;
     [Authored] List<Label> _priceTexts = [];
     [Authored] List<Label> _currencyTexts = [];
-    /// <summary>Rounds high prices, and those in the listed currencies, up to whole numbers.</summary>
+    /// <summary>Rounds up high prices, and those in the listed currencies, to integers.</summary>
     [Authored] bool _ignoreDecimalPlaces;
     [Authored] int _minValueToIgnoreDecimal = 100;
     [Authored] List<string> _currencyISOToIgnoreDecimal = [];
@@ -70,7 +70,7 @@ public class State_SetPriceText : MonoStateComponent
     static bool IsWholeDecimal(decimal value) => value % 1 < 0.001m;
 }
 
-/// <summary>Also writes the price before a discount, raised to a usual ending such as .99.</summary>
+/// <summary>Also shows the price before the discount, rounded up to a common ending such as .99.</summary>
 public class State_SetDiscountedPriceText : State_SetPriceText
 {
     /// <summary>A fraction below 1: 0.5 is half price.</summary>
@@ -92,7 +92,7 @@ public class State_SetDiscountedPriceText : State_SetPriceText
     }
 }
 
-/// <summary>Asks for a product's price as ready text whenever its object is enabled.</summary>
+/// <summary>Shows a product's formatted price whenever its object is enabled.</summary>
 public class OnEnableUpdatePriceText : Component
 {
     [Authored] Label _text;

@@ -5,16 +5,16 @@ using static Blastrix.DS_IAPItem;
 namespace Blastrix;
 
 /// <summary>
-/// The game's own store. It asks the player in a dialog, is paid from the pocket money, and writes every order into its ledger. No real
-/// money is charged. Payment, order and goods are saved in one frame, so they reach the disk together.
+/// The game's own store. It asks the player in a dialog, takes the price from the pocket money, and stores each order in its ledger. No
+/// real money is charged. Payment, order and items are saved in the same frame, so that they are written together.
 /// </summary>
 public class LocalStore : DataAsset, IStoreController
 {
     [Authored] SceneObject _dialog;
     [Authored] string _currencyCode = "USD";
-    /// <summary>Writes a price, which is argument 0.</summary>
+    /// <summary>The format for prices, with the price as argument 0.</summary>
     [Authored] string _priceFormat = "${0:0.00}";
-    /// <summary>Counts cents.</summary>
+    /// <summary>In cents.</summary>
     [Authored] ItemKeyProvider _pocketMoney;
     [Authored] StoreListing[] _listings = [];
 
@@ -22,7 +22,7 @@ public class LocalStore : DataAsset, IStoreController
     readonly Dictionary<string, Product> _products = [];
     StoreLedger _ledger = new();
 
-    // It is always at hand, so neither happens.
+    // The store is always available, so these are never raised.
     event Action<string>? IStoreController.Disconnected { add { } remove { } }
     event Action<string>? IStoreController.PurchasesFetchFailed { add { } remove { } }
 
@@ -34,12 +34,12 @@ public class LocalStore : DataAsset, IStoreController
     /// <summary>By product ID.</summary>
     public Dictionary<string, StoreListing> Listings => _listingsById ??= _listings.ToDictionary(listing => listing.ProductId);
     public ItemKeyProvider PocketMoney => _pocketMoney;
-    /// <summary>What the player can spend.</summary>
+    /// <summary>The money that the player can spend.</summary>
     public decimal Balance => DefaultPlayerInventory.GetItemCount(_pocketMoney) / 100m;
-    /// <summary>The dialog that is waiting for the player, if any.</summary>
+    /// <summary>The open dialog, or null.</summary>
     public PurchaseDialog? OpenDialog { get; private set; }
 
-    /// <summary>The latest confirmed order of each non-consumable and of each subscription that still runs.</summary>
+    /// <summary>The latest confirmed order of each non-consumable and of each active subscription.</summary>
     IEnumerable<LedgerEntry> Owned => LatestEntries.Where(entry => entry.IsConfirmed && _products[entry.ProductId].Definition.Type switch
     {
         IAPItemType.NonConsumable => true,
@@ -79,7 +79,8 @@ public class LocalStore : DataAsset, IStoreController
 
     public void Purchase(Product product)
     {
-        // What the player has paid for once, and still owns or never received, is delivered again instead of sold again.
+        // If the player has already paid for the product, and still owns it or has never received it, deliver it again instead of selling
+        // it again.
         if (KnownEntries.Where(entry => !entry.IsConfirmed).Concat(Owned).FirstOrDefault(entry => entry.ProductId == product.Id) is { } paid)
             OrderDelivered?.Invoke(OrderOf(paid));
         else if (OpenDialog.IsAlive()) OrderDelivered?.Invoke(new FailedOrder([new(product, 1)], OrderFailure.StoreBusy));
@@ -106,10 +107,10 @@ public class LocalStore : DataAsset, IStoreController
 
     public bool Verify(Order order) => EntryOf(order) is not null;
 
-    /// <summary>Whether the running subscription is bought again at the end of its period.</summary>
+    /// <summary>Returns whether the active subscription renews at the end of its period.</summary>
     public bool IsRenewing(string productId) => RunningPeriodOf(productId) is { Renews: true };
 
-    /// <summary>Lets the subscription run out at the end of its period, or go on after it.</summary>
+    /// <summary>Sets whether the subscription renews or ends after its current period.</summary>
     public void SetRenewing(string productId, bool isRenewing)
     {
         foreach (var entry in _ledger.Entries.Where(entry => entry.ProductId == productId)) entry.Renews = false;
@@ -130,7 +131,7 @@ public class LocalStore : DataAsset, IStoreController
         OrderDelivered?.Invoke(answer switch
         {
             PurchaseAnswer.Buy => OrderOf(Book(product.Id)),
-            // Booked, but only delivered with the next fetch.
+            // Stored in the ledger, but only delivered with the next fetch.
             PurchaseAnswer.Defer => new DeferredOrder(cart) { TransactionId = Book(product.Id).TransactionId },
             PurchaseAnswer.Decline => new FailedOrder(cart, OrderFailure.Declined),
             _ => new FailedOrder(cart, OrderFailure.Cancelled),
@@ -163,7 +164,7 @@ public class LocalStore : DataAsset, IStoreController
     }
 }
 
-/// <summary>How the store presents a product.</summary>
+/// <summary>How the store displays a product.</summary>
 public class StoreListing
 {
     public string ProductId = "";
@@ -171,7 +172,7 @@ public class StoreListing
     public string Description = "";
     public Sprite Icon;
     public int PriceInCents;
-    /// <summary>For a subscription: the time after which it renews.</summary>
+    /// <summary>For a subscription: the number of days until it renews.</summary>
     public int PeriodInDays = 30;
 
     public decimal Price => PriceInCents / 100m;

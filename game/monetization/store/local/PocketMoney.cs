@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>How far the player's pocket money has been paid out.</summary>
+/// <summary>How much of the player's pocket money has been paid out.</summary>
 public class DS_PocketMoney : DataSet
 {
-    /// <summary>The number of levels that have been paid for; the first one brings the starting money.</summary>
+    /// <summary>The number of levels that have been paid for. The first one includes the starting money.</summary>
     public int PaidLevels;
 }
 
@@ -15,12 +15,12 @@ public class MNF_PocketMoney : MBDataSetManifest
 }
 
 /// <summary>
-/// Pays the pocket money from which the local store is paid: some at the start, and more with each new level. A save that is older than
-/// pocket money gets it for all its levels.
+/// Gives the player the pocket money for the local store: some at the start, and more with each new level. An older save gets it for all
+/// its levels.
 /// </summary>
 public class SAB_PocketMoney : AmbrelApplicationBehaviour
 {
-    /// <summary>Counts cents.</summary>
+    /// <summary>In cents.</summary>
     [Authored] ItemKeyProvider _pocketMoney;
     [Authored] int _startingCents = 500;
     [Authored] int _centsPerLevel = 200;

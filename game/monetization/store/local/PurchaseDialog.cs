@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>The player can buy or cancel. Tests use the other answers to act out what a real store may do.</summary>
+/// <summary>The player can buy or cancel. Tests use the other answers to simulate a real store.</summary>
 public enum PurchaseAnswer { Buy, Cancel, Decline, Defer }
 
-/// <summary>Asks the player to confirm a purchase from pocket money, over everything else, and answers exactly once.</summary>
+/// <summary>Asks the player to confirm a purchase with pocket money, on top of everything else. Calls back exactly once.</summary>
 public class PurchaseDialog : Component
 {
     [Authored] Image _icon;
@@ -12,7 +12,7 @@ public class PurchaseDialog : Component
     [Authored] Label _price;
     [Authored] Button _buyButton;
     [Authored] Button[] _cancelButtons = [];
-    /// <summary>Tells how to get more pocket money, in place of the buy button.</summary>
+    /// <summary>Explains how to get more pocket money. Shown instead of the buy button.</summary>
     [Authored] SceneObject _tooPoorHint;
     Action<PurchaseAnswer>? _onAnswer;
 

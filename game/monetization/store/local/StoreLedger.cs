@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Every order of the local store, oldest first. Its file is no ".save", so backups and a new game leave it alone.</summary>
+/// <summary>
+/// All orders of the local store, oldest first. Its file does not end with ".save", so that backups and new games don't affect it.
+/// </summary>
 public class StoreLedger
 {
     public const string FileName = "Store.ledger";
@@ -12,13 +14,13 @@ public class StoreLedger
     public void Save() => SaveStore.Local.Save(Key, FileName, this);
 }
 
-/// <summary>One order of one product. Dates are in UTC.</summary>
+/// <summary>An order of a product. Dates are in UTC.</summary>
 public class LedgerEntry
 {
     public string TransactionId = "";
     public string ProductId = "";
     public DateTime PurchaseDate;
-    /// <summary>Only set for a subscription.</summary>
+    /// <summary>Only set for subscriptions.</summary>
     public DateTime ExpiryDate;
     public bool Renews;
     public bool IsConfirmed;

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Tells the player that purchases have been restored. The popup is loaded for that moment only, and closes by deactivating itself.</summary>
+/// <summary>
+/// Informs the player that purchases have been restored. The popup is only loaded for this purpose, and closes by deactivating itself.
+/// </summary>
 public class BlastrixPurchaseRestoredPopUp : Component
 {
     [Authored] EventField _onPurchaseRestored = new();

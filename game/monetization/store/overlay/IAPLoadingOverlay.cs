@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Covers the game while a purchase runs, and then until what it has changed is in the cloud.</summary>
+/// <summary>Covers the game during a purchase, and then until its changes have been uploaded.</summary>
 public class IAPLoadingOverlay : AmbrelGameModeBehaviour
 {
     const string SyncStage = "IAP";
     const float FadeSeconds = 0.2f;
-    /// <summary>A slower upload goes on without holding the player back.</summary>
+    /// <summary>A slower upload continues without blocking the player.</summary>
     static readonly Wait _longestUpload = Wait.RealSeconds(8);
 
     [Authored] EventField<CloudDataSyncRequest> _cloudSyncRequest = new();
@@ -63,7 +63,7 @@ public class IAPLoadingOverlay : AmbrelGameModeBehaviour
         Unsubscribe();
     }
 
-    // Whoever comes back to the window must never find it blocked.
+    // When the player returns to the window, it must not be blocked.
     protected override void WhenFocused(bool focused)
     {
         if (focused) IsActive = false;

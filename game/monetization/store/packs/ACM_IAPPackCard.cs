@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Blastrix;
 
-/// <summary>Writes how many of one item the card's product gives.</summary>
+/// <summary>Shows how many of an item the card's product contains.</summary>
 public class ACM_IAPPackCard : ActorBehaviour, ILoadableSafeItemKeyOwner
 {
     [Authored] LoadableSafeItemKeyPicker _itemKey = new();

@@ -2,7 +2,7 @@ namespace Blastrix;
 
 public interface IBlastrixIAPControl;
 
-/// <summary>Keeps the coins of the store's packs in step with what the next Power upgrades cost.</summary>
+/// <summary>Adapts the coins in the store's packs to the costs of the next Power upgrades.</summary>
 public class APS_BlastrixIAPControl : ApplicationMonoService<IBlastrixIAPControl>, IBlastrixIAPControl
 {
     [Authored] DSVarGetter<bool> _isNewIAPCoinSystem = DSVarGetter<bool>.SingleGlobal();
@@ -35,7 +35,7 @@ public class APS_BlastrixIAPControl : ApplicationMonoService<IBlastrixIAPControl
     public int GetBaseIAPCoin(int upgradeCount, AnimationCurve curve) =>
         GetBaseIAPCoin(_powerKey.GetDataSet<UpgradeAbleItemDataset>().GetUpgradeLevel(_inventory), upgradeCount, curve);
 
-    /// <summary>What so many Power upgrades cost, times the curve's value at the level.</summary>
+    /// <summary>Returns the cost of this many Power upgrades, times the curve's value at the level.</summary>
     public int GetBaseIAPCoin(int upgradeLevel, int upgradeCount, AnimationCurve curve)
     {
         var interval = _iapGlobal.DynamicCoinUpgradeLevelUpdateInterval;
@@ -46,7 +46,7 @@ public class APS_BlastrixIAPControl : ApplicationMonoService<IBlastrixIAPControl
         return (curve.Evaluate(upgradeLevel) * cost).RoundToInt();
     }
 
-    /// <summary>Larger amounts get rounder numbers.</summary>
+    /// <summary>Larger amounts are rounded more.</summary>
     public static int RoundCoins(float amount) => FloatValueRounder.RoundToValue(amount, amount switch
     {
         <= 1_000 => 50,

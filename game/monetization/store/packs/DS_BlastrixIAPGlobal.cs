@@ -1,22 +1,22 @@
 namespace Blastrix;
 
-/// <summary>How the store's coin packs grow with the player, and whether the store's tab has news.</summary>
+/// <summary>How the store's coin packs grow with the player's level, and the state of the store tab's notification.</summary>
 public class DS_BlastrixIAPGlobal : DataSet<DS_BlastrixIAPGlobal>
 {
-    /// <summary>The basic bomb that the details of a pack list in a row of its own.</summary>
+    /// <summary>The default bomb that has its own row in the details of a pack.</summary>
     public ItemKeyProvider SawingDefaultBombItemKey;
-    /// <summary>By Power upgrade level, for the new and the old way to count.</summary>
+    /// <summary>By Power upgrade level, for the new and the old calculation.</summary>
     public AnimationCurve UpgradeLevelCoinMultiplierCurveNew = new(), UpgradeLevelCoinMultiplierCurve = new();
-    /// <summary>How many upgrades the old way adds up.</summary>
+    /// <summary>The number of upgrades that the old calculation adds up.</summary>
     public int DynamicCoinUpgradeLevelCount;
-    /// <summary>Costs are read at multiples of this level.</summary>
+    /// <summary>Costs are only calculated for multiples of this level.</summary>
     public int DynamicCoinUpgradeLevelUpdateInterval = 1;
     public DynamicCoinGivenPack[] DynamicCoinGivenPacks = [];
     bool _storeNotificationTriggered;
 
     public event Action<bool>? onStoreNotificationTriggeredChanged;
 
-    /// <summary>How often the notification has been taken back. The player is invited only until he has come once.</summary>
+    /// <summary>How often the notification has been removed. It is only shown until the player has visited the store once.</summary>
     public int StoreNotificationTriggerSucceedCount { get; private set; }
 
     public bool StoreNotificationTriggered
@@ -36,13 +36,13 @@ public class DS_BlastrixIAPGlobal : DataSet<DS_BlastrixIAPGlobal>
     }
 }
 
-/// <summary>A product whose coins follow the price of the next Power upgrades.</summary>
+/// <summary>A product whose coins depend on the price of the next Power upgrades.</summary>
 public class DynamicCoinGivenPack
 {
     public ItemKeyProvider PackKey;
-    /// <summary>For the old way: the share of the common amount.</summary>
+    /// <summary>For the old calculation: the share of the common amount.</summary>
     public float CoinGivenRate = 1;
-    /// <summary>For the new way: how many upgrades the pack pays for.</summary>
+    /// <summary>For the new calculation: the number of upgrades that the pack pays for.</summary>
     public int GivenUpgradeCount = 1;
 }
 

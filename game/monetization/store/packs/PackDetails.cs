@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Opens the panel that lists everything the card's product gives.</summary>
+/// <summary>Opens a panel with everything that the card's product contains.</summary>
 public class ACM_IAPPackDetailsButton : ActorBehaviour
 {
     [Authored] GenericKey _panelKey;
@@ -32,10 +32,10 @@ public class ACM_IAPPackDetailsButton : ActorBehaviour
     }
 }
 
-/// <summary>Lists what the product of its item variable gives.</summary>
+/// <summary>Lists the contents of the product in its item variable.</summary>
 public class Panel_IAPPackDetails : QAToggleableActor
 {
-    // Rows that stand ready for the usual goods.
+    // Existing rows for common items.
     [Authored] IAPPackDetailListDisplay _coin;
     [Authored] IAPPackDetailListDisplay _ticket;
     [Authored] IAPPackDetailListDisplay _sawingDefaultBomb;
@@ -90,7 +90,7 @@ public class Panel_IAPPackDetails : QAToggleableActor
     }
 }
 
-/// <summary>One line of a pack's details.</summary>
+/// <summary>A row of a pack's details.</summary>
 public class IAPPackDetailListDisplay : Component
 {
     const int MostInFull = 1000;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Sells one great heap of coins, once.</summary>
+/// <summary>Sells a large amount of coins, only once.</summary>
 public class State_SuperMegaPanel : ItemKeyOwnerBaseState
 {
     [Authored] EventField<IAPRequestArgs> _iapRequestEvent = new();

@@ -3,10 +3,10 @@ namespace Blastrix;
 /// <summary>The parts of the store's page.</summary>
 public class DS_IAPPanel : DataSet
 {
-    /// <summary>The groups of cards, in the order in which they are shown.</summary>
+    /// <summary>The groups of cards in display order.</summary>
     public IAPPanelPack[] PanelPacks = [];
     public SceneObject[] ExpandedSceneObjects = [], FoldedSceneObjects = [];
-    /// <summary>The free gifts, each with what covers it until it is there again.</summary>
+    /// <summary>The free gifts, each with the cover that is shown until it is available again.</summary>
     public Button EnergyButton, BombButton;
     public SceneObject EnergyLock, BombLock;
     public Button ExpandButton;
@@ -26,14 +26,14 @@ public record struct IAPPanelPack()
 {
     public SceneObject? Container;
     public SceneObject? Label;
-    /// <summary>Say how many cards still offer their one-time product.</summary>
+    /// <summary>Show how many cards still offer their one-time product.</summary>
     public Label[] NonConsumableRemainingCount = [];
     public Actor[] Actors = [];
-    /// <summary>A navigation to the store with this text scrolls to the group.</summary>
+    /// <summary>Navigating to the store with this text scrolls to the group.</summary>
     public string NavigationKey = "";
-    /// <summary>Shown only while the page is expanded.</summary>
+    /// <summary>Only visible while the page is expanded.</summary>
     public bool IsHiddenInStart;
-    /// <summary>Never shown.</summary>
+    /// <summary>Never visible.</summary>
     public bool IsLocked;
 }
 

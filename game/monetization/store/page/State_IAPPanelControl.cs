@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Runs the store's page: its groups of cards, and the two free gifts.</summary>
+/// <summary>Controls the store's page, with its groups of cards and the two free gifts.</summary>
 public class State_IAPPanelControl : MonoStateComponent
 {
     const int GivenCells = 5, GivenBombCharge = 100;
@@ -77,7 +77,7 @@ public class State_IAPPanelControl : MonoStateComponent
     void OnExpandButton()
     {
         Expand(!Panel.IsExpanded);
-        // The new shelves lie below the others.
+        // The additional shelves are below the others.
         if (Panel.IsExpanded) ScrollTo(Panel.PanelPacks.FirstOrDefault(group => group is { IsHiddenInStart: true, IsLocked: false }));
     }
 
@@ -92,7 +92,7 @@ public class State_IAPPanelControl : MonoStateComponent
         if (group.Container is { } container) Panel.ScrollTo.ScrollTo((RectTransform)container.transform, ScrollSeconds);
     }
 
-    // A pack can hold what another card sells.
+    // A pack can contain the product of another card.
     void OnPurchased(IAPCompleteArgs purchase)
     {
         foreach (var card in Panel.PanelPacks.SelectMany(group => group.Actors).Where(card => card.IsRunning))
@@ -119,7 +119,7 @@ public class State_IAPPanelControl : MonoStateComponent
         EnRewardedVideoProvider.TryShowRewarded(placement, isRewarded =>
         {
             if (!isRewarded) return;
-            // In one frame, so that gift and limit are saved together.
+            // In the same frame, so that gift and limit are saved together.
             _ads.RecordUse(RewardedPlacementType.IAPPanel);
             DefaultPlayerInventory.AddItem(item, count, saveImmediately: true);
             lockOverlay.SetActive(true);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Keeps the store closed until the player has reached its level, or has been shown where to get more coins.</summary>
+/// <summary>Keeps the store closed until the player has reached the required level or a hint has pointed to it for more coins.</summary>
 public class SAB_IAPStorePanelLock : AmbrelApplicationBehaviour
 {
     [Authored] GenericKey _iapStorePanelKey;
@@ -54,7 +54,7 @@ public class SAB_IAPStorePanelLock : AmbrelApplicationBehaviour
     }
 }
 
-/// <summary>Locks the store's tab until the store is open, introduces it once, and marks it while a free gift there would help.</summary>
+/// <summary>Locks the store's tab until the store is open, introduces it once, and marks it while a free gift there would be useful.</summary>
 public class State_MenuButton_IAPStore : State_BaseMenuTabButton
 {
     const string TutorialID = "IAPMarketOpened";
@@ -107,7 +107,7 @@ public class State_MenuButton_IAPStore : State_BaseMenuTabButton
         if (_iapGlobal.Required.StoreNotificationTriggered) MenuTabButton.RegisterForNewContent(this);
     }
 
-    /// <summary>Who is past the store's level knows where to find it.</summary>
+    /// <summary>A player who is beyond the store's level already knows it.</summary>
     void SkipIntroduction()
     {
         TutorialPersistent.IsIAPMarketOpenedShown.Value = true;
@@ -128,7 +128,7 @@ public class State_MenuButton_IAPStore : State_BaseMenuTabButton
     }
 }
 
-/// <summary>Marks the store as having news while one of its free gifts would help, and now and then when an upgrade is too dear.</summary>
+/// <summary>Marks the store while one of its free gifts would be useful, and occasionally when an upgrade is too expensive.</summary>
 public class State_IAPStoreButtonNotificationControl : MonoStateComponent
 {
     const int MaxTriggerCount = 1;

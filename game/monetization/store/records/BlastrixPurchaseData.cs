@@ -3,11 +3,11 @@ using System.Reflection;
 
 namespace Blastrix;
 
-/// <summary>One completed purchase, and how far the player had come by then. Most counts are rounded to ranges.</summary>
+/// <summary>A completed purchase, with the player's progress at that time. Most numbers are rounded to ranges.</summary>
 [Serializable]
 public class BlastrixPurchaseData
 {
-    /// <summary>Empty in records from the cloud, which are known by their keys.</summary>
+    /// <summary>Empty in records from the cloud, where the ID is the key.</summary>
     public string TransactionID = "";
     public string ProductKey = "";
     /// <summary>The local price times 100.</summary>
@@ -17,7 +17,7 @@ public class BlastrixPurchaseData
     /// <summary>In UTC, as 2026-03-11T12:00:00.0000000Z.</summary>
     public string PurchaseDateString = "";
     public string Platform = "";
-    /// <summary>Where in the game the purchase began.</summary>
+    /// <summary>The place in the game where the purchase was started.</summary>
     public string Placement = "";
     public int SessionCount;
     public int PlayTime;
@@ -51,7 +51,7 @@ public class BlastrixPurchaseData
     public string ReceiptPayload = "";
     public string Version = "";
 
-    /// <summary>All fields but the ID, under their names in the cloud.</summary>
+    /// <summary>All fields except for the ID, with their names in the cloud.</summary>
     static readonly (FieldInfo Field, string Name)[] _cloudFields =
     [
         .. typeof(BlastrixPurchaseData).GetFields(BindingFlags.Instance | BindingFlags.Public).Where(field => field.Name != nameof(TransactionID))
@@ -60,7 +60,7 @@ public class BlastrixPurchaseData
 
     public Dictionary<string, object?> ToCloud() => _cloudFields.ToDictionary(entry => entry.Name, entry => entry.Field.GetValue(this));
 
-    /// <summary>Takes over what the map holds. A field that is missing or cannot be read keeps its value.</summary>
+    /// <summary>Reads the values of the dictionary. Fields that are missing or invalid keep their value.</summary>
     public void ParseDictionary(Dictionary<string, object?>? map)
     {
         if (map is null) return;
@@ -79,7 +79,7 @@ public class BlastrixPurchaseData
     public static int ParseInt(Dictionary<string, object?> map, string key, int defaultValue) =>
         int.TryParse(ParseString(map, key, ""), CultureInfo.InvariantCulture, out var number) ? number : defaultValue;
 
-    /// <summary>Reads true and false in any case, and 1 as true and any other number as false.</summary>
+    /// <summary>Accepts true and false in any case, and numbers, where only 1 is true.</summary>
     public static bool ParseBool(Dictionary<string, object?> map, string key, bool defaultValue)
     {
         var text = ParseString(map, key, "");

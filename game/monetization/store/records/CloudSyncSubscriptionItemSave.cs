@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The saved state of one subscription. All share one document, in which the item's name tells their fields apart.</summary>
+/// <summary>The saved state of a subscription. All subscriptions share a document, with the item's name as a prefix for their fields.</summary>
 public class CloudSyncSubscriptionItemSave : SimpleCloudDatabaseSyncedImplementation, ISubscriptionSave
 {
     [Authored] StringSyncVar _itemKey = new();
@@ -31,7 +31,7 @@ public class CloudSyncSubscriptionItemSave : SimpleCloudDatabaseSyncedImplementa
     public DateTime SubscriptionEndDate { get => _subscriptionEnd.Value; set => _subscriptionEnd.Value = value; }
     public DateTime LastDailyRewardCollectionDate { get => _lastDailyRewardCollection.Value; set => _lastDailyRewardCollection.Value = value; }
     public DateTime LastHourlyRewardCollectionDate { get => _lastHourlyRewardCollection.Value; set => _lastHourlyRewardCollection.Value = value; }
-    // Each change counts for the next upload: another computer must not lend the same items again.
+    // Each change requires an upload, so that another computer does not give the same items again.
     public IDictionary<string, int> CollectedNonConsumableRewards => _collectedNonConsumableRewards;
 
     public DateTime LastAnyRewardCollectionDate =>

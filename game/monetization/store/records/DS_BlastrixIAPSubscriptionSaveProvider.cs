@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Keeps the subscriptions so that they follow the player to other computers.</summary>
+/// <summary>Stores the subscriptions so that they are synced to the player's other computers.</summary>
 public class DS_BlastrixIAPSubscriptionSaveProvider : DataSet, ISubscriptionSaveProvider
 {
     public List<CloudSyncSubscriptionItemSave> SubscriptionItemSaves = [];
@@ -66,7 +66,7 @@ public class DS_BlastrixIAPSubscriptionSaveProvider : DataSet, ISubscriptionSave
     }
 }
 
-/// <summary>Installs what the game remembers of purchases, beside the data of the purchase service.</summary>
+/// <summary>Installs the game's own records of purchases, in addition to the data of the purchase service.</summary>
 public class SOManifest_PurchaseRecords : SODataSetManifest
 {
     [Authored] DSInstaller<DS_BlastrixIAPPurchaseData> _globalPersistent = new();
@@ -75,7 +75,7 @@ public class SOManifest_PurchaseRecords : SODataSetManifest
 
     public override IEnumerable<IDataSetInstaller> GetInstallers()
     {
-        // A restart within the same process must not find what the last game has left in the asset.
+        // After a restart in the same process, the asset must not contain data of the previous game.
         _globalPersistent.DataSet = new();
         _subscriptionSaveProvider.DataSet = new();
         _subscriptionItemList.InitializeDictionaries();

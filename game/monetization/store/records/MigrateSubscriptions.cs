@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Subscriptions were once kept in a data set that stayed on the computer.</summary>
+/// <summary>Moves subscriptions from an old data set that was not synced.</summary>
 public class MigrateSubscriptions : InitializeSaveFileProcess
 {
     public string ProcessName => "The subscriptions move to a data set that follows the player";

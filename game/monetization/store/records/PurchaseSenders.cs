@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Blastrix;
 
-/// <summary>The base of what writes purchases straight into the player's cloud documents.</summary>
+/// <summary>Base class for behaviours that write purchases directly to the player's cloud documents.</summary>
 public abstract class PurchaseSender : AmbrelApplicationBehaviour
 {
     protected static IFirebaseFireStoreService Documents => GlobalServices.GetService<IFirebaseFireStoreService>();
@@ -12,7 +12,7 @@ public abstract class PurchaseSender : AmbrelApplicationBehaviour
         && GlobalServices.TryGetService<IAuthenticationService>(out var login) && login.IsSignedIn;
 }
 
-/// <summary>Writes each purchase into the cloud. What was bought while nobody was signed in follows after the next sign-in.</summary>
+/// <summary>Writes each purchase to the cloud. Purchases that were made while signed out are written after the next sign-in.</summary>
 public class SAB_SendIAPPurchaseDetailsToFirebase : PurchaseSender
 {
     DS_BlastrixIAPPurchaseData? _purchaseData;
@@ -62,7 +62,7 @@ public class SAB_SendIAPPurchaseDetailsToFirebase : PurchaseSender
     }
 }
 
-/// <summary>Notes each collected reward of a subscription in the cloud.</summary>
+/// <summary>Records each collected subscription reward in the cloud.</summary>
 public class SAB_SendSubscriptionCollectDetailsToFirebase : PurchaseSender
 {
     const string TableName = "SubscriptionCollect";

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Blastrix;
 
-// Prices: the store's while it is connected, otherwise the last ones seen.
+// Prices: those of the store while it is connected, otherwise the last known ones.
 public partial class InitProc_IAP
 {
     [Authored] ReturnEventField<string, LocalPriceInfo> _getPriceStringEvent = new();
@@ -25,8 +25,8 @@ public partial class InitProc_IAP
 }
 
 /// <summary>
-/// The symbol of an ISO currency code; null if no region has it. It is looked up once for each code, on another thread, and only as far
-/// as the first match: describing all regions is slow and takes 11 MB.
+/// Finds the symbol of an ISO currency code; null if no region uses it. Each code is looked up once, on another thread, and only until the
+/// first match, because reading all regions is slow and takes 11 MB.
 /// </summary>
 static class CurrencySymbols
 {
@@ -37,7 +37,7 @@ static class CurrencySymbols
             ? search
             : _known[code] = Task.Run(() => LikelyRegions(code).FirstOrDefault(region => region?.ISOCurrencySymbol == code)?.CurrencySymbol);
 
-    /// <summary>Most codes begin with that of their country. Only for the others are all cultures listed.</summary>
+    /// <summary>Most codes start with that of their country. All cultures are only checked for the others.</summary>
     static IEnumerable<RegionInfo?> LikelyRegions(string code)
     {
         if (code.Length == 3) yield return Region(code[..2]);
@@ -47,11 +47,11 @@ static class CurrencySymbols
     static RegionInfo? Region(string name)
     {
         try { return new(name); }
-        catch (ArgumentException) { return null; } // EU is no country, and some cultures have no region
+        catch (ArgumentException) { return null; } // EU is not a country, and some cultures have no region
     }
 }
 
-/// <summary>Loads what the store needs from the system, so that the first price text does not have to wait for it.</summary>
+/// <summary>Loads the system data that the store needs, so that the first price is displayed without a delay.</summary>
 public class IAPExtEngineServicesInitProc : InitializeProcess
 {
     const string UsualCurrency = "USD";

@@ -1,7 +1,7 @@
 namespace Blastrix;
 
-// Buying and restoring. The goods of an order and its transaction ID are saved in one frame, so they reach the disk together, and only
-// then is the order confirmed. Killed before the save, the game gets the order again and grants it; killed after, it only confirms it.
+// Buying and restoring. The items of an order and its transaction ID are saved in the same frame, and only then is the order confirmed. If
+// the game is killed before the save, the order is delivered and granted again; if it is killed afterwards, the order is only confirmed.
 public partial class InitProc_IAP
 {
     [Authored] EventField<IAPRequestArgs> _purchaseRequest = new();
@@ -15,9 +15,9 @@ public partial class InitProc_IAP
     [Authored] EventField _purchaseRestored = new();
     [Authored] EventField _purchaseRestoreFailed = new();
 
-    /// <summary>The requests that have no answer yet, by product ID.</summary>
+    /// <summary>The requests without a response so far, by product ID.</summary>
     readonly Dictionary<string, IAPRequestArgs> _openRequests = [];
-    /// <summary>The transactions that are being confirmed; the store's answer about one is not a new delivery.</summary>
+    /// <summary>The transactions that are being confirmed. The store's response for these is not a new delivery.</summary>
     readonly HashSet<string> _confirmingTransactionIds = [];
 
     public event Action<IAPRequestArgs>? OnPurchaseStarted;
@@ -67,7 +67,7 @@ public partial class InitProc_IAP
 
     void OnOrderDelivered(Order order)
     {
-        // The goods are with the player already. If the confirmation failed, the order comes again at the next start.
+        // The player already has the items. If the confirmation failed, the order is delivered again at the next start.
         if (order is ConfirmedOrder or FailedOrder && _confirmingTransactionIds.Remove(order.TransactionId)) return;
         switch (order)
         {
@@ -95,7 +95,7 @@ public partial class InitProc_IAP
         _store.Confirm(order);
     }
 
-    /// <summary>Grants the order unless that has been done before. Returns false if the store has no record of it.</summary>
+    /// <summary>Grants the order unless that has already been done. Returns false if the store has no record of it.</summary>
     bool Process(Order order)
     {
         if (!_store.Verify(order))
@@ -126,7 +126,7 @@ public partial class InitProc_IAP
             if (_openRequests.ContainsKey(product.Id)) OnPurchaseFailed(product.Id);
     }
 
-    /// <summary>Grants one item of the cart and tells the listeners. Returns whether it answered a request.</summary>
+    /// <summary>Grants an item of the cart and calls the listeners. Returns whether there was a request for it.</summary>
     bool Complete(Order order, CartItem cartItem)
     {
         var productId = cartItem.Product.Id;
@@ -134,7 +134,7 @@ public partial class InitProc_IAP
         if (!_soldItems.TryGetValue(productId, out var item)) return false;
         LogInfo($"ProcessPurchase: PASS. Product: '{productId}'");
 
-        // Closed before any listener runs, so that a listener can buy the product again.
+        // Remove the request before calling the listeners, so that a listener can buy the product again.
         _openRequests.Remove(productId, out var request);
         var args = new IAPCompleteArgs
         {
@@ -164,7 +164,7 @@ public partial class InitProc_IAP
         return true;
     }
 
-    /// <summary>Adds the product and its given items to the inventory, and saves it.</summary>
+    /// <summary>Adds the product and its items to the inventory, and saves it.</summary>
     protected virtual void OnPurchaseCompleted(IAPCompleteArgs args)
     {
         LogInfo($"Purchase for {args.PurchaseCompletedItemKey.Key} completed");
@@ -180,7 +180,7 @@ public partial class InitProc_IAP
             foreach (var pack in packs)
             {
                 var count = pack.Count;
-                // The items of a subscription come with its activation.
+                // The items of a subscription are added when it is activated.
                 if (!args.IsSubscription) Give(pack.ItemKey.Key, ((long)count * args.Quantity).ToInt());
                 LogInfo($"Adding {kind} item {pack.ItemKey.Key} with count {count}");
                 args.GivenItems.Add(pack);
@@ -197,7 +197,7 @@ public partial class InitProc_IAP
         _purchaseFailed.TryRaise(null, item);
     }
 
-    // The inventory calls its listeners after the count has changed. One that throws must not cost the player the remaining goods.
+    // The inventory calls its listeners after the count has changed. If one throws, the player must still get the remaining items.
     void Give(string itemKey, int count) => Guard.Run(() => Inventory.AddItem(itemKey, count, saveImmediately: false), this);
     void Take(string itemKey, int count) => Guard.Run(() => Inventory.RemoveItem(itemKey, count, saveImmediately: false), this);
 
@@ -208,7 +208,7 @@ public partial class InitProc_IAP
 
     protected virtual void OnPurchaseRestoreRequested(EventArgs args) => RestorePurchases();
 
-    /// <summary>Has the store deliver all that the player owns. What this save has already received is skipped.</summary>
+    /// <summary>Makes the store deliver everything that the player owns. Orders that this save has already received are skipped.</summary>
     public void RestorePurchases()
     {
         if (!IsConnected || !IsProductsFetched)

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-// Subscriptions: their lasting items are lent while they are active, and their rewards are collected by the hour and by the day.
+// Subscriptions: the player owns their permanent items while they are active, and can collect their rewards hourly and daily.
 public partial class InitProc_IAP
 {
     /// <summary>By item key.</summary>
@@ -68,7 +68,7 @@ public partial class InitProc_IAP
 
     void SetSubscription(ISubscriptionSave save, DateTime expirationDate, DateTime purchaseDate)
     {
-        // An old order that arrives late must not cut a newer one short.
+        // An old order that arrives late must not shorten a newer one.
         if (save.IsSubscriptionActive && expirationDate < save.SubscriptionEndDate) return;
         SetSubscriptionActive(save, expirationDate > Clock.UtcTime);
         (save.SubscriptionStartDate, save.SubscriptionEndDate) = (purchaseDate, expirationDate);
@@ -89,7 +89,7 @@ public partial class InitProc_IAP
         if (isActive != wasActive) LogInfo($"Subscription {(isActive ? "activated" : "deactivated")} for item key: {save.ItemKey}");
     }
 
-    /// <summary>Brings what the subscription has lent to exactly these items, whatever it lent under an earlier configuration.</summary>
+    /// <summary>Updates the items that the subscription temporarily gives, whatever it gave with an earlier configuration.</summary>
     void Lend(ISubscriptionSave save, ItemKeyProviderCountPackArray packs)
     {
         var lent = save.CollectedNonConsumableRewards;
@@ -106,7 +106,7 @@ public partial class InitProc_IAP
         }
     }
 
-    /// <summary>Ends a subscription that runs out while the game is open, after giving the store a moment to renew it.</summary>
+    /// <summary>Ends a subscription that expires while the game is running, after giving the store some time to renew it.</summary>
     IEnumerator ExpiryRoutine()
     {
         var pause = Wait.RealSeconds(1);

@@ -3,8 +3,8 @@ using static Blastrix.DS_IAPItem;
 namespace Blastrix;
 
 /// <summary>
-/// The purchase service. This file connects it to the store, fetches the products and what the player owns, and retries a step that
-/// failed; the others buy, run subscriptions and tell prices.
+/// The purchase service. This file connects to the store, fetches the products and the player's purchases, and retries failed steps. The
+/// other files handle purchases, subscriptions and prices.
 /// </summary>
 public partial class InitProc_IAP : InitializeProcess, IAPControlService
 {
@@ -17,12 +17,12 @@ public partial class InitProc_IAP : InitializeProcess, IAPControlService
     [Authored] DSGetter<IInventory> _playerInventoryData = DSGetter<IInventory>.SingleGlobal();
     [Authored] bool _isCapableOfInitializationRetry = true;
     [Authored] float _retryIntervalSeconds = 10;
-    /// <summary>Counted over all kinds of failure.</summary>
+    /// <summary>For all kinds of errors together.</summary>
     [Authored] int _maxRetryAttempts = 5;
 
     /// <summary>The game's products by ID: non-consumables, consumables, then subscriptions.</summary>
     readonly OrderedDictionary<string, SoldItem> _soldItems = [];
-    /// <summary>What the store has told about them.</summary>
+    /// <summary>The store's data about them.</summary>
     readonly Dictionary<string, Product> _productDictionary = [];
     readonly HashSet<string> _failedProductIds = [];
     bool _isRetrying, _isRefetchingFailedProducts;
@@ -209,7 +209,7 @@ public partial class InitProc_IAP : InitializeProcess, IAPControlService
         FinishAndRetry();
     }
 
-    /// <summary>Returns whether owned non-consumables are to be granted now, and saves that the first start is over.</summary>
+    /// <summary>Returns whether to grant owned non-consumables now, and saves that the first start is over.</summary>
     bool TakeRestoreOnStart()
     {
         var settings = _iap.Required;
@@ -218,7 +218,7 @@ public partial class InitProc_IAP : InitializeProcess, IAPControlService
             LogInfo("First time initialize is false. Skipping restore purchases");
             return false;
         }
-        // On macOS purchases are restored only when the player asks for it.
+        // On macOS, purchases are only restored if the player requests it.
         var restores = Saved.PurchaseRestored ? settings.ExtraCheckForNonConsumableOnInit : settings.RestorePurchaseOnStart && !OperatingSystem.IsMacOS();
         Saved.FirstTimeInitialize = false;
         Saved.PurchaseRestored |= restores;
@@ -233,7 +233,7 @@ public partial class InitProc_IAP : InitializeProcess, IAPControlService
             foreach (var (product, _) in order.Cart)
             {
                 if (_soldItems.GetValueOrDefault(product.Id) is not { Definition.Type: IAPItemType.NonConsumable } item) continue;
-                // Otherwise restoring would grant it a second time.
+                // Otherwise, restoring would grant it a second time.
                 Saved.ProcessedTransactionIds.Add(order.TransactionId);
                 if (Inventory.GetItemCount(item.Key) == 0)
                 {
@@ -246,7 +246,7 @@ public partial class InitProc_IAP : InitializeProcess, IAPControlService
         Inventory.SaveData(null);
     }
 
-    // A failure never holds up the start of the game.
+    // An error must never block the start of the game.
     void FinishAndRetry()
     {
         TryNotifyFinished();
@@ -293,7 +293,7 @@ public partial class InitProc_IAP : InitializeProcess, IAPControlService
     static void LogError(string message) => Log.Error(LogPrefix + message);
     static void LogException(string message) => Log.Exception(new InvalidOperationException(LogPrefix + message));
 
-    /// <summary>An item of the game and the product that it is sold as.</summary>
+    /// <summary>An item of the game and its product in the store.</summary>
     sealed record SoldItem(ItemKeyProvider Key, IDataSetContext Context, ProductDefinition Definition)
     {
         public DS_IAPGivenItems Given => Context.TryGetDataSet<DS_IAPGivenItems>() ?? new();

@@ -1,19 +1,19 @@
 namespace Blastrix;
 
-/// <summary>One candidate's offer in a draw.</summary>
+/// <summary>A possible item for the contents of a box.</summary>
 public record struct GivenItemInfo
 {
-    /// <summary>The candidate that made the offer.</summary>
+    /// <summary>The giver that offers the item.</summary>
     public ItemKeyProvider? ItemGiver;
     public ItemKeyProvider GivenItem;
     public int Count;
-    /// <summary>The offer's weight in the draw.</summary>
+    /// <summary>The weight in the random selection.</summary>
     public int Frequency;
 
     public GivenItemInfo(ItemKeyProvider givenItem, int count, int frequency) => (GivenItem, Count, Frequency) = (givenItem, count, frequency);
 }
 
-/// <summary>Decides whether a candidate can be given now, how many of it, and how likely.</summary>
+/// <summary>Decides whether an item is currently available, how many of it, and with which probability.</summary>
 public interface IItemBoxGivenItem
 {
     void Initialize();
@@ -22,7 +22,7 @@ public interface IItemBoxGivenItem
     int GetBaseFrequency(float chestValueMultiplier);
 }
 
-/// <summary>Makes an item a giver: a candidate for boxes and the spin machine, which stands for another item.</summary>
+/// <summary>Makes an item a giver, which represents another item in boxes and in the spin machine.</summary>
 public class DS_ItemBoxGivenItem : DataSet, IInitializedNorvaneObject<string>, IGivenItem
 {
     [Authored] IItemBoxGivenItem _itemBoxGivenItem;
@@ -68,10 +68,10 @@ public class DS_ItemBoxGivenItem : DataSet, IInitializedNorvaneObject<string>, I
     }
 }
 
-/// <summary>What the spin machine needs of a prize.</summary>
+/// <summary>The settings of a prize in the spin machine.</summary>
 public class DS_SpinItem : DataSet
 {
-    /// <summary>Spawned when the prize is collected from the reels.</summary>
+    /// <summary>Created when the prize is collected from the reels.</summary>
     public SceneObject? CollectActor;
 }
 

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A box that holds the rune the player has waited for longest, or else the first buried one that is still locked.</summary>
+/// <summary>A box with the rune that has been waiting for longest, or else with the first buried rune that is still locked.</summary>
 public class DS_ItemBox_OrderedRuneBox : DS_ItemBox
 {
     DS_RuneGlobalPersistent? _runeGlobalPersistent;
@@ -22,7 +22,7 @@ public class DS_ItemBox_OrderedRuneBox : DS_ItemBox
         return [new(rune, 1)];
     }
 
-    /// <summary>Also drops unknown and already unlocked runes from the head of the waiting list.</summary>
+    /// <summary>Also removes unknown and unlocked runes from the start of the waiting list.</summary>
     public ItemKeyProvider? GetGivenRune()
     {
         var known = InventoryRepresentationKeeper.GlobalSingle.KnownItemMinimizedKeys;

@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>A box that draws a number of slots, and fills each from its bombs, its cards or its other items.</summary>
+/// <summary>A box with a random number of slots. Each one is filled with a bomb, cards or other items.</summary>
 public class DS_ItemBox_Standard : DS_ItemBox
 {
     [Authored] float _valueMultiplier = 1;
-    /// <summary>Scales the number of slots.</summary>
+    /// <summary>A factor for the number of slots.</summary>
     public float TypeCountMultiplier = 1;
     [Authored] bool _giveCoinIfNoOtherItemGiven = true;
-    /// <summary>The chance that the first slot holds coins.</summary>
+    /// <summary>The probability that the first slot contains coins.</summary>
     [Authored] float _coinProbability;
     [Authored] ItemKeyProvider? _coinGivenItem;
     [Authored] ItemProbabilityPack _bombPack = new(), _cardPack = new(), _other = new();
@@ -63,7 +63,7 @@ public class DS_ItemBox_Standard : DS_ItemBox
 
     public bool ShouldDiscard(ItemKeyProvider givenItemKey) => !givenItemKey.GetDataSet<DS_ItemBoxGivenItem>().CanGiveItem(_valueMultiplier);
 
-    /// <summary>Picks a candidate by weight; the first one if none has any. Returns null for an empty list.</summary>
+    /// <summary>Selects a random item by weight, or the first one if all weights are 0. Returns null for an empty list.</summary>
     public ItemKeyProviderCountPack? GetGivenItem(List<GivenItemInfo> candidates)
     {
         if (candidates.Count == 0) return null;
@@ -81,7 +81,7 @@ public class DS_ItemBox_Standard : DS_ItemBox
             var (roll, sum) = (Chance.Range(0, total), 0);
             var chosen = turns[turns.FindIndex(turn => (sum += turn.Weight) > roll)];
 
-            // A pack with nothing new to offer loses its turn, and the slot is drawn again.
+            // If the pack has nothing new to offer, select again for this slot.
             var candidates = chosen.Pack.Items.GetGivenItemInfos(_valueMultiplier);
             candidates.RemoveAll(candidate => candidate.Count <= 0 || contents.Exists(given => given.ItemKey == candidate.GivenItem));
             if (GetGivenItem(candidates) is { } item)
@@ -101,10 +101,10 @@ public class DS_ItemBox_Standard : DS_ItemBox
     }
 }
 
-/// <summary>A group of candidates for the slots of a box.</summary>
+/// <summary>A group of items for the slots of a box.</summary>
 public class ItemProbabilityPack
 {
-    /// <summary>The pack's weight for its first, second... pick in one opening. It cannot be picked more often than that.</summary>
+    /// <summary>The pack's weight for its first, second and later selection in the same box. It cannot be selected more often than that.</summary>
     public List<int> FrequencyPerSelection = [];
     public GivenItemInfoProviderFromItemBoxGivenItems Items = new();
 }

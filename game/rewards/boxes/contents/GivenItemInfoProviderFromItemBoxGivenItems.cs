@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>A set of givers, which it turns into the offers of a draw.</summary>
+/// <summary>A set of givers, which provides the items that are currently available.</summary>
 public class GivenItemInfoProviderFromItemBoxGivenItems
 {
     public List<ItemKeyProvider> IncludedKeys = [];
     public List<ItemRepresentationList> IncludedRepresentationLists = [];
     HashSet<ItemKeyProvider>? _includedItemsHashSet;
 
-    /// <summary>Only grows; assign null to collect the givers afresh.</summary>
+    /// <summary>This set only grows; set it to null to collect the givers again.</summary>
     [AllowNull]
     public HashSet<ItemKeyProvider> IncludedItemsHashSet
     {

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A rule that gives one named item.</summary>
+/// <summary>Base class for rules that give a specific item.</summary>
 public abstract class ItemBoxGivenItem_GivenItemSpecified : IItemBoxGivenItem
 {
     [Authored] protected ItemKeyProvider _givenItem;
@@ -15,7 +15,7 @@ public abstract class ItemBoxGivenItem_GivenItemSpecified : IItemBoxGivenItem
     public void SetGivenItem(ItemKeyProvider item) => _givenItem = item;
 }
 
-/// <summary>Gives nothing while the item's <see cref="DS_ItemBoxContainedLock"/> keeps it out of boxes.</summary>
+/// <summary>Gives nothing while the item's <see cref="DS_ItemBoxContainedLock"/> excludes it from boxes.</summary>
 public abstract class ItemBoxGivenItem_BoxContainedLock : ItemBoxGivenItem_GivenItemSpecified
 {
     public override bool CanGive(float chestValueMultiplier) =>
@@ -29,7 +29,7 @@ public abstract class ItemBoxGivenItem_LockedItemGiver : ItemBoxGivenItem_BoxCon
         base.CanGive(chestValueMultiplier) && (!_givenItem.TryGetDataSet<DS_LockedItem>(out var locked) || locked.IsUnlocked);
 }
 
-/// <summary>A count from a fixed range, whatever the box is worth.</summary>
+/// <summary>Gives a count from a fixed range, whatever the value of the box.</summary>
 public class ItemBoxGivenItem_Static : ItemBoxGivenItem_BoxContainedLock
 {
     [Authored] Vector2Int _countRange = new(1, 1);
@@ -41,7 +41,7 @@ public class ItemBoxGivenItem_Static : ItemBoxGivenItem_BoxContainedLock
     public override int GetBaseFrequency(float chestValueMultiplier) => _frequency;
 }
 
-/// <summary>Count and weight follow the player's level.</summary>
+/// <summary>Count and weight depend on the player's level.</summary>
 public class ItemBoxGivenItem_EnergyCell : ItemBoxGivenItem_GivenItemSpecified
 {
     [Authored] AnimationCurve _playerLevelToEnergyCellCount = new(), _playerLevelToFrequencyCurve = new();
@@ -54,7 +54,7 @@ public class ItemBoxGivenItem_EnergyCell : ItemBoxGivenItem_GivenItemSpecified
     public override int GetBaseFrequency(float chestValueMultiplier) => _playerLevelToFrequencyCurve.Evaluate(PlayerLevel).RoundToInt();
 }
 
-/// <summary>Cards for an item that can still be upgraded. Count and weight follow how far its upgrades have come.</summary>
+/// <summary>Gives cards for an item that can still be upgraded. Count and weight depend on its upgrade level.</summary>
 public class ItemBoxGivenItem_UpgradeCard : ItemBoxGivenItem_LockedItemGiver
 {
     const int Spread = 2;
@@ -75,7 +75,7 @@ public class ItemBoxGivenItem_UpgradeCard : ItemBoxGivenItem_LockedItemGiver
         var progress = Upgrades.GetUpgradeLevel(DefaultPlayerInventory.Data) / (float)Upgrades.MaxUpgradeLevel;
         var usual = boxes.ItemLevelCardCountCurve.Evaluate(progress).RoundToInt();
         var count = ((usual + Chance.Range(-Spread, Spread + 1)) * chestValueMultiplier).RoundToInt();
-        // A negative count would take cards away.
+        // A negative count would remove cards.
         return new(_givenItem, Math.Max(count, 0), (boxes.ItemLevelCardFrequencyCurve.Evaluate(progress) * BaseFrequency).RoundToInt());
     }
 

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Boxes hold the item only until the player has been deeper than a given depth on a map.</summary>
+/// <summary>Excludes the item from boxes until the player has reached a certain depth on a map.</summary>
 public class ItemBoxContainedLock_MapDepth : IItemBoxContainedLock
 {
     public bool DoNotGiveIfUnlocked;
@@ -21,7 +21,7 @@ public class ItemBoxContainedLock_MapDepth : IItemBoxContainedLock
         GlobalDataSets.TryGetDataSet<InventoryRepresentationKeeper>(out var items) && !items[_itemKey].GetDataSet<DS_LockedItem>().IsUnlocked;
 }
 
-/// <summary>Boxes hold a card only while it is of use: its item is unlocked and not yet at its last level.</summary>
+/// <summary>Only includes a card in boxes while it is useful: its item must be unlocked and not at the maximum level.</summary>
 public class ItemBoxContainedLock_UpgradeCard : IItemBoxContainedLock
 {
     string _itemKey = "";

@@ -1,15 +1,15 @@
 namespace Blastrix;
 
-/// <summary>As many of an item as about one haul at the player's level would buy, times the value of the box.</summary>
+/// <summary>Gives as many of an item as about one haul at the player's level could buy, times the value of the box.</summary>
 public class ItemBoxGivenItem_PlayerLevelScaledCurrency : ItemBoxGivenItem_LockedItemGiver
 {
     /// <summary>The weights of the smallest and the largest amount.</summary>
     public Vector2 FrequencyRange = new(7, 13);
-    /// <summary>Scales the item's price: 4 gives a quarter as many.</summary>
+    /// <summary>A factor for the item's price: with 4, a quarter as many are given.</summary>
     public float ItemValueMultiplier = 1;
     public bool DiscardIfGivenIsOutOfCountWindow;
     public Vector2Int DiscardCountWindow;
-    /// <summary>Despite its name, lowers the weight of counts inside <see cref="FrequencyDropCountWindow"/>.</summary>
+    /// <summary>Despite its name, reduces the weight of counts inside <see cref="FrequencyDropCountWindow"/>.</summary>
     public bool FrequencyDropIfGivenIsOutOfCountWindow;
     public Vector2Int FrequencyDropCountWindow;
     public float FrequencyDropAmountIfOutOfCountWindow = 0.5f;
@@ -42,7 +42,7 @@ public class ItemBoxGivenItem_PlayerLevelScaledCurrency : ItemBoxGivenItem_Locke
         var budget = BudgetWindow(chestValueMultiplier);
         var (least, most) = (Math.Max(CountFor(budget.X), 1), CountFor(budget.Y));
 
-        // One roll serves both, so larger amounts come with larger weights.
+        // Both use the same random number, so that larger amounts have larger weights.
         var roll = Chance.Value;
         var count = (least + (most - least) * roll).RoundToInt();
         var frequency = (FrequencyRange.X + roll * (FrequencyRange.Y - FrequencyRange.X)).RoundToInt();
@@ -82,7 +82,7 @@ public class ItemBoxGivenItem_PlayerLevelScaledCurrency : ItemBoxGivenItem_Locke
         return new Vector2(boxes.CurrencyCountWindow.X, boxes.CurrencyCountWindow.Y) * multiplier;
     }
 
-    /// <summary>With a rising price the count stops at one above the window, which marks an overflow.</summary>
+    /// <summary>If the price rises, the count is limited to one above the window, which means that it is too high.</summary>
     int CountFor(float budget)
     {
         if (_cost <= 0) return 0;
@@ -93,7 +93,7 @@ public class ItemBoxGivenItem_PlayerLevelScaledCurrency : ItemBoxGivenItem_Locke
         for (; budget > 0 && count <= cap; count++)
         {
             var price = ItemValueMultiplier * _incrementalCostProvider.GetCount(count);
-            if (price <= 0 && cap == int.MaxValue) break; // the budget would never run out
+            if (price <= 0 && cap == int.MaxValue) break; // the budget would never be used up
             budget -= price;
         }
         return count;

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>One kind of box in the discard panel, with the number of copies that have to go.</summary>
+/// <summary>A type of box in the discard panel, with the number of copies to discard.</summary>
 public class ItemBoxDiscardDisplay : Component
 {
     const float PopDuration = 0.5f;
 
-    /// <summary>Holds the model, and needs a <see cref="CanvasGroup"/>.</summary>
+    /// <summary>The parent for the model. Needs a <see cref="CanvasGroup"/>.</summary>
     [Authored] RectTransform _spawnPoint;
     [Authored] SceneObject _discardEffect;
     [Authored] Label _countText;
@@ -51,7 +51,7 @@ public class ItemBoxDiscardDisplay : Component
 
     public void DiscardItem()
     {
-        // The count is from the boxes' arrival. Some may have been opened since, or the limit lifted.
+        // The count was calculated when the boxes were received. Some may have been opened since, or the limit may have been removed.
         var count = Math.Min(_discardedCount, DefaultPlayerInventory.Data.CountAboveStackLimit(_itemKeyProvider));
         if (count > 0) DefaultPlayerInventory.RemoveItem(_itemKeyProvider, count, saveImmediately: true);
         DS_ItemBoxGlobalPersistent.GlobalSingle.RemoveTimedItemBoxToDiscard(_itemKeyProvider);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lines up the kinds of box that are too many, and throws them away one after another at a press of its button.</summary>
+/// <summary>Shows the types of boxes of which there are too many, and discards them one after another when its button is pressed.</summary>
 public class Panel_ItemBoxDiscard : QAToggleableActor
 {
     const float ButtonPopDuration = 0.5f, ButtonHideDuration = 0.35f, CloseDelay = 0.25f;
@@ -129,7 +129,7 @@ public class Panel_ItemBoxDiscard : QAToggleableActor
     }
 }
 
-/// <summary>Plays its timeline once and is gone.</summary>
+/// <summary>Plays its timeline once and is then removed.</summary>
 public class ItemBoxDiscardSmoke : Component
 {
     [Authored] TimelineDirector _playableDirector;

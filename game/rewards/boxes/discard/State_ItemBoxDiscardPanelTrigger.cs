@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Holds the menu flow at the discard panel when more boxes came home than the shelf has room for.</summary>
+/// <summary>Shows the discard panel before the menu continues, if the player has more boxes than fit on the shelf.</summary>
 public class State_ItemBoxDiscardPanelTrigger : MonoStateComponent
 {
     [Authored] AsyncEventField _menuFlow = new();
@@ -27,7 +27,7 @@ public class State_ItemBoxDiscardPanelTrigger : MonoStateComponent
         else _menuFlow.FinishOperation();
     }
 
-    /// <summary>Lowers each waiting count to the boxes that are still too many, and returns their sum.</summary>
+    /// <summary>Reduces each pending count to the boxes that are still too many, and returns the total.</summary>
     static int TrimQueue()
     {
         var queue = DS_ItemBoxGlobalPersistent.GlobalSingle.ItemBoxCountsToDiscard;

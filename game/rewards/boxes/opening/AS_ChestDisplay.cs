@@ -3,14 +3,14 @@ namespace Blastrix;
 /// <summary>The model of a box in a panel.</summary>
 public interface ChestDisplayService
 {
-    /// <summary>Bursts the box open, or makes an open one throw out its next item.</summary>
+    /// <summary>Opens the box. If it is already open, it releases its next item.</summary>
     void OpenChest();
-    /// <summary>The same without the timeline of the first opening.</summary>
+    /// <summary>Like <see cref="OpenChest"/>, but without the timeline of the first opening.</summary>
     void OpenChestImmediate();
     void CloseChest();
     void EnableShadows(bool enable);
     bool IsOpened { get; }
-    /// <summary>Raised at the moment of the animation when an item should come out.</summary>
+    /// <summary>Raised at the time of the animation when an item should appear.</summary>
     event Action? OnObtainedItemReadyToSpawn;
 }
 
@@ -20,7 +20,7 @@ public class AS_ChestDisplay : ActorMonoService<ChestDisplayService>, ChestDispl
     [Authored] ParticleSystem _firstOpenParticle, _reOpenParticle;
     [Authored] TimelineDirector _firstTimeOpen;
     [Authored] Image[] _shadows = [];
-    /// <summary>The panel of a run borrows their sprites.</summary>
+    /// <summary>The sprites that are also used by the panel for rewards during a run.</summary>
     public Image? OpenedChestImage, ClosedChestImage;
 
     public event Action? OnObtainedItemReadyToSpawn;
@@ -45,7 +45,7 @@ public class AS_ChestDisplay : ActorMonoService<ChestDisplayService>, ChestDispl
         foreach (var shadow in _shadows) shadow.enabled = enable;
     }
 
-    // The animator's clips call these three.
+    // The animator's clips call these three methods.
     public void PlayFirstParticle() => _firstOpenParticle.Play();
     public void PlayReOpenParticle() => _reOpenParticle.Play();
     public void OnObtainedItemReadyToSpawnEvent() => OnObtainedItemReadyToSpawn?.Invoke();

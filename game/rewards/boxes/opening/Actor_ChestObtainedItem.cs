@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The display of an item in a box. It stays hidden until the box's animation throws it out.</summary>
+/// <summary>Displays an item from a box. It is hidden until the box's animation releases it.</summary>
 public class Actor_ChestObtainedItem : CoreActor
 {
     [Authored] DSGetter<DS_ChestObtainedPanel> _chestObtainedPanel = new();

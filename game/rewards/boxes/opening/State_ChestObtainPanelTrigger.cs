@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Takes the first box out of a show request and lets the player open it. Holds its turn until the panel begins to close.</summary>
+/// <summary>
+/// Takes the first box from a show request and lets the player open it. The next presenter has to wait until the panel starts to close.
+/// </summary>
 public class State_ChestObtainPanelTrigger : MonoStateComponent
 {
     [Authored] AsyncEventField<ItemObtainShowRequest> _obtainedPanelShow = new();
@@ -28,7 +30,7 @@ public class State_ChestObtainPanelTrigger : MonoStateComponent
         _obtainedPanelShow.TryUnregisterEvent(Actor);
     }
 
-    /// <summary>For developers: gives boxes of the kind that lies in the ground, and shows the panel for them.</summary>
+    /// <summary>For developers: gives boxes of the type that is found in the ground, and opens the panel for them.</summary>
     public void TestChest(int chestCount)
     {
         var box = _chestRepresentationList.KeyDictionary.Values.First(item => item.MinimizedKey.Contains("WorldCollected"));
@@ -55,7 +57,7 @@ public class State_ChestObtainPanelTrigger : MonoStateComponent
         if (CanOpen(chestKey)) Show(chestKey, 1, ItemObtainShowRequest.RewardHeader);
     }
 
-    // A box without its key would burst open empty. It is shown as an ordinary reward, and waits on the shelf.
+    // Without its key, a box would open without any contents. It is shown as a normal reward, and stays on the shelf.
     bool CanOpen(ItemKeyProvider item) =>
         _chestRepresentationList.KeyDictionary.ContainsKey(item.Key) && DefaultPlayerInventory.Data.HoldsBoxAndKey(item);
 

@@ -1,24 +1,24 @@
 namespace Blastrix;
 
 /// <summary>
-/// Opens the panel's boxes, then shows what came out, one item after another. All goes on by itself, and sooner with a click. What came out
-/// is saved before it is shown.
+/// Opens the panel's boxes, and then shows their contents one by one. Everything continues by itself, or earlier with a click. The contents
+/// are saved before they are shown.
 /// </summary>
 public class State_ChestObtainedPanel : ObtainedItemDisplaysState
 {
     const int FewestScrolledItems = 4;
-    /// <summary>How long clicks wait for a box whose animation never lets the item out.</summary>
+    /// <summary>How long clicks are ignored if the box's animation never releases the item.</summary>
     const float LongestAnimation = 2;
-    /// <summary>How long a closed box stays without a click.</summary>
+    /// <summary>How long a closed box is shown without a click.</summary>
     const float ClosedSeconds = 1.2f;
-    /// <summary>How long an item stays without a click.</summary>
+    /// <summary>How long an item is shown without a click.</summary>
     const float ShownSeconds = 1.5f;
     const string PromptTrigger = "ShowOpen";
     static readonly Vector2 _chestPosition = new(0, 650);
 
     [Authored, Resolved] DSGetter<DS_ChestObtainedPanel> _chestObtainedPanel = new();
     [Authored, Resolved] DSGetter<IInventory> _chestContainedInventory = DSGetter<IInventory>.SingleGlobal();
-    /// <summary>Comes out of the box for every item that names no such display of its own.</summary>
+    /// <summary>The display for all items that don't define their own.</summary>
     [Authored] SceneObject _defaultChestDisplay;
     DS_ItemBox _chestItem = null!;
     bool _isOpened, _isItemOut, _isContinueSpawnClicked;
@@ -94,7 +94,7 @@ public class State_ChestObtainedPanel : ObtainedItemDisplaysState
         }
     }
 
-    // Draws before it pays, so that box and key are used up only if something came out.
+    // Choose the contents first, so that the box and the key are only used if there are any.
     bool TryOpenOne(ItemKeyProvider box)
     {
         var owner = _chestContainedInventory.Required;
@@ -107,7 +107,7 @@ public class State_ChestObtainedPanel : ObtainedItemDisplaysState
         if (contents.Count == 0) return false;
 
         if (_chestItem.LockType == ChestLockType.KeyItem) owner.RemoveItem(_chestItem.KeyItemLock!.Key, 1, false);
-        // The time goes first: the shelf redraws its slots as soon as the count changes.
+        // Remove the time first, because the shelf updates its slots as soon as the count changes.
         if (_chestItem.LockType == ChestLockType.Timed)
             DS_ItemBoxGlobalPersistent.GlobalSingle.RemoveTimedItemBoxOpenTime(box, ChestObtainedPanel.CopyIndex ?? owner.GetItemCount(box) - 1);
         owner.RemoveItem(box.Key, 1, false);
@@ -115,7 +115,7 @@ public class State_ChestObtainedPanel : ObtainedItemDisplaysState
         ItemBoxOpenEvent.CreateAndSend(box, 1, contents);
         foreach (var pack in contents)
         {
-            var count = pack.Count; // a random count is rolled at each reading
+            var count = pack.Count; // a random count changes each time it is read
             Inventory.AddItem(pack.ItemKey.Key, count, false);
             Panel.GivenItems.AddUnique(pack.ItemKey, count);
         }
@@ -127,7 +127,7 @@ public class State_ChestObtainedPanel : ObtainedItemDisplaysState
         chest.OnObtainedItemReadyToSpawn += OnItemOut;
         UntilExit(() => chest.OnObtainedItemReadyToSpawn -= OnItemOut);
 
-        // Loaded first, so that no display can miss its moment in the box's animation.
+        // Load the displays first, so that all of them are ready when the box's animation releases their item.
         var packs = Panel.GivenItems.ToArray();
         yield return PrepareAllBlueprints(packs);
         foreach (var pack in packs)
@@ -144,7 +144,7 @@ public class State_ChestObtainedPanel : ObtainedItemDisplaysState
 
     void OnItemOut() => _isItemOut = true;
 
-    // Clicks count only once the item is out, or a double click would skip it unseen.
+    // Clicks only count when the item is visible, or a double click would skip it.
     IEnumerator ClickOnItem()
     {
         _isItemOut = false;
@@ -189,9 +189,9 @@ public class DS_ChestObtainedPanel : DataSet
 
     public IActor? ChestInstance { get; set; }
     public ItemKeyProvider? SpawnedChestKey { get; set; }
-    /// <summary>How many boxes one opening uses up.</summary>
+    /// <summary>The number of boxes that an opening uses.</summary>
     public int ConsumedChestCount { get; set; }
-    /// <summary>Which copy of a timed box is opened; null for the newest.</summary>
+    /// <summary>The index of the timed box to open; null for the latest one.</summary>
     public int? CopyIndex { get; set; }
 }
 

@@ -1,9 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Shows the shelf's button while the player owns a box or a key: with a mark if a box can be opened, else with their number.</summary>
+/// <summary>
+/// Shows the shelf's button while the player owns a box or a key. It has a mark if a box can be opened, and otherwise their number.
+/// </summary>
 public class ACM_ItemBoxPanelButton : ActorBehaviour
 {
-    /// <summary>The visible part; gained boxes fly to it.</summary>
+    /// <summary>The visible part. New boxes fly to it.</summary>
     [Authored] SceneObject _container;
     [Authored] SceneObject _countDisplay;
     [Authored] Label _countText;

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>One slot of the shelf. It only asks for its box to be opened; the chest panel takes the box and gives the contents.</summary>
+/// <summary>
+/// Base class for the slots of the shelf. A slot only requests that its box is opened; the chest panel uses the box and gives the contents.
+/// </summary>
 public abstract class Actor_ItemBoxListDisplay_Base : CoreActor
 {
     [Authored] AsyncEventField<ItemObtainShowRequest> _openItemBoxPanel = new();
@@ -9,9 +11,9 @@ public abstract class Actor_ItemBoxListDisplay_Base : CoreActor
     protected DS_ItemBox _itemBox = null!;
     protected ItemKeyProvider _itemKeyProvider = null!;
 
-    /// <summary>The slot's place in its row, which is also the number of its copy of the box.</summary>
+    /// <summary>The slot's index in its row, which is also that of its copy of the box.</summary>
     public int Index { get; private set; }
-    /// <summary>Requests queue up, so a double click must not send a second one: it would open the next box too.</summary>
+    /// <summary>Requests are queued, so a double click must not send a second one, which would open the next box too.</summary>
     protected bool IsOpening { get; private set; }
 
     protected override void OnInitialize()

@@ -1,10 +1,13 @@
 namespace Blastrix;
 
-/// <summary>The shelf of one kind of box: a slot for each owned box, empty slots up to the stack limit, and the offer that lifts it.</summary>
+/// <summary>
+/// The part of the shelf for a type of box: a slot for each owned box, empty slots up to the stack limit, and the offer to remove the
+/// limit.
+/// </summary>
 public class Actor_ItemBoxListSection : CoreActor
 {
     [Authored] RefVar<ItemKeyProvider> _itemKey = new();
-    /// <summary>Must start empty: a slot's place in it is the number of its copy.</summary>
+    /// <summary>Must be empty initially, because a slot's index is also that of its copy.</summary>
     [Authored] Transform _spawnTransform;
     [Authored] SceneObject _freeOpenBlueprint, _timeLockedBlueprint, _keyLockedBlueprint, _slotBlueprint;
     [Authored] SceneObject _unlimitedStackPurchase;
@@ -75,7 +78,7 @@ public class Actor_ItemBoxListSection : CoreActor
     void RebuildRow()
     {
         ClearRow();
-        if (IsRunning) BuildRow(); // the panel stops a section at the same change that takes its last box
+        if (IsRunning) BuildRow(); // when the last box is removed, the panel stops the section with the same event
     }
 
     void BuildRow()
@@ -116,7 +119,7 @@ public class Actor_ItemBoxListSection : CoreActor
         _unlimitedStackPurchaseInstance = null;
     }
 
-    // A destroyed object stays until the end of the frame, so it leaves the row now, before the new slots count their places.
+    // Destroyed objects exist until the end of the frame, so remove it from the row before the new slots get their index.
     static void Remove(Actor slot)
     {
         slot.StopIfNot();

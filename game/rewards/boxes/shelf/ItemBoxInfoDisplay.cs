@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows a kind of box, and how much it is worth as a bar of cells.</summary>
+/// <summary>Shows a type of box and its value as a bar of cells.</summary>
 public class ItemBoxInfoDisplay : Component, ILoadableSafeItemKeyOwner
 {
     [Authored] LoadableSafeItemKeyPicker _itemKey = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A box that opens at a press.</summary>
+/// <summary>A box that opens when it is clicked.</summary>
 public class Actor_ItemBoxListDisplay_None : Actor_ItemBoxListDisplay_Base
 {
     [Authored] Button _unlockButton;
@@ -17,7 +17,7 @@ public class Actor_ItemBoxListDisplay_None : Actor_ItemBoxListDisplay_Base
     public override bool CanUnlock() => true;
 }
 
-/// <summary>A box that opens with a key, or asks for one.</summary>
+/// <summary>A box that opens with a key, or offers to buy one.</summary>
 public class Actor_ItemBoxListDisplay_KeyItem : Actor_ItemBoxListDisplay_Base
 {
     [Authored] EventField<ItemKeyProvider> _butKeyButtonClicked = new();
@@ -82,7 +82,7 @@ public class Actor_ItemBoxListDisplay_KeyItem : Actor_ItemBoxListDisplay_Base
     }
 }
 
-/// <summary>A box that opens when its time is up, or earlier for a clip or a ticket.</summary>
+/// <summary>A box that can be opened after some time, or earlier for an ad or a ticket.</summary>
 public class Actor_ItemBoxListDisplay_TimeLocked : Actor_ItemBoxListDisplay_Base
 {
     static readonly Wait _second = Wait.Seconds(1);
@@ -157,7 +157,7 @@ public class Actor_ItemBoxListDisplay_TimeLocked : Actor_ItemBoxListDisplay_Base
     }
 }
 
-/// <summary>Room for one more box.</summary>
+/// <summary>An empty slot for another box.</summary>
 public class Actor_ItemBoxListDisplay_EmptySlot : Actor_ItemBoxListDisplay_Base
 {
     [Authored] Label _slotText;

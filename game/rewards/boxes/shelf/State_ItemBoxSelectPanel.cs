@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Fills the shelf with a section for each kind of box that the player owns. A section leaves with its last box, and the shelf closes with the last one.</summary>
+/// <summary>
+/// Fills the shelf with a section for each type of box that the player owns. Removes a section with its last box, and closes the shelf with
+/// the last section.
+/// </summary>
 public class State_ItemBoxSelectPanel : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Answers a press on a locked box: offers keys once the store is open, and until then shows the key that the player lacks.</summary>
+/// <summary>Handles clicks on a locked box: offers keys if the store is open, and otherwise shows the missing key.</summary>
 public class State_ShowMissingBoxKey : MonoStateComponent
 {
     [Authored] EventField<ItemKeyProvider> _keyRequested = new();

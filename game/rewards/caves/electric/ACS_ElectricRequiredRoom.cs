@@ -8,10 +8,13 @@ public interface IElectricRequiredRoomController : IHiddenCaveLock
     ElectricRequiredRoomStatus CurrentStatus { get; }
 }
 
-/// <summary>The lock of a cave whose door needs power. A cable leads to a buried switch; the camera follows the current back.</summary>
+/// <summary>
+/// The lock of a cave whose door needs electricity. A cable leads to a buried switch. When the switch is turned on, the camera follows the
+/// current back to the door.
+/// </summary>
 public class ACS_ElectricRequiredRoom : ActorMonoService<IElectricRequiredRoomController>, IElectricRequiredRoomController
 {
-    const float ButtonOffset = 1.1f; // clear of the sign on the door and of the bars at the top
+    const float ButtonOffset = 1.1f; // avoids the sign on the door and the bars at the top
 
     [Authored] DSGetter<DS_HiddenRewardCavesGlobalPersistent> _hiddenCaves = DSGetter<DS_HiddenRewardCavesGlobalPersistent>.SingleGlobal();
     [Authored] EventField<FollowTargetChangeArgs> _followTargetChangeEvent = new();
@@ -21,9 +24,9 @@ public class ACS_ElectricRequiredRoom : ActorMonoService<IElectricRequiredRoomCo
     [Authored] ElectricRequiredRoomElectricCable _cable;
     [Authored] SceneObject[] _electrifiedVisuals = [], _electricRequiredVisuals = [];
     [Authored] Sprite _hasElectricityIcon, _noElectricityIcon;
-    /// <summary>The camera's target, which runs along the cable.</summary>
+    /// <summary>The camera's target, which moves along the cable.</summary>
     [Authored] Transform _tempFollow;
-    /// <summary>Shares of the cable a second.</summary>
+    /// <summary>The share of the cable per second.</summary>
     [Authored] float _followSpeed = 0.4f;
     [Authored] float _animationStartDelay, _animationEndDelay;
     [Authored] LineRenderer _hasElectricityCableRenderer;

@@ -8,10 +8,10 @@ public interface IElectricRequiredRoomSwitch
     void TurnOff(bool isSilent);
 }
 
-/// <summary>A buried switch. Once it is dug free, the player can turn it on from nearby.</summary>
+/// <summary>A buried switch. When it has been uncovered, the player can turn it on from nearby.</summary>
 public class Actor_ElectricRequiredRoomSwitch : Actor, IElectricRequiredRoomSwitch
 {
-    const float ButtonOffset = 1.1f; // clear of the unit
+    const float ButtonOffset = 1.1f; // avoids the unit
 
     [Authored] ActorDetectingArea _detectingArea;
     [Authored] ACM_RevealedInTerrain? _revealedInTerrain;
@@ -44,7 +44,7 @@ public class Actor_ElectricRequiredRoomSwitch : Actor, IElectricRequiredRoomSwit
         _revealedInTerrain?.OnRevealed += OnRevealed;
         _detectingArea.onActorEnter += OnPlayerEnter;
         _detectingArea.onActorExit += OnPlayerExit;
-        // The area is enabled first, and may have seen the unit already.
+        // The area is enabled first, and may already have detected the unit.
         foreach (var actor in _detectingArea.DetectedActors) OnPlayerEnter(actor, null);
     }
 
@@ -88,7 +88,7 @@ public class Actor_ElectricRequiredRoomSwitch : Actor, IElectricRequiredRoomSwit
     {
         _isPlayerInArea = false;
         _revealedInTerrain?.StopRevealCheck();
-        if (!IsOn) Button?.Hide(); // otherwise the shared button may be the door's by now
+        if (!IsOn) Button?.Hide(); // otherwise, the door may already be using the shared button
     }
 
     void OnRevealed()

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The cable from an electric room to its switch. A stretch of it can flash through the rock, to show where it leads.</summary>
+/// <summary>The cable from an electric room to its switch. A part of it can flash through the rock, to show where it leads.</summary>
 public class ElectricRequiredRoomElectricCable : Component
 {
     const float ShortestLength = 0.01f, BandEdge = 0.001f;
@@ -26,7 +26,7 @@ public class ElectricRequiredRoomElectricCable : Component
 
     protected override void WhenDisabled() => _lineRenderer.enabled = _isFlashing = false;
 
-    /// <summary>Flashes from the nearest point on towards the switch, unless a flash is running.</summary>
+    /// <summary>Flashes the cable from the nearest point towards the switch, unless it is already flashing.</summary>
     public void ShowCable(Vector3 animationPosition)
     {
         if (!_isFlashing) StartRoutine(Flash(_spline.NearestShare(animationPosition)));
@@ -55,7 +55,7 @@ public class ElectricRequiredRoomElectricCable : Component
     }
 }
 
-/// <summary>Flashes the cable where a blast of the player comes near it.</summary>
+/// <summary>Flashes the cable when the player blasts near it.</summary>
 public class ElectricRequiredRoomCableAnimationOnExplosion : Component
 {
     [Authored] EventField<ExplosionSignalArgs> _explosionEvent = new();

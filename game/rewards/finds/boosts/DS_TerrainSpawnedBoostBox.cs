@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>A box in the ground that holds a boost.</summary>
+/// <summary>A box in the ground with a boost.</summary>
 public class DS_TerrainSpawnedBoostBox : DataSet
 {
     public ParticleSystem? OpenParticle;
-    /// <summary>Seconds from the last hit to the opening.</summary>
+    /// <summary>The delay between the last hit and opening, in seconds.</summary>
     public float BoxOpenDelay = 1;
     public Collider Collider;
 }
@@ -21,13 +21,13 @@ public class MNF_TerrainSpawnedBoostBox : MBDataSetManifest
     }
 }
 
-/// <summary>The boost that a kind of box gives. Each box grants a copy.</summary>
+/// <summary>The boost in a type of box. Each box gives a copy of it.</summary>
 public class DS_TerrainSpawnedBoostBoxItem : DataSet
 {
     public BoostInstanceData BoostData = new();
 }
 
-/// <summary>A kind of boost box as an item that placements name.</summary>
+/// <summary>A type of boost box, as an item for placements.</summary>
 public class SOContext_TerrainSpawnedBoostBox : ItemKeyProviderDataSetContext
 {
     [Authored] DSInstaller<StringVar> _name = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Opens a boost box a moment after its health has run out. A box that stops in between stays in the ground.</summary>
+/// <summary>Opens a boost box shortly after its health has reached 0. If it is stopped before that, it stays in the ground.</summary>
 public class State_TerrainSpawnedBoostBox : BreakableFindState
 {
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedBoostBox> _chestData = new();

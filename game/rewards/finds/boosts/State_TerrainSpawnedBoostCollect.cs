@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Grants the boost of an opened box. The player first sees it on a panel, so that reading costs none of its time.</summary>
+/// <summary>Gives the boost of an opened box after showing it on a panel, so that reading does not use up its time.</summary>
 public class State_TerrainSpawnedBoostCollect : MonoStateComponent
 {
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _boostCollectedEvent = new();
     [Authored] GenericKey _boostPanel;
-    /// <summary>Carries an <see cref="Actor_BlastrixBoostAdder"/>.</summary>
+    /// <summary>Has an <see cref="Actor_BlastrixBoostAdder"/>.</summary>
     [Authored] SceneObject _boostInstanceAdder;
 
     ItemKeyProvider? _panelWaitingItemKey;
@@ -29,7 +29,7 @@ public class State_TerrainSpawnedBoostCollect : MonoStateComponent
         if (collector == BRIXPlayerHelper_Blastrix.BlastrixActor && _panelWaitingItemKey is null
             && GlobalServices.TryGetService<IGameStateDependentPanelProvideService>(out var panels))
         {
-            // A box that opens on the way home would wait for a panel that never shows, and block the next one.
+            // If a box opens on the way home, its panel is never shown, which would block the next one.
             if (!BrixGameStateProvider.IsPlayerReleased) return;
             _panelWaitingItemKey = args.CollectedItemKey;
             panels.PreparePanel(_boostPanel, OnPanelReady, _ => AddBoostAndClear(), alsoOpen: false);

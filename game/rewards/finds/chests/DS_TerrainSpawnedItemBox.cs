@@ -1,24 +1,24 @@
 namespace Blastrix;
 
-/// <summary>A chest in the ground: its looks, and how it jumps if it dodges.</summary>
+/// <summary>A chest in the ground, with its parts and how it jumps if it dodges.</summary>
 public class DS_TerrainSpawnedItemBox : DataSet
 {
     public ParticleSystem OpenParticle;
     public SpriteRenderer? ItemIcon;
-    /// <summary>The chance, from 0 to 1, that the chest dodges its first hit.</summary>
+    /// <summary>The probability that the chest dodges its first hit.</summary>
     public float ThrowPossibility;
-    /// <summary>Where it looks for a landing spot, relative to its intact look.</summary>
+    /// <summary>The area for landing positions, relative to its intact model.</summary>
     public Rect ThrowArea;
     /// <summary>The tags of damage that it cannot dodge.</summary>
     public GenericKey[] ThrowBlockedDamageTypes = [];
     public float ThrowDuration;
-    /// <summary>Over the jump's time from 0 to 1: the share of the way, the height above it, the scale, and the angle in degrees.</summary>
+    /// <summary>During the jump from 0 to 1: the share of the way, the height above it, the scale, and the angle in degrees.</summary>
     public AnimationCurve ThrowMovementCurve = new(), ThrowParabolicCurve = new(), ThrowScaleCurve = new(), ThrowRotationCurve = new();
-    /// <summary>How much a landing spot gains by being far, and by lying away from the unit.</summary>
+    /// <summary>How much the distance from the start and the direction away from the unit count when choosing a landing position.</summary>
     public float ThrowDistanceWeight = 1, ThrowDirectionWeight = 3;
-    /// <summary>Cloned for each jump; carries a <see cref="TerrainSpawnedItemBoxStabAnimation"/>.</summary>
+    /// <summary>Cloned for each jump. Has a <see cref="TerrainSpawnedItemBoxStabAnimation"/>.</summary>
     public SceneObject? StabAnimationBlueprint;
-    /// <summary>The hollow around the chest, hidden during a jump.</summary>
+    /// <summary>The hole around the chest, hidden during a jump.</summary>
     public SceneObject? CavityVisual;
 }
 

@@ -2,7 +2,7 @@ namespace Blastrix;
 
 static class FoundBoxes
 {
-    /// <summary>Draws the contents of each box of the pack, and reports each opening.</summary>
+    /// <summary>Returns the contents of all boxes in the pack, and raises an event for each opening.</summary>
     public static List<ItemKeyProviderCountPack> OpenBoxes(this ItemKeyProviderCountPack boxes)
     {
         List<ItemKeyProviderCountPack> contents = [];

@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>When a run's boxes reach the inventory, starts the clocks of the timed ones and marks those above the stack limit for discard.</summary>
+/// <summary>
+/// When boxes are moved from the haul to the inventory, starts the timers of timed boxes and marks those above the stack limit for
+/// discarding.
+/// </summary>
 public class State_ItemBoxMovedToInventoryResponse : MonoStateComponent
 {
     [Authored] EventField<ItemKeyProviderCountPackArray> _nonSellableItemsMoved = new();

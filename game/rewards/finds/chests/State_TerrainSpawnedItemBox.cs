@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>Opens a chest in the ground when its health runs out. Some chests first dodge a hit by jumping away into the rock.</summary>
+/// <summary>Opens a chest in the ground when its health reaches 0. Some chests dodge a hit first by jumping away into the rock.</summary>
 public class State_TerrainSpawnedItemBox : BreakableFindState, IAttributeModificationModifier
 {
     const float SampleSize = 0.5f;
     static readonly QueryFilter _ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
-    /// <summary>The first hit on a dodging chest since the game's start is never dodged.</summary>
+    /// <summary>The first hit on such a chest after the start of the game is never dodged.</summary>
     static bool _firstThrown;
 
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemBox> _chestData = new();
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _chestCollectedEvent = new();
-    /// <summary>Seconds from the opening to the collect event.</summary>
+    /// <summary>The delay between opening and the collect event, in seconds.</summary>
     [Authored] float _collectDelay;
 
     ItemKeyProviderCountPack _givenCountPack = null!;
@@ -62,7 +62,7 @@ public class State_TerrainSpawnedItemBox : BreakableFindState, IAttributeModific
     {
         if (!change.IsLethal)
         {
-            // While the chest is on its way to the collector, the pack must not save it as taken.
+            // Until the chest has been collected, the pack must not save it as taken.
             if (_collectArgsInQueue is null) ReportHealth(change.NewValue);
             return;
         }
@@ -109,7 +109,7 @@ public class State_TerrainSpawnedItemBox : BreakableFindState, IAttributeModific
         StartRoutine(Jump(GetThrowPosition(GetPossibleThrowPositions(), hitPointDirection)));
     }
 
-    /// <summary>The centres of the cells of the throw area that touch rock, column by column. Bedrock does not count.</summary>
+    /// <summary>Returns the centres of the cells in the area that contain rock, column by column. Bedrock does not count.</summary>
     public List<Vector2> GetPossibleThrowPositions()
     {
         var area = WorldThrowArea;
@@ -124,7 +124,7 @@ public class State_TerrainSpawnedItemBox : BreakableFindState, IAttributeModific
         return spots;
     }
 
-    /// <summary>The best spot, and of equally good ones the first.</summary>
+    /// <summary>Returns the position with the highest score, or the first of several.</summary>
     public Vector2 GetThrowPosition(List<Vector2> candidates, Vector2 hitPointDirection)
     {
         if (candidates.Count == 0) return GetRandomThrowPositionInRect();

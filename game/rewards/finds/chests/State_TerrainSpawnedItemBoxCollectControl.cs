@@ -1,9 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Hands over a chest that was blasted free: one that opens in a run gives its contents, any other joins the haul.</summary>
+/// <summary>
+/// Collects chests that were blasted free. If a chest opens during the run, its contents are given; otherwise, it is added to the haul.
+/// </summary>
 public class State_TerrainSpawnedItemBoxCollectControl : MonoStateComponent
 {
-    /// <summary>Both are resolved on the collector.</summary>
+    /// <summary>Resolved on the collector.</summary>
     [Authored] DSGetter<IInventory> _directGivenInventory = new(), _collectedInventory = new();
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _chestCollectEvent = new();
     [Authored] AsyncEventField<ItemObtainShowRequest> _obtainedPanelEvent = new();
@@ -30,13 +32,13 @@ public class State_TerrainSpawnedItemBoxCollectControl : MonoStateComponent
         }
         else
         {
-            // Any other save would record the chest as taken, so the haul cannot wait.
+            // Save immediately: otherwise, another save could store the chest as taken without the haul.
             _collectedInventory.Required.AddItem(chest.ItemKey, chest.Count, saveImmediately: true);
             if (isPlayer) FlyToHaul(chest, args.TerrainSpawnedItemActor.MovementTransform);
         }
     }
 
-    /// <summary>Draws the contents of each chest of the pack, and merges them by item.</summary>
+    /// <summary>Returns the combined contents of all chests in the pack.</summary>
     public ItemKeyProviderCountPackArray GetGivenItemsForObtainedPanel(ItemKeyProviderCountPack givenChest)
     {
         var merged = new ItemKeyProviderCountPackArray();

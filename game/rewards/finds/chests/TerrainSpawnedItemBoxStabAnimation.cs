@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Travels with a jumping chest, and cracks the rock where it lands.</summary>
+/// <summary>Follows a jumping chest, and cracks the rock where it lands.</summary>
 public class TerrainSpawnedItemBoxStabAnimation : Component
 {
     [Authored] EventField<CameraRigImpulseArgs> _cameraRigImpulse = new();

@@ -5,16 +5,16 @@ public class DS_TerrainSpawnedItemGiver : DataSet
 {
     public enum ItemGiveType
     {
-        /// <summary>Into the haul, through a collect control.</summary>
+        /// <summary>Added to the haul, through a collect control.</summary>
         TerrainSpawnedCollect = 0,
-        /// <summary>Into the inventory, with a burst of icons.</summary>
+        /// <summary>Added to the inventory, with flying icons.</summary>
         DirectGive = 1,
-        /// <summary>Into the inventory, with a panel.</summary>
+        /// <summary>Added to the inventory, and shown on a panel.</summary>
         ObtainedPanel = 2,
     }
 
     public ParticleSystem OpenParticle;
-    /// <summary>Gets the icon of the given item, unless <see cref="DoNotSetIcon"/> is set.</summary>
+    /// <summary>Shows the icon of the given item, unless <see cref="DoNotSetIcon"/> is set.</summary>
     public SpriteRenderer ItemIcon;
     public bool DoNotSetIcon;
     public ItemGiveType GiveType;
@@ -32,7 +32,7 @@ public class MNF_TerrainSpawnedItemGiver : MBDataSetManifest
     }
 }
 
-/// <summary>A kind of giver or chest as an item that placements name: what is spawned for it, and what it gives.</summary>
+/// <summary>A type of giver or chest, as an item for placements. Defines what is spawned and what it gives.</summary>
 public class SOContext_TerrainSpawnedItemGiver : ItemKeyProviderDataSetContext
 {
     [Authored] DSInstaller<StringVar> _name = new();

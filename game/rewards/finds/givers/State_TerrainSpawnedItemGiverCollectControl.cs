@@ -2,7 +2,7 @@ using static Blastrix.DS_TerrainSpawnedItemGiver;
 
 namespace Blastrix;
 
-/// <summary>Adds the item of a collected giver to the haul, and shows it in the giver's way. No other state may add it again.</summary>
+/// <summary>Adds the item of a collected giver to the haul, and shows it as the giver defines. No other state may add it again.</summary>
 public class State_TerrainSpawnedItemGiverCollectControl : State_TerrainSpawnedItemCollectUIControl
 {
     const int FewestIcons = 5, MostIcons = 30;

@@ -2,18 +2,18 @@ using static Blastrix.DS_TerrainSpawnedItemGiver;
 
 namespace Blastrix;
 
-/// <summary>Shows what a giver holds, and hands it over when the giver breaks.</summary>
+/// <summary>Shows the item in a giver, and gives it when the giver breaks.</summary>
 public class State_TerrainSpawnedItemGiverControl : BreakableFindState
 {
     const int MostIcons = 20;
     const float IconScatter = 100;
 
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemGiver> _giverBox = new();
-    /// <summary>Resolved on the unit behind the blast.</summary>
+    /// <summary>Resolved on the unit that caused the explosion.</summary>
     [Authored] DSGetter<IInventory> _directGivenInventory = DSGetter<IInventory>.SingleGlobal();
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _mineResourceEventSignal = new();
     [Authored] AsyncEventField<ItemObtainShowRequest> _obtainedPanelEvent = new();
-    /// <summary>Icons come in all sizes; this is the one that they are shown at.</summary>
+    /// <summary>Icons have different sizes, so they are scaled to this one.</summary>
     [Authored] float _iconSize = 0.5f;
 
     ItemKeyProviderCountPack _givenCountPack = null!;
@@ -62,5 +62,5 @@ public class State_TerrainSpawnedItemGiverControl : BreakableFindState
     }
 }
 
-/// <summary>The giver of bombs. It gives its item like any other giver.</summary>
+/// <summary>A giver of bombs. Works like other givers.</summary>
 public class State_TerrainSpawnedItemGiver_Bomb : State_TerrainSpawnedItemGiverControl;

@@ -1,9 +1,11 @@
 namespace Blastrix;
 
-/// <summary>A rune in the ground. A blast unlocks it at once, or queues it and gives the player a rune box to carry home.</summary>
+/// <summary>
+/// A rune in the ground. When it is blasted free, it is either unlocked immediately, or the player gets a rune box to open at the base.
+/// </summary>
 public class Actor_RuneBox : Actor
 {
-    /// <summary>Time for the particles to fade.</summary>
+    /// <summary>The time for the particles to fade.</summary>
     static readonly Wait _afterglow = Wait.Seconds(3);
 
     /// <summary>Resolved on the collector.</summary>
@@ -13,7 +15,7 @@ public class Actor_RuneBox : Actor
     [Authored] AsyncEventField<ItemKeyProvider> _unlockPanelShowRequest = new();
     [Authored] ACM_PlayerCloseStateAndSceneObjectActivator _activator;
     [Authored] ParticleSystem _collectParticle;
-    /// <summary>For a box that is placed by hand.</summary>
+    /// <summary>For boxes that are placed manually.</summary>
     [Authored] ItemKeyProvider? _runeItemKey;
     [Authored] ACM_MiniMapContent _miniMapContent;
 

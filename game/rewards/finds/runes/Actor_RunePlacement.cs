@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Places a box for each rune of the active map that is still locked.</summary>
+/// <summary>Places a box for each rune of the current map that is still locked.</summary>
 public class Actor_RunePlacement : MapFindSpawner
 {
     [Authored] SceneObject _runeBlueprint;

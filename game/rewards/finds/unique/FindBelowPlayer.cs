@@ -1,12 +1,12 @@
 namespace Blastrix;
 
 /// <summary>
-/// Lays an item in the unit's way, just below the screen, when the unit is in an area. The item is taken back when the run ends, and
-/// once it has been broken the owner is recorded as collected and stops.
+/// While the unit is in an area, places an item in its way, just below the screen. The item is removed when the run ends. When it has been
+/// broken, it is saved as collected and the owner stops.
 /// </summary>
 sealed class FindBelowPlayer(Component host, IActor owner, string id, ItemKeyProvider item, Wait overlapWait)
 {
-    /// <summary>For when the camera lags behind a unit that has just arrived.</summary>
+    /// <summary>For cases in which the camera has not caught up with the unit yet.</summary>
     const float LeastDistance = 3;
 
     IActor? _spawnedActor;
@@ -19,7 +19,7 @@ sealed class FindBelowPlayer(Component host, IActor owner, string id, ItemKeyPro
 
     static DS_UniqueTerrainSpawnedGlobalPersistent Records => GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>();
 
-    /// <summary>Returns false, and stops the owner, if it has been collected before.</summary>
+    /// <summary>Returns false and stops the owner if it has been collected before.</summary>
     public bool TryStart()
     {
         if (Records.CollectedTerrainSpawns.Contains(id)) owner.StopIfNot();
@@ -36,7 +36,7 @@ sealed class FindBelowPlayer(Component host, IActor owner, string id, ItemKeyPro
     public void OnSpawnedHealthChanged(EventArgs _, int index, float health)
     {
         if (health > 0 || Records.CollectedTerrainSpawns.Contains(id)) return;
-        // The item gives and saves its contents in this same frame.
+        // The item gives and saves its contents in the same frame.
         Records.AddCollectedTerrainSpawn(id);
         host.StartCleanRoutine(Finish(), ref _routine);
     }
@@ -74,7 +74,7 @@ sealed class FindBelowPlayer(Component host, IActor owner, string id, ItemKeyPro
         spawned.InitializeIfNot();
         var data = spawned.GetDataSet<DS_TerrainSpawned>();
         (data.ID, data.ItemKey, data.IsBuried) = (0, item, IsBuried());
-        // A pooled item may have been broken in its last life.
+        // A pooled item may have been broken when it was last used.
         spawned.GetDataSet<NumericAttributeDataSet>().SetCurrentMaximum();
         spawned.BeginIfNot();
     }
@@ -94,7 +94,7 @@ sealed class FindBelowPlayer(Component host, IActor owner, string id, ItemKeyPro
     }
 }
 
-/// <summary>A unique area that lays an item below the unit, so that it cannot be missed.</summary>
+/// <summary>An area with a unique item, which is placed below the unit so that it cannot be missed.</summary>
 public class UniqueTerrainSpawned_SpawnItemBelowPlayer : Actor_UniqueTerrainSpawned
 {
     static readonly Wait OverlapWait = Wait.Seconds(0.1f);
@@ -136,13 +136,13 @@ public class UniqueTerrainSpawned_SpawnItemBelowPlayer : Actor_UniqueTerrainSpaw
         base.OnStop();
         _runningState.State.CheckoutIf(this, false);
         if (_find is null) return;
-        // First, because an item that stops may still report that it was opened.
+        // Stop this first, because an item may still report that it was opened while it stops.
         _find.Stop();
         _spawnedHealthChanged.Unregister(this, _find.OnSpawnedHealthChanged);
     }
 }
 
-/// <summary>Lays the item of a lesson below the unit. It is recorded under the actor's ID.</summary>
+/// <summary>Places the item of a tutorial below the unit. It is saved under the actor's ID.</summary>
 public class State_Tutorial_TerrainSpawned : MonoStateComponent
 {
     static readonly Wait OverlapWait = Wait.Seconds(1);

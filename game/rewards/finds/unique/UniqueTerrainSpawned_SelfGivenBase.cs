@@ -1,9 +1,11 @@
 namespace Blastrix;
 
-/// <summary>A unique find that gives its items when a blast reaches it or the unit touches it, unless it is still buried.</summary>
+/// <summary>
+/// Base class for unique finds that give their items when an explosion reaches them or the unit touches them, unless they are still buried.
+/// </summary>
 public class UniqueTerrainSpawned_SelfGivenBase : Actor_UniqueTerrainSpawned
 {
-    /// <summary>Time for the particles to fade.</summary>
+    /// <summary>The time for the particles to fade.</summary>
     static readonly Wait _afterglow = Wait.Seconds(3);
 
     /// <summary>Resolved on the collector.</summary>
@@ -12,7 +14,7 @@ public class UniqueTerrainSpawned_SelfGivenBase : Actor_UniqueTerrainSpawned
     [Authored] ACM_PlayerCloseStateAndSceneObjectActivator _activator;
     [Authored] Trigger2DFilter? _collectTriggerFilter;
     [Authored] ParticleSystem? _collectParticle;
-    /// <summary>Gets the trigger "Collect". It must lie outside the container, which is then hidden at once.</summary>
+    /// <summary>Gets the trigger "Collect". Must be outside the container, which is hidden immediately.</summary>
     [Authored] Animator? _animatorToPlay;
     [Authored] ItemKeyProviderCountPackArray _givenItems = new();
 
@@ -58,7 +60,7 @@ public class UniqueTerrainSpawned_SelfGivenBase : Actor_UniqueTerrainSpawned
 
     void Collect(IActor collector)
     {
-        // It would be gone for good, so it waits for somebody who can take it.
+        // It can only be collected once, so wait for an actor with an inventory.
         if (IsBuried || !_collectedInventory.TryGetDataSet(collector)) return;
         StopListening();
 
@@ -74,7 +76,7 @@ public class UniqueTerrainSpawned_SelfGivenBase : Actor_UniqueTerrainSpawned
         if (collector == _activator.PlayerBlastrix) OnCollectedByPlayer(gain);
     }
 
-    /// <summary>A box gives its contents, a giver what its rule says, and any other item itself.</summary>
+    /// <summary>Returns the contents of a box, the item of a giver, or the item itself.</summary>
     static IEnumerable<ItemKeyProviderCountPack> Unpack(ItemKeyProviderCountPack pack)
     {
         if (pack.ItemKey.TryGetDataSet<DS_ItemBox>(out _)) return pack.OpenBoxes();
@@ -123,7 +125,7 @@ public class UniqueTerrainSpawned_ObtainedPanel : UniqueTerrainSpawned_SelfGiven
     protected override void OnCollectedByPlayer(ItemKeyProviderCountPackArray gain)
     {
         ItemKeyProviderCountPackArray shown = [];
-        foreach (var pack in gain) shown.AddUnique(pack); // two boxes with coins make one card
+        foreach (var pack in gain) shown.AddUnique(pack); // combine the coins of two boxes on one card
         _obtainedPanelEvent.Enqueue(new(shown, this, ItemObtainShowRequest.RewardHeader));
     }
 }

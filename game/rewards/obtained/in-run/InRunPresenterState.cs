@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// The base of the two presenters on the panel for a run's rewards. One that takes a request holds its turn until the panel begins to
-/// close; then the items fly to their counters. The game goes on meanwhile.
+/// Base class for the two presenters on the panel for rewards during a run. A presenter blocks the next one until the panel starts to
+/// close; then the items fly to their counters. The game is not paused.
 /// </summary>
 public abstract class InRunPresenterState : ObtainedItemDisplaysState
 {
@@ -11,9 +11,9 @@ public abstract class InRunPresenterState : ObtainedItemDisplaysState
     const float IconScatter = 50, PopSeconds = 0.3f;
 
     [Authored] AsyncEventField<ItemObtainShowRequest> _onItemObtained = new();
-    /// <summary>This presenter's share of the panel; active only while it presents.</summary>
+    /// <summary>This presenter's part of the panel, which is only active while it is used.</summary>
     [Authored] SceneObject _view;
-    /// <summary>Shows every item that has no display of its own.</summary>
+    /// <summary>The display for all items without their own one.</summary>
     [Authored] SceneObject _defaultDisplay;
     [Authored] Transform _chestSpawnParent;
 
@@ -37,10 +37,10 @@ public abstract class InRunPresenterState : ObtainedItemDisplaysState
         _onItemObtained.TryUnregisterEvent(Actor);
     }
 
-    /// <summary>How many packs, from the first on, this presenter shows.</summary>
+    /// <summary>Returns how many packs this presenter shows, starting with the first.</summary>
     protected abstract int CountToTake(ItemObtainShowRequest request);
 
-    /// <summary>Runs when the displays are loaded and the panel has begun to open. The box is null if the items came from none.</summary>
+    /// <summary>Runs when the displays are loaded and the panel has started to open. The box is null if the items are not from a box.</summary>
     protected abstract IEnumerator Present(ItemKeyProviderCountPack[] packs, DS_ItemBox? box);
 
     protected override void Request(IObtainedItem item) => item.RequestSingleDisplayedBlueprint(PanelRequestID, this, OnBlueprintPrepared);
@@ -85,7 +85,7 @@ public abstract class InRunPresenterState : ObtainedItemDisplaysState
         else StaticUpdater.StartStaticRoutine(StartWhenClosed(taken, BoxOf(request)));
     }
 
-    // The turn is passed on when the panel begins to close, and its closing stops this state's routines.
+    // The next presenter continues when the panel starts to close. Closing it stops this state's routines.
     IEnumerator StartWhenClosed(ItemKeyProviderCountPack[] packs, DS_ItemBox? box)
     {
         while (IsRunning && _panelData.IsVisible) yield return null;

@@ -1,17 +1,17 @@
 namespace Blastrix;
 
 /// <summary>
-/// Presents a chest where it was blasted free, once the blast is over, while the player plays on. One press opens it; then its items fly
-/// to their counters. A chest that nobody opens does so by itself.
+/// Shows a chest where it was blasted free, after the explosion, without pausing the game. A click opens it, and its items fly to their
+/// counters. If the player does not click it, it opens by itself.
 /// </summary>
 public class State_InGameChestObtainedPanel : MonoStateComponent
 {
     const float BlastSeconds = 0.8f, LongestBlast = 3, Patience = 10, RattlingSeconds = 0.35f, PopSeconds = 0.3f, BetweenItems = 0.45f, TimeToLook = 1.1f;
     const float IconScatter = 50, Spacing = 350;
     const int MostIcons = 20;
-    /// <summary>The chest stays on the screen, and clear of the widgets at its edges.</summary>
+    /// <summary>Keeps the chest on the screen and away from the widgets at its edges.</summary>
     static readonly Vector2 _margin = new(560, 640);
-    /// <summary>From the unit, for a box that comes from nowhere.</summary>
+    /// <summary>The offset from the unit, for a box without a position.</summary>
     static readonly Vector3 _besideUnit = new(1.8f, 0.6f, 0);
 
     [Authored] AsyncEventField<ItemObtainShowRequest> _onItemObtained = new();
@@ -21,7 +21,7 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
     [Authored] Button _openButton;
     [Authored] Image _chestClosed, _chestOpened;
     [Authored] SceneObject _confetti;
-    /// <summary>Says what comes out of the chest.</summary>
+    /// <summary>Shows the names of the items.</summary>
     [Authored] SceneObject _nameplate;
     [Authored] Label _name;
     [Authored] AudioSource _source;
@@ -55,7 +55,7 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
             _onItemObtained.FinishOperation();
             return;
         }
-        // What does not fit is left to the next presenter.
+        // The next presenter shows the items that don't fit.
         var packs = request.ItemKeyProviderCountPackArray.Take(_chestItemsUI.Count).ToArray();
         foreach (var pack in packs)
         {
@@ -153,7 +153,7 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
     }
 }
 
-/// <summary>An item that has come out of the chest, with its count.</summary>
+/// <summary>An item from the chest, with its count.</summary>
 public class InGameObtainedItem : CoreActor
 {
     [Authored] SceneObject _cardIconObject;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Keeps the panel for a run's rewards loaded during the run. Its states present rewards for as long as it is.</summary>
+/// <summary>Keeps the panel for rewards loaded during a run. Its states present the rewards.</summary>
 public class State_InGameObtainedItemPanelLoad : MonoStateComponent
 {
     [Authored] EventField _playerReleased = new();
@@ -30,7 +30,7 @@ public class State_InGameObtainedItemPanelLoad : MonoStateComponent
 
     void OnPlayerRebased(IEventContext? context)
     {
-        // An open panel holds itself, and would follow the player home.
+        // An open panel stays loaded, so it would still be visible at the base.
         if (Hold.Panel is { } panel && panel.GetDataSet<DS_IToggleable>().IsVisible) ToggleableRequestProvider.CloseToggleable(_panelKey);
         Hold.Release();
         _preBaseEvent.FinishOperation();

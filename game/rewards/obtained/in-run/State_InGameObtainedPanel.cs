@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the items that the player is given during a run, all at once, below their open box if they came from one.</summary>
+/// <summary>Shows all items that the player is given during a run, below their open box if they are from one.</summary>
 public class State_InGameObtainedPanel : InRunPresenterState
 {
     static readonly Wait AfterChestOpenedDelay = Wait.Seconds(1);
@@ -10,7 +10,7 @@ public class State_InGameObtainedPanel : InRunPresenterState
     [Authored] RectTransform _resizedContainer;
     /// <summary>The frame's height with and without a box.</summary>
     [Authored] float _hasChestSize = 350, _hasNoChestSize = 250;
-    /// <summary>Each row of cards after the first makes the frame higher.</summary>
+    /// <summary>The number of cards per row. Each additional row makes the frame higher.</summary>
     [Authored] int _cardsInRow = 6;
     [Authored] float _rowHeight;
 

@@ -72,7 +72,7 @@ public sealed class ReleasePageTests : MenuGame
         var gains = DS_MenuCollectedItemShowRequest.GlobalSingle;
         Dig();
         Owned.SetItemCount(Item("ChaosWormCard"), 35, false);
-        foreach (var count in new[] { 3, 1, 3 }) Owned.SetItemCount(Item("C4PlanterCard"), count, false); // spending is no gain
+        foreach (var count in new[] { 3, 1, 3 }) Owned.SetItemCount(Item("C4PlanterCard"), count, false); // spent items don't count as received
         Play("push GoHome\nuntil Dig");
         Assert.True(Upgrades.UpgradeBlocked);
         Assert.Empty(gains.ShowRequests);
@@ -82,7 +82,7 @@ public sealed class ReleasePageTests : MenuGame
         Assert.False(Upgrades.UpgradeBlocked);
         Assert.Equal(20 + 5, landed);
 
-        // Leaving in the middle of a flight leaves no block behind.
+        // Leaving while an item is flying must not leave the input blocked.
         Dig();
         gains.Add(Item("UpgradeGear"), 1);
         Play("push GoHome\npush Dig\nstate Release\nwait 4");

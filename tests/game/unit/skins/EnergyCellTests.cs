@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The real cells; a fuel cell holds 100, and at most five refill.</summary>
+/// <summary>The real cells. A fuel cell holds 100, and at most five are refilled.</summary>
 public class EnergyCellTests : MenuGame
 {
     static DS_BlastrixSkinFuelHandler Fuel => Assets.Find<ItemKeyProvider>("StandardSkin")!.GetDataSet<DS_BlastrixSkinFuelHandler>();
@@ -19,7 +19,7 @@ public class EnergyCellTests : MenuGame
     {
         Start();
         Play("state Release");
-        Assert.Equal(500, Fuel.TotalEnergy); // a new player's
+        Assert.Equal(500, Fuel.TotalEnergy); // the amount of a new player
 
         (int Cells, float Left, float Earned, float Total)[] refills =
         [
@@ -27,8 +27,8 @@ public class EnergyCellTests : MenuGame
             (3, 40, 30, 270),
             (5, 40, 100, 500),
             (4, 40, 300, 500),
-            (7, 40, 10, 650),    // more than the cap are kept
-            (0, 100, 10, 10),    // the last cell was thrown away
+            (7, 40, 10, 650),    // cells above the limit are kept
+            (0, 100, 10, 10),    // the last cell was removed
             (3, 40, -900, 240),  // the clock was set back
         ];
         foreach (var (cells, left, earned, total) in refills)
@@ -72,7 +72,7 @@ public class EnergyCellTests : MenuGame
         Start();
         Play("state Release\nwait 1");
         Own(1, 0);
-        Fuel.FuelCellPersistent.EnergyRefillStartTime = Clock.UtcTime.AddHours(1); // earns nothing on the way home
+        Fuel.FuelCellPersistent.EnergyRefillStartTime = Clock.UtcTime.AddHours(1); // nothing is earned on the way home
         Play("push GoHome\nstate Base\nuntil Recharge\nuntil EnergyCells/Charging");
         Assert.True(Fuel.TotalEnergy < 20);
         Play("until Dig");

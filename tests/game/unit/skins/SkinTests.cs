@@ -31,7 +31,7 @@ public class SkinTests : MenuGame
         var bare = new Dictionary<BlastrixAttributeType, float>(standard);
         foreach (var bonus in Item("StandardSkin").GetDataSet<DS_BlastrixSkinItem>().ExtraAttributes) bare[bonus.TargetAttribute.AttributeType] -= bonus.Addition;
 
-        // All within one frame, without waiting for the lift, before any old body is destroyed.
+        // All in a single frame, without waiting for the lift and before the old bodies are destroyed.
         foreach (var skin in DS_PlayerShellSkinLogic.GlobalSingle.AvailableSkins.KeyDictionary.Values)
         {
             Request(skin.name).IsChanging = false;
