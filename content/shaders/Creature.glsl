@@ -1,4 +1,4 @@
-// The part of an enemy: 1 is its own colour, 2 is white.
+// Parts of enemies: 1 is their own colour, 2 is white.
 
 uniform float _ColorMultiplier = 1.0;
 

@@ -4,7 +4,7 @@ uniform float _Metres = 400.0; // from its upper end to its lower one
 uniform float _Aspect = 26.0;
 uniform vec4 _ScaleSky = vec4(0.56, 0.80, 0.90, 1.0); // these two come from the map's DepthScaleColors
 uniform vec4 _ScaleRock = vec4(0.72, 0.45, 0.27, 1.0);
-uniform float _HardMetres = 0.0; // from here on the rock is too hard for the bomb in hand; 0 without
+uniform float _HardMetres = 0.0; // from here on, the rock is too hard for the selected bomb; 0 for none
 
 vec4 shade()
 {

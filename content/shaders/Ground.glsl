@@ -1,18 +1,18 @@
-// A cell of rock, 6 by 6, or the hollow behind it. Its pattern lies on the world, so it goes on from one cell to the next. The
-// field says what is left of the cell: alpha for the shape, brightness for how near a blast came. The field has few pixels, so
-// its soft edges are made crisp here: a line of ink, a scorched band, then the bare rock.
+// A cell of rock, 6 by 6, or the hole behind it. Its pattern uses world coordinates, so that it continues in the next cell. The field
+// contains what is left of the cell: alpha for the shape, brightness for the distance to an explosion. The field has a low resolution, so
+// its soft edges are made sharp here: an ink line, a scorched band, and then the plain rock.
 
 uniform vec2 _PatternSize = vec2(6, 6); // in world units
 uniform sampler2D _BelowTex;            // the next stratum
-uniform vec2 _BelowSize = vec2(0, 0);   // 0 without one
-uniform float _IsBelowOpen = 0.0;       // no rock there, so this one must be seen down to the cell's edge
+uniform vec2 _BelowSize = vec2(0, 0);   // 0 for none
+uniform float _IsBelowOpen = 0.0;       // there is no rock below, so this one must be visible down to the cell's edge
 uniform sampler2D _TopTex;              // a strip along the upper edge
-uniform float _TopHeight = 0.0;         // 0 without one
+uniform float _TopHeight = 0.0;         // 0 for none
 uniform vec4 _TopTint = vec4(1.0);
 uniform float _IsHollow = 0.0;
 uniform vec4 _HollowTint = vec4(1.0);
 uniform vec4 _BelowHollowTint = vec4(1.0);
-uniform float _IsRelic = 0.0;           // a sprite that lies in the cell, in place of the pattern
+uniform float _IsRelic = 0.0;           // a sprite in the cell, instead of the pattern
 uniform vec4 _RelicLight = vec4(1.0);
 uniform float _Glow = 0.0;              // how much light the brightest colours give
 uniform float _BelowGlow = 0.0;
@@ -23,13 +23,13 @@ uniform vec4 _FieldArea = vec4(0, 0, 1, 1);
 uniform vec4 _Scorch = vec4(0.1, 0.06, 0.11, 0.3);
 uniform float _ScorchReach = 0.82;
 
-// Rims glow after lasers and flames.
-uniform sampler2D _HeatTex;                 // where, in a picture that repeats across the world
-uniform float _HeatWidth = 0.0;             // its size; 0 while all is cold
-uniform vec4 _HeatColor = vec4(0, 0, 0, 0); // alpha falls as the rock cools
+// Edges glow after lasers and flames.
+uniform sampler2D _HeatTex;                 // the position of the heat, in a texture that repeats across the world
+uniform float _HeatWidth = 0.0;             // its size; 0 if there is no heat
+uniform vec4 _HeatColor = vec4(0, 0, 0, 0); // alpha decreases as the rock cools
 
-// Rock that is too hard for the bomb in hand has facets, and begins with a tape.
-uniform float _HardFrom = 0.0;              // the depth at which it does; 0 while there is none in view
+// Rock that is too hard for the selected bomb has facets, and starts with a tape.
+uniform float _HardFrom = 0.0;              // the depth at which it starts; 0 if there is none in view
 uniform sampler2D _HardTex;
 uniform vec2 _HardSize = vec2(4.46, 3.27);  // in world units
 
@@ -49,7 +49,7 @@ uniform vec2 _HardSize = vec2(4.46, 3.27);  // in world units
 #pragma flat _ScorchReach
 
 const float cell = 6.0;
-const float sharp = -1.0; // a mipmap bias: at the usual sizes one level is read, not two
+const float sharp = -1.0; // a mipmap bias: at common sizes, one level is read instead of two
 const vec3 ink = vec3(0.141, 0.102, 0.180);
 
 float above(float value, float edge)
@@ -91,7 +91,7 @@ vec4 surface(inout float glow)
     }
 #endif
 #ifdef _TopHeight_ON
-    // Below the strip its last, transparent row goes on.
+    // Below the strip, repeat its last, transparent row.
     vec4 top = texture(_TopTex, vec2(uv.x, 1.0 - (1.0 - uv.y) * cell / _TopHeight));
     color = mix(color, top.rgb * _TopTint.rgb, top.a);
 #endif
@@ -102,7 +102,7 @@ vec4 surface(inout float glow)
 #endif
 }
 
-// The field, which goes on evenly over its outermost half pixels. Otherwise lines would have a step where two cells meet.
+// Reads the field, and extrapolates it over its outermost half pixels. Otherwise, lines would have a step at the border of two cells.
 vec4 fieldAt(vec2 place)
 {
     vec2 pixel = 1.0 / vec2(textureSize(_FieldTex, 0));

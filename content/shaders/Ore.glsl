@@ -1,4 +1,4 @@
-// A piece of ore. A glint crosses it every few seconds, and where only lamps light it, it keeps a glow of its own.
+// A piece of ore, with a glint every few seconds. Where only lamps light it, it also glows.
 
 const float ownLight = 0.85;
 const float glintsPerSecond = 0.22;
@@ -6,8 +6,8 @@ const float glintsPerSecond = 0.22;
 vec4 shade()
 {
     vec4 ore = texture(_MainTex, uv) * tint;
-    // One band sweeps the whole mine, so neighbours glint one after another. It is narrower than a piece, and slants across bars and
-    // crystals, or it would bleach them. It spares the ink outline.
+    // A single band moves over the whole mine, so that neighbouring pieces glint one after another. It is narrower than a piece, or it
+    // would make bars and crystals too bright, and leaves out the ink outline.
     float sweep = fract((world.x + world.y * 0.7) * 0.09 - _Time * glintsPerSecond);
     float glint = smoothstep(0.013, 0.006, abs(sweep - 0.5)) * smoothstep(0.2, 0.35, max(ore.r, max(ore.g, ore.b)));
     float glow = ownLight * _ADDITIONALLIGHTS;

@@ -1,4 +1,4 @@
-// A highlight on the upper left and a shade on the lower right that stay in place while the sprite spins.
+// A highlight at the upper left and a shadow at the lower right, which don't move while the sprite spins.
 
 uniform float _OverlayRotation = 0.0;
 

@@ -1,4 +1,4 @@
-// Drowns the picture in white, which warms as it clears.
+// Turns the screen white, with a warmer colour as it fades.
 
 uniform float _FinalMultiplier = 0.0;
 

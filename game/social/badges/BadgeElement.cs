@@ -59,6 +59,6 @@ public class BadgeElement : NewsElement
         _onClicked?.Invoke(BadgeId);
     }
 
-    // A locked badge that was looked at is no news either when it is earned: that has an announcement of its own.
+    // A locked badge that was seen is not marked as new when it is earned, because there is a separate notice.
     protected override void MarkSeen() => Earned.MarkBadgeSeen(BadgeId);
 }
