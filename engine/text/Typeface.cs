@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Reflection.Metadata;
 using System.Reflection.PortableExecutable;
 using System.Text;
@@ -13,7 +14,7 @@ public enum FontStyle { Normal = 0, Bold = 1, Italic = 2 }
 
 /// <summary>
 /// The game's font, in seven weights, upright and italic. A face is a number: twice the weight, plus one for italic. All measures are
-/// relative to the font size.
+/// relative to the font size. What the font lacks, such as Chinese names, is drawn by the system's fonts.
 /// </summary>
 static unsafe class Typeface
 {
@@ -27,6 +28,7 @@ static unsafe class Typeface
 
     static readonly SKTypeface?[] weights = new SKTypeface[(int)FontWeight.Black];
     static readonly HarfBuzzSharp.Font?[] shapers = new HarfBuzzSharp.Font[weights.Length];
+    static readonly Dictionary<int, SKTypeface?> substitutes = [];
     static readonly Dictionary<(int Weight, int Character), float> advances = [];
     static readonly Dictionary<(int Weight, int Before, int Character), float> kernings = [];
     static readonly Lazy<Dictionary<string, (nint Data, int Size)>> files = new(FindFiles);
@@ -48,7 +50,8 @@ static unsafe class Typeface
     {
         var key = (face / 2, character);
         if (advances.TryGetValue(key, out var known)) return known;
-        using var font = MakeFont(face, 1000);
+        if (IsInvisible(character)) return advances[key] = 0;
+        using var font = MakeFont(face, 1000, character);
         Span<float> widths = stackalloc float[1];
         font.GetGlyphWidths([font.GetGlyph(character)], widths, default);
         return advances[key] = widths[0] / 1000 + (IsBlack(face) ? Emboldening : 0);
@@ -62,6 +65,7 @@ static unsafe class Typeface
         if (kernings.TryGetValue(key, out var known)) return known;
 
         var shaper = shapers[key.Item1] ??= MakeShaper(key.Item1);
+        if (!shaper.TryGetGlyph((uint)before, out _) || !shaper.TryGetGlyph((uint)character, out _)) return kernings[key] = 0;
         using var pair = new HarfBuzzSharp.Buffer();
         pair.AddCodepoints([before, character]);
         pair.GuessSegmentProperties();
@@ -74,7 +78,8 @@ static unsafe class Typeface
     /// <summary>Returns the outline of a character with its origin on the baseline and y pointing down. It can be widened by a stroke.</summary>
     public static SKPath Outline(int face, int character, float size, float stroke)
     {
-        using var font = MakeFont(face, size);
+        if (IsInvisible(character)) return new();
+        using var font = MakeFont(face, size, character);
         var path = font.GetGlyphPath(font.GetGlyph(character)) ?? new SKPath();
         if (IsBlack(face)) stroke += size * Emboldening / 2;
         if (stroke <= 0) return path;
@@ -85,13 +90,33 @@ static unsafe class Typeface
         return wide;
     }
 
-    static SKFont MakeFont(int face, float size) => new(weights[WeightOf(face)] ??= MakeTypeface(WeightOf(face)), size)
+    /// <summary>Whether the character only tells how to draw its neighbours, as in many emojis.</summary>
+    static bool IsInvisible(int character) =>
+        character is >= 0xFE00 and <= 0xFE0F || Rune.IsValid(character) && Rune.GetUnicodeCategory(new(character)) == UnicodeCategory.Format;
+
+    /// <summary>Returns a font of the system with an outline for the character. Those that only have pictures of it don't count.</summary>
+    static SKTypeface? SubstituteFor(int character)
     {
-        Hinting = SKFontHinting.None,
-        Subpixel = true,
-        LinearMetrics = true,
-        SkewX = face % 2 == 1 ? Slant : 0,
-    };
+        if (substitutes.TryGetValue(character, out var known)) return known;
+        var found = SKFontManager.Default.MatchCharacter(character);
+        if (found is null) return substitutes[character] = null;
+        using var font = new SKFont(found, 100);
+        using var path = font.GetGlyphPath(font.GetGlyph(character));
+        return substitutes[character] = path is { IsEmpty: false } ? found : null;
+    }
+
+    static SKFont MakeFont(int face, float size, int character)
+    {
+        var font = new SKFont(weights[WeightOf(face)] ??= MakeTypeface(WeightOf(face)), size)
+        {
+            Hinting = SKFontHinting.None,
+            Subpixel = true,
+            LinearMetrics = true,
+            SkewX = face % 2 == 1 ? Slant : 0,
+        };
+        if (!font.ContainsGlyph(character) && SubstituteFor(character) is { } substitute) font.Typeface = substitute;
+        return font;
+    }
 
     static SKTypeface MakeTypeface(int weight)
     {

@@ -22,6 +22,15 @@ public class TextTests
     }
 
     [Theory]
+    [InlineData("⛏\uFE0F", "⛏")] // asks for a coloured picture
+    [InlineData("A\u200DB", "AB")]
+    public void What_only_tells_how_to_draw_others_takes_no_room(string text, string same)
+    {
+        using var game = new HeadlessHost();
+        Assert.Equal(Label(same).PreferredWidth, Label(text).PreferredWidth);
+    }
+
+    [Theory]
     [InlineData(Alignment.UpperLeft, 0, 1)]
     [InlineData(Alignment.Upper, 0.5f, 1)]
     [InlineData(Alignment.Right, 1, 0.5f)]
