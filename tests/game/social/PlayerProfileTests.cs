@@ -26,13 +26,14 @@ public class PlayerProfileTests : GameStart
         Own.PlayerName.Value = "Mica!";
         Assert.Equal(("Mica", "Mica!", true), (Own.PlayerInformation.Name, Own.PlayerName.Value, Own.IsPlayerNameSet.Value));
         Own.PlayerInformation.AvatarBlastrixIndex = 99;
-        Assert.Equal("LavaSkin", Directory.GetAvatarBlastrix(Own.PlayerInformation).name);
-        Assert.Equal(5, Own.PlayerAvatarBlastrixIndex.Value);
+        var avatars = DS_PlayerDB.GlobalSingle.AvailableAvatarBlastrixItems;
+        Assert.Equal(avatars[^1], Directory.GetAvatarBlastrix(Own.PlayerInformation));
+        Assert.Equal(avatars.Count - 1, Own.PlayerAvatarBlastrixIndex.Value);
 
         Quit();
         Start();
         Until("ApplicationPrepared");
-        Assert.Equal(("Mica", 5), (Own.PlayerInformation.Name, Own.PlayerInformation.AvatarBlastrixIndex));
+        Assert.Equal(("Mica", avatars.Count - 1), (Own.PlayerInformation.Name, Own.PlayerInformation.AvatarBlastrixIndex));
         Assert.Equal((100, rival.Name), (Opponents.Count, Opponents[7].Name));
         Assert.Contains(Opponents, opponent => opponent.AvatarBlastrixIndex > 3); // some have followed the player
 
