@@ -8,6 +8,8 @@ public class MinimapNotificationRequesterArea : TriggerArea2D
     [Authored] bool _onceEveryLevel = true;
     [Authored] bool _clearOnExit;
     [Authored] MinimapNotificationType _notificationType;
+    /// <summary>The content that the player should look at, if it is a single one. There is no notification once it is marked or gone.</summary>
+    [Authored] string _contentName = "";
     [Authored] bool _addToFocusList;
     [Authored] Transform? _focusPoint;
 
@@ -17,7 +19,7 @@ public class MinimapNotificationRequesterArea : TriggerArea2D
     protected override void OnEnterPassed(Collider other, IActor? actor)
     {
         base.OnEnterPassed(other, actor);
-        if (!GlobalDataSets.TryGetDataSet<DS_MiniMapGlobal>(out var miniMapGlobal)) return;
+        if (!GlobalDataSets.TryGetDataSet<DS_MiniMapGlobal>(out var miniMapGlobal) || IsMarked) return;
         if (_onceEveryLevel && GlobalDataSets.TryGetDataSet<IProgressionDataSet>(out var progression))
         {
             if (progression.CurrentLevelCount == _lastAttemptLevel) return;
@@ -33,6 +35,8 @@ public class MinimapNotificationRequesterArea : TriggerArea2D
         if (_clearOnExit) Remove();
     }
 
+    bool IsMarked => _contentName != "" && DS_MiniMapGlobalPersistent.GlobalSingle.GetSelectedNavigationContentsForActiveMap()?.Contains(_contentName) == true;
+
     // The registry outlives the map.
     protected override void WhenDestroyed() => Remove();
 
@@ -40,12 +44,21 @@ public class MinimapNotificationRequesterArea : TriggerArea2D
     {
         miniMapGlobal.MinimapNotificationRequesters[this] = _notificationType;
         _addedOnce = true;
+        miniMapGlobal.OnMiniMapContentRemoved -= OnContentRemoved;
+        miniMapGlobal.OnMiniMapContentRemoved += OnContentRemoved;
         if (_addToFocusList && _focusPoint.IsAlive())
             miniMapGlobal.AddFocusRequestedPoint(DS_MapLoad.GlobalSingle.ActiveMap, _focusPoint.Position.XY());
     }
 
+    void OnContentRemoved(MiniMapContent content)
+    {
+        if (content.ContentID == _contentName) Remove();
+    }
+
     void Remove()
     {
-        if (GlobalDataSets.TryGetDataSet<DS_MiniMapGlobal>(out var miniMapGlobal)) miniMapGlobal.MinimapNotificationRequesters.Remove(this);
+        if (!GlobalDataSets.TryGetDataSet<DS_MiniMapGlobal>(out var miniMapGlobal)) return;
+        miniMapGlobal.OnMiniMapContentRemoved -= OnContentRemoved;
+        miniMapGlobal.MinimapNotificationRequesters.Remove(this);
     }
 }

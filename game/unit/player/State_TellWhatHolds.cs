@@ -16,6 +16,8 @@ public class State_TellWhatHolds : MonoStateComponent
     [Authored] EventField<HoldNotice> _blastHeld = new();
     /// <summary>For ground that no bomb can break.</summary>
     [Authored] HoldNotice _bedrock;
+    /// <summary>The tag of blasts that only serve an ability, such as a jump.</summary>
+    [Authored] GenericKey _skillGK;
 
     protected override void OnEnter()
     {
@@ -25,7 +27,8 @@ public class State_TellWhatHolds : MonoStateComponent
 
     void OnExplode(EventArgs _, ExplosionSignalArgs blast)
     {
-        if (blast.RequestingActor is not { } bomb || bomb.FinalUser != Actor || !bomb.TryGetDataSet<DS_Bomb>(out var data)) return;
+        if (blast.RequestingActor is not { } bomb || bomb.FinalUser != Actor || bomb.ContainsTag(_skillGK.ID)) return;
+        if (!bomb.TryGetDataSet<DS_Bomb>(out var data)) return;
         var (from, aim) = (Actor.MovementTransform.Position, data.SpawnedDirection);
         // Bombs that were thrown by other bombs have no aim.
         if (aim == default || Raycast(from, aim, blast.ExplosionRadius + UnitReach, _solid) is not { Collider: { } target }) return;

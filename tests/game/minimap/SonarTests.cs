@@ -53,6 +53,18 @@ public class SonarTests : GameStart
 
     void UnlockSonar() => Play("unlock SonarAbility\npush AbilityUnlockedPanel/Great\nuntil gone AbilityUnlockedPanel/Great");
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_minimap_calls_whoever_digs_past_the_sonar_unless_it_is_marked(bool isMarked)
+    {
+        Start();
+        Play("state Release\nnolevels\nnofinds\nwait 1");
+        if (isMarked) DS_MiniMapGlobalPersistent.GlobalSingle.AddSelectedNavigationContent("SonarUnlock");
+        Play("put 0 -47\nwait 0.5");
+        Assert.Equal(!isMarked, Map.MinimapNotificationRequesters.Values.Contains(MinimapNotificationType.Important));
+    }
+
     [Fact]
     public void Ore_is_on_the_minimap_until_it_is_taken_and_moves_with_a_reset()
     {

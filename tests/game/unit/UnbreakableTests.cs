@@ -13,7 +13,11 @@ public class UnbreakableTests : GameStart
         Start();
         Play("state Release\nnolevels\nnofinds\npower 240\nput 4 -88 0\nwait 1\ntap Space\nuntil \"Dig beside it\"\nuntil gone \"Dig beside it\"");
 
-        Play("tap F\ndown S\nwait 1.5");
+        // A jump's blast aims at nothing.
+        Play("unlock JumpAbility\npush AbilityUnlockedPanel/Great\nwait 1\ntap Digit1\nwait 0.5");
+        Assert.Empty(OnScreen.FindShowing("\"Dig beside it\""));
+
+        Play("put 4 -88 0\nwait 1\ntap F\ndown S\nwait 1.5");
         var left = Bombs;
         Play("wait 3\nuntil \"‖ AUTO\"");
         Assert.Equal(left, Bombs);
