@@ -64,21 +64,33 @@ public class AdvancedBalconyColliderArea : Component
     }
 }
 
-/// <summary>While active, lets a unit that steers straight down pass through an otherwise solid floor.</summary>
+/// <summary>While active, lets the unit pass through an otherwise solid floor: down if it steers straight down, and up from below.</summary>
 public class FloorPassage : Component
 {
     [Authored] Collider _floor;
 
-    protected override void WhenTicked() => _floor.enabled = !BalconyPassage.IsPlayerDiving;
+    protected override void WhenTicked() => _floor.enabled = !BalconyPassage.IsPlayerDiving && !BalconyPassage.IsPlayerRisingThrough(_floor);
     protected override void WhenDisabled() => _floor.enabled = true;
 }
 
 static class BalconyPassage
 {
-    const float StraightDown = -0.9f;
+    const float StraightDown = -0.9f, Up = 0.5f;
+    /// <summary>From this distance below a floor, the unit can reach it.</summary>
+    const float Reach = 1;
 
     /// <summary>True while the player steers the unit straight down.</summary>
     public static bool IsPlayerDiving =>
         BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull()?.TryGetDataSet<DS_InputDataset>() is { HasDirectionalInput: true } input
         && input.TwoDimensionalInput.Y < StraightDown;
+
+    /// <summary>True while the player's unit is below the floor or in it, and flies or is steered upwards.</summary>
+    public static bool IsPlayerRisingThrough(Collider floor)
+    {
+        if (BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull() is not { } unit) return false;
+        var (place, bounds) = (unit.MovementTransform.Position, floor.Bounds);
+        if (place.X < bounds.Min.X || place.X > bounds.Max.X || place.Y > bounds.Max.Y || place.Y < bounds.Min.Y - Reach) return false;
+        return unit.TryGetDataSet<DS_InputDataset>() is { HasDirectionalInput: true } input && input.TwoDimensionalInput.Y > Up
+            || unit.GetDataSet<BasePhysicsDataSet>().Rigidbody!.Velocity.Y > Up;
+    }
 }
