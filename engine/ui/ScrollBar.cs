@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The track of a vertical scroll bar. Pressing or dragging it scrolls its list.</summary>
+/// <summary>The track of a scroll bar. Pressing or dragging it scrolls its list.</summary>
 public sealed class ScrollBar : Component, IPointerDown, IPointerDrag
 {
     [Authored] ScrollList _list = null!;
@@ -15,8 +15,8 @@ public sealed class ScrollBar : Component, IPointerDown, IPointerDrag
     void IPointerDown.OnPointerDown(PointerEvent pointer)
     {
         pointer.DragsAtOnce = true;
-        var (thumb, height) = (_list.Thumb!.RectIn(Track), HeightOf(pointer));
-        grip = height >= thumb.Y && height <= thumb.Max.Y ? height - thumb.Center.Y : 0;
+        var (axis, thumb, place) = (_list.BarAxis, _list.Thumb!.RectIn(Track), PlaceOf(pointer));
+        grip = place >= thumb.Min[axis] && place <= thumb.Max[axis] ? place - thumb.Center[axis] : 0;
         Follow(pointer);
     }
 
@@ -24,13 +24,14 @@ public sealed class ScrollBar : Component, IPointerDown, IPointerDrag
 
     void Follow(PointerEvent pointer)
     {
-        var (track, thumb) = (Track.Rect, _list.Thumb!.Rect.Height);
-        if (track.Height > thumb) _list.ScrollTo((HeightOf(pointer) - grip - track.Y - thumb / 2) / (track.Height - thumb));
+        var (axis, track) = (_list.BarAxis, Track.Rect);
+        var (length, thumb) = (track.Size[axis], _list.Thumb!.Rect.Size[axis]);
+        if (length > thumb) _list.ScrollTo((PlaceOf(pointer) - grip - track.Min[axis] - thumb / 2) / (length - thumb));
     }
 
-    float HeightOf(PointerEvent pointer)
+    float PlaceOf(PointerEvent pointer)
     {
         ScreenPoints.TryToLocal(Track, pointer.Position, pointer.Camera, out var place);
-        return place.Y;
+        return place[_list.BarAxis];
     }
 }

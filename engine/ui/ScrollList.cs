@@ -24,9 +24,11 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
     public RectTransform? Content { get => _content; set => _content = value; }
     public bool MovesAcross { get => _movesAcross; set => _movesAcross = value; }
     public bool MovesDown { get => _movesDown; set => _movesDown = value; }
-    /// <summary>The thumb of a vertical scroll bar, whose parent is the track. Both are hidden if the content fits.</summary>
+    /// <summary>The thumb of the scroll bar, whose parent is the track. Both are hidden if the content fits.</summary>
     public RectTransform? Thumb { get => _thumb; set => _thumb = value; }
 
+    /// <summary>The axis along which the scroll bar lies.</summary>
+    internal int BarAxis => _movesDown ? 1 : 0;
     RectTransform View => (RectTransform)transform;
 
     /// <summary>The visible part: 0 is the left or lower end, 1 the right or upper one. Content that fits is aligned to its start.</summary>
@@ -46,11 +48,11 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
 
     public void Stop() => swing = default;
 
-    /// <summary>Scrolls to a vertical position as if the player had done it, so the event is raised.</summary>
+    /// <summary>Scrolls to a position along the scroll bar as if the player had done it, so the event is raised.</summary>
     internal void ScrollTo(float position)
     {
         Stop();
-        VerticalPosition = Math.Clamp(position, 0, 1);
+        SetPosition(BarAxis, Math.Clamp(position, 0, 1));
         Tell();
     }
 
@@ -178,12 +180,15 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
     void ShowThumb()
     {
         if (!_thumb.IsAlive()) return;
-        var canScroll = CanScroll(1);
+        var axis = BarAxis;
+        var canScroll = CanScroll(axis);
         _thumb.Parent!.sceneObject.SetActive(canScroll);
         if (!canScroll) return;
-        var length = Math.Max(0.08f, View.Rect.Height / _content!.RectIn(View).Height);
-        var bottom = Math.Clamp(VerticalPosition, 0, 1) * (1 - length);
-        if (_thumb.AnchorMin.Y != bottom || _thumb.AnchorMax.Y != bottom + length) _thumb.SetAnchors(new(0, bottom), new(1, bottom + length));
+        var length = Math.Max(0.08f, View.Rect.Size[axis] / _content!.RectIn(View).Size[axis]);
+        var start = Math.Clamp(PositionOn(axis), 0, 1) * (1 - length);
+        var (min, max) = (Vector2.Zero, Vector2.One);
+        (min[axis], max[axis]) = (start, start + length);
+        if (_thumb.AnchorMin != min || _thumb.AnchorMax != max) _thumb.SetAnchors(min, max);
     }
 
     void Tell()

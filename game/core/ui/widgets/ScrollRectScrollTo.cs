@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Scrolls a vertical list so that one of its children is at the top of the view.</summary>
+/// <summary>Scrolls a list so that one of its children is at the top of the view, or in the middle of a list that moves across.</summary>
 public class ScrollRectScrollTo : Component
 {
     [Authored] ScrollList? _scrollRect;
@@ -14,14 +14,28 @@ public class ScrollRectScrollTo : Component
     {
         if (!target.IsAlive() || !_scrollRect.IsAlive() || !_content.IsAlive() || !_viewPort.IsAlive()) return;
         Layouts.Rebuild(_content);
+        if (!_scrollRect.MovesDown)
+        {
+            var hidden = _content.Rect.Width - _viewPort.Rect.Width;
+            if (hidden > 0) ScrollTo(_scrollRect.Position with { X = Math.Clamp((MiddleOf(target) - _viewPort.Rect.Width / 2) / hidden, 0, 1) }, duration);
+            return;
+        }
         var scrollable = _content.Rect.Height - _viewPort.Rect.Height;
         if (scrollable <= 0) return;
 
         var top = _content.InverseTransformPoint(target.TransformPoint(new(0, target.Rect.Max.Y, 0))).Y;
         var position = 1 - Math.Clamp((_content.Rect.Max.Y - top + (_isReverse ? _offset : -_offset)) / scrollable, 0, 1);
-        Tweens.Kill(_scrollRect);
-        _scrollRect.Stop();
-        if (duration > 0) _scrollRect.ScrollTo(_scrollRect.Position with { Y = position }, duration).Eased(Ease.Linear);
-        else _scrollRect.VerticalPosition = position;
+        ScrollTo(_scrollRect.Position with { Y = position }, duration);
+    }
+
+    /// <summary>Measured from the content's left edge.</summary>
+    float MiddleOf(RectTransform child) => _content!.InverseTransformPoint(child.TransformPoint(child.Rect.Center.XYZ())).X - _content.Rect.X;
+
+    void ScrollTo(Vector2 position, float duration)
+    {
+        Tweens.Kill(_scrollRect!);
+        _scrollRect!.Stop();
+        if (duration > 0) _scrollRect.ScrollTo(position, duration).Eased(Ease.Linear);
+        else _scrollRect.Position = position;
     }
 }

@@ -1,0 +1,174 @@
+namespace Blastrix;
+
+/// <summary>The season pass: experience completes its levels, and each level has a reward for everybody and one for premium players.</summary>
+public interface IBattlePassControlService : IBindableData
+{
+    ItemKeyProvider PremiumBattlePassKey { get; }
+    BattlePassReward[] BattlePassRewards { get; }
+    int TotalExpRequirementToNextLevel { get; }
+    List<BattlePassRewardClaimInfo> BattlePassRewardClaimInfos { get; }
+    /// <summary>The number of completed levels.</summary>
+    int BattlePassLevel { get; }
+    event Action<BattlePassRewardClaimInfo>? OnPremiumRewardClaimed;
+    event Action<BattlePassRewardClaimInfo>? OnRegularRewardClaimed;
+    /// <summary>Returns what <see cref="CollectRewards"/> would pay.</summary>
+    Dictionary<ItemKeyProvider, int> GetCollectableRewards();
+    /// <summary>Pays the unpaid rewards of all completed levels, and returns them.</summary>
+    ItemKeyProviderCountPackArray CollectRewards();
+    event Action<bool>? OnPremiumBattlePassAvailableChanged;
+    bool IsPremiumBattlePassAvailable { get; }
+}
+
+/// <summary>Counts the player's experience as points, and pays the rewards. What has been paid is known by the saved counts alone.</summary>
+public class APS_BattlePassControl : ApplicationMonoService<IBattlePassControlService, IPlayerExpService>, IBattlePassControlService
+{
+    DS_BattlePassGlobal _globalData = null!;
+    DS_BattlePassGlobalPersistent _globalPersistentData = null!;
+    IInventory _inventory = null!;
+    IPlayerExpService _playerExpService = null!;
+    bool _isPremiumBattlePassAvailable;
+
+    public event Action<BattlePassRewardClaimInfo>? OnPremiumRewardClaimed;
+    public event Action<BattlePassRewardClaimInfo>? OnRegularRewardClaimed;
+    public event Action<bool>? OnPremiumBattlePassAvailableChanged;
+
+    protected override IBattlePassControlService Service => this;
+    public ItemKeyProvider PremiumBattlePassKey => _globalData.PremiumBattlePassKey;
+    public BattlePassReward[] BattlePassRewards => _globalData.BattlePassRewards;
+    public List<BattlePassRewardClaimInfo> BattlePassRewardClaimInfos => _globalData.BattlePassRewardClaimInfos;
+    public int TotalExpRequirementToNextLevel => _globalData.GetRequiredPoints(BattlePassLevel);
+
+    public int BattlePassLevel { get => _globalPersistentData.BattlePassLevel.Value; set => _globalPersistentData.BattlePassLevel.Value = value; }
+
+    public int RemainingBattlePassPoint
+    {
+        get => _globalPersistentData.RemainingBattlePassPoint.Value;
+        set => _globalPersistentData.RemainingBattlePassPoint.Value = value;
+    }
+
+    public int RegularRewardCollectCount
+    {
+        get => _globalPersistentData.RegularRewardedCollectCount.Value;
+        set => _globalPersistentData.RegularRewardedCollectCount.Value = value;
+    }
+
+    public int PremiumRewardCollectCount
+    {
+        get => _globalPersistentData.PremiumRewardedCollectCount.Value;
+        set => _globalPersistentData.PremiumRewardedCollectCount.Value = value;
+    }
+
+    public bool IsPremiumBattlePassAvailable
+    {
+        get => _isPremiumBattlePassAvailable;
+        private set
+        {
+            if (_isPremiumBattlePassAvailable == value) return;
+            _isPremiumBattlePassAvailable = value;
+            OnPremiumBattlePassAvailableChanged.InvokeSafe(value);
+        }
+    }
+
+    int CompletedRewards => Math.Clamp(BattlePassLevel, 0, BattlePassRewards.Length);
+
+    public override void OnServiceBegin()
+    {
+        _globalData = DS_BattlePassGlobal.GlobalSingle;
+        _globalPersistentData = DS_BattlePassGlobalPersistent.GlobalSingle;
+        _inventory = GlobalDataSets.GetDataSet<IInventory>();
+        IsPremiumBattlePassAvailable = _inventory.GetItemCount(PremiumBattlePassKey.Key) > 0;
+        RepairLocks();
+        _inventory.RegisterItemChange(PremiumBattlePassKey.Key, OnPremiumKeyCountChange);
+
+        var known = BattlePassRewardClaimInfos.Count;
+        for (var i = known; i < BattlePassRewards.Length; i++)
+            _globalData.AddNewSeasonPassRewardClaimInfo(i < RegularRewardCollectCount, i < PremiumRewardCollectCount);
+        if (BattlePassRewardClaimInfos.Count > known) _globalPersistentData.SaveData(null);
+        _globalPersistentData.onVariablesFetched += OnVariablesFetched;
+
+        _playerExpService = RequiredData_1;
+        _playerExpService.OnExpGained += AddBattlePassPoint;
+    }
+
+    public override void OnServiceStop()
+    {
+        _inventory.UnregisterItemChange(PremiumBattlePassKey.Key, OnPremiumKeyCountChange);
+        _globalPersistentData.onVariablesFetched -= OnVariablesFetched;
+        _playerExpService.OnExpGained -= AddBattlePassPoint;
+    }
+
+    public void AddBattlePassPoint(int gainedPoint)
+    {
+        var saved = _globalPersistentData;
+        saved.TotalBattlePassPoint.Value = ((long)saved.TotalBattlePassPoint.Value + gainedPoint).ToInt();
+        RemainingBattlePassPoint = ((long)RemainingBattlePassPoint + gainedPoint).ToInt();
+
+        var level = BattlePassLevel;
+        while (RemainingBattlePassPoint >= TotalExpRequirementToNextLevel)
+        {
+            RemainingBattlePassPoint -= TotalExpRequirementToNextLevel;
+            BattlePassLevel++;
+        }
+        if (BattlePassLevel != level) saved.SaveData(null);
+    }
+
+    public Dictionary<ItemKeyProvider, int> GetCollectableRewards()
+    {
+        Dictionary<ItemKeyProvider, int> rewards = [];
+        for (var i = 0; i < CompletedRewards; i++)
+        {
+            if (i >= RegularRewardCollectCount) Add(BattlePassRewards[i].RegularReward);
+            if (i >= PremiumRewardCollectCount && IsPremiumBattlePassAvailable) Add(BattlePassRewards[i].PremiumReward);
+        }
+        return rewards;
+
+        void Add(ItemKeyProviderCountPack reward) => rewards[reward.ItemKey] = rewards.GetValueOrDefault(reward.ItemKey) + reward.Count;
+    }
+
+    public ItemKeyProviderCountPackArray CollectRewards()
+    {
+        var rewards = GetCollectableRewards();
+        // Counted before they are paid: a listener of the inventory may ask for the rewards again.
+        RegularRewardCollectCount = Math.Max(RegularRewardCollectCount, CompletedRewards);
+        if (IsPremiumBattlePassAvailable) PremiumRewardCollectCount = Math.Max(PremiumRewardCollectCount, CompletedRewards);
+        if (rewards.Count > 0) _inventory.AddItem(rewards.Select(reward => (reward.Key, reward.Value)), saveImmediately: true);
+
+        foreach (var (item, count) in rewards)
+            if (count == 1) Guard.Run(() => Unlock(item), this);
+        ReadClaims();
+        _globalPersistentData.SaveData(null);
+        return new(rewards);
+    }
+
+    /// <summary>A skin that was a reward must be wearable, also if its lock has lost its save.</summary>
+    void RepairLocks()
+    {
+        for (var i = 0; i < CompletedRewards; i++)
+        {
+            if (BattlePassRewards[i].RegularReward is { Count: 1, ItemKey: var regular }) Unlock(regular);
+            if (IsPremiumBattlePassAvailable && BattlePassRewards[i].PremiumReward is { Count: 1, ItemKey: var premium }) Unlock(premium);
+        }
+    }
+
+    static void Unlock(ItemKeyProvider item)
+    {
+        if (item.TryGetDataSet<DS_LockedItem>(out var locked) && !locked.IsUnlocked) locked.Lock?.Unlock();
+    }
+
+    /// <summary>Brings the shown claims in line with the saved counts.</summary>
+    void ReadClaims()
+    {
+        for (var i = 0; i < BattlePassRewardClaimInfos.Count; i++)
+        {
+            var claim = BattlePassRewardClaimInfos[i];
+            var (wasRegular, wasPremium) = (claim.RegularRewardClaimed, claim.PremiumRewardClaimed);
+            claim.RegularRewardClaimed = i < RegularRewardCollectCount;
+            if (claim.RegularRewardClaimed && !wasRegular) OnRegularRewardClaimed.InvokeSafe(claim);
+            claim.PremiumRewardClaimed = i < PremiumRewardCollectCount;
+            if (claim.PremiumRewardClaimed && !wasPremium) OnPremiumRewardClaimed.InvokeSafe(claim);
+        }
+    }
+
+    void OnPremiumKeyCountChange(string itemKey, int oldCount, int newCount) => IsPremiumBattlePassAvailable = newCount > 0;
+    void OnVariablesFetched(Dictionary<string, object?> fetched) => ReadClaims();
+}

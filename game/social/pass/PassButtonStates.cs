@@ -1,0 +1,96 @@
+namespace Blastrix;
+
+/// <summary>Asks for the button of the season pass at the base while the pass is open.</summary>
+public class State_BattlePassPointNotificationRequest : MonoStateComponent
+{
+    const string RequestID = "BattlePass";
+
+    [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();
+    [Authored] SceneObject _pointNotificationBlueprint;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var pass = DS_BattlePassGlobal.GlobalSingle;
+        if (pass.IsBattlePassEnabled) OnIsBattlePassEnableChanged(true);
+        pass.onIsBattlePassEnableChanged += OnIsBattlePassEnableChanged;
+        UntilExit(() =>
+        {
+            pass.onIsBattlePassEnableChanged -= OnIsBattlePassEnableChanged;
+            OnIsBattlePassEnableChanged(false);
+        });
+    }
+
+    void OnIsBattlePassEnableChanged(bool enabled)
+    {
+        if (enabled) _pointNotifications.Required.TryAddNotification(new(RequestID, _pointNotificationBlueprint));
+        else _pointNotifications.Required.TryRemoveNotification(RequestID);
+    }
+}
+
+/// <summary>The button of the season pass at the base: marks rewards that can be collected, and presents the pass once.</summary>
+public class State_BattlePassPanelButton : MonoStateComponent
+{
+    const string TutorialID = "BattlePassOpened";
+    const int FramesBeforePopup = 3;
+    /// <summary>Who is further beyond the pass's level has an older save, and finds the pass by its mark.</summary>
+    const int LevelsToPresent = 2;
+
+    [Authored] DSGetter<DS_MenuPanel> _menuPanel = new();
+    [Authored] RectTransform _container;
+    [Authored] SceneObject _notificationIcon;
+    IBattlePassControlService _battlePassControlService = null!;
+    DS_BattlePassGlobalPersistent _battlePassGlobalPersistent = null!;
+    DS_BattlePassGlobal _battlePassGlobal = null!;
+
+    public List<string> RunningTutorials => Menu.MenuRunningTutorials;
+    DS_MenuPanel Menu => _menuPanel.Required;
+
+    bool ShouldPresent => !_battlePassGlobalPersistent.IsBattlePassOpenedShown.Value && RunningTutorials.Count == 0
+        && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage == InitialTutorialStage.Completed
+        && GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel <= BlastrixFeatureUnlockLevels.BattlePass + LevelsToPresent;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        // The button is spawned by a slot that has no user, so the menu is found by the hierarchy.
+        _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()?.GetComponent<IActor>() ?? Actor);
+        _battlePassControlService = GlobalServices.GetService<IBattlePassControlService>();
+        _battlePassGlobalPersistent = DS_BattlePassGlobalPersistent.GlobalSingle;
+        _battlePassGlobal = DS_BattlePassGlobal.GlobalSingle;
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _container.sceneObject.SetActive(_battlePassGlobal.IsBattlePassEnabled);
+        if (!_battlePassGlobal.IsBattlePassEnabled) return;
+        _notificationIcon.SetActive(_battlePassControlService.GetCollectableRewards().Count > 0);
+        if (ShouldPresent) DoBattlePassOpenedAnimation();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopAllRoutines();
+        _notificationIcon.SetActive(false);
+        OnPopupClosed();
+    }
+
+    public void DoBattlePassOpenedAnimation() => StartRoutine(ShowOpenedWithSmallDelay());
+
+    IEnumerator ShowOpenedWithSmallDelay()
+    {
+        RunningTutorials.Add(TutorialID);
+        for (var frame = 0; frame < FramesBeforePopup; frame++) yield return Wait.Frame;
+        _battlePassGlobalPersistent.IsBattlePassOpenedShown.Value = true;
+        _battlePassGlobalPersistent.SaveData(null);
+        Menu.BattlePassOpenedPopup.GetComponent<MenuItemUnlockedPopup>()!.Show(_container, OnPopupClosed);
+    }
+
+    void OnPopupClosed()
+    {
+        RunningTutorials.Remove(TutorialID);
+        Menu.BattlePassOpenedPopup.SetActive(false);
+    }
+}

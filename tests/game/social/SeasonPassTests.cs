@@ -1,0 +1,146 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+public class SeasonPassTests : GameStart
+{
+    static APS_BattlePassControl Pass => (APS_BattlePassControl)GlobalServices.GetService<IBattlePassControlService>();
+    static DS_BattlePassGlobalPersistent Saved => DS_BattlePassGlobalPersistent.GlobalSingle;
+    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
+    static int Count(string name) => DefaultPlayerInventory.GetItemCount(Item(name));
+    static string Describe(IEnumerable<ItemKeyProviderCountPack> packs) => string.Join(", ", packs.Select(pack => $"{pack.Count} {pack.ItemKey.name}"));
+
+    void StartPrepared()
+    {
+        Start();
+        Until("ApplicationPrepared");
+    }
+
+    /// <summary>Goes home from the first run, with the pass open and that many of its levels completed.</summary>
+    void GoToBase(int levels)
+    {
+        Start();
+        Play("state Release\nlevel 3\nnolevels");
+        Pass.BattlePassLevel = levels;
+        Play("push GoHome\npush LevelUpPanel/Collect\npush Great\nstate Base\nuntil gone LevelUpPanel/Dialog\nwait 1");
+    }
+
+    [Theory]
+    [InlineData(0, 799, 0, 799)]
+    [InlineData(0, 800, 1, 0)]
+    [InlineData(0, 800 + 1500 + 3, 2, 3)]     // several at once
+    [InlineData(45, 7500, 46, 0)]             // the level grows beyond the last reward
+    public void Points_complete_levels(int level, int points, int newLevel, int remaining)
+    {
+        StartPrepared();
+        Pass.BattlePassLevel = level;
+        Pass.AddBattlePassPoint(points);
+        Assert.Equal((newLevel, remaining, points), (Pass.BattlePassLevel, Pass.RemainingBattlePassPoint, Saved.TotalBattlePassPoint.Value));
+    }
+
+    [Fact]
+    public void Each_reward_is_paid_once()
+    {
+        StartPrepared();
+        Assert.Empty(Pass.CollectRewards());
+        Pass.BattlePassLevel = 3;
+        // Whoever hears of the coins may ask for the rewards again.
+        DefaultPlayerInventory.Data.RegisterItemChange(Item("Coin").Key, (_, _, _) => Pass.CollectRewards());
+        var coins = Count("Coin");
+        Assert.Equal("250 Coin, 2 JokerFuelCell", Describe(Pass.CollectRewards()));
+        Assert.Equal(coins + 250, Count("Coin"));
+        Assert.Empty(Pass.CollectRewards());
+
+        Item("BattlePass").AddToDefaultInventory(1);
+        Assert.Equal("1 GoldenCardBox, 150 Coin, 1 GoldenKey", Describe(Pass.CollectRewards()));
+        Kill();
+
+        StartPrepared();
+        Assert.Equal(coins + 400, Count("Coin"));
+        Assert.True(Pass.IsPremiumBattlePassAvailable);
+        Assert.Empty(Pass.GetCollectableRewards());
+        Assert.Equal([3, 3], [Pass.BattlePassRewardClaimInfos.Count(claim => claim.RegularRewardClaimed), Pass.BattlePassRewardClaimInfos.Count(claim => claim.PremiumRewardClaimed)]);
+
+        // Another computer has gone further, and has collected.
+        Saved.OnVariablesFetched(new() { ["BattlePassLevel"] = 6L, ["RegularRewardedCollectCount"] = 5L, ["PremiumRewardedCollectCount"] = 6L });
+        Assert.True(Pass.BattlePassRewardClaimInfos[4].RegularRewardClaimed);
+        Assert.Equal("1 RewardedVideoTicket", Describe(Pass.CollectRewards()));
+        Assert.Equal((6, 6), (Pass.RegularRewardCollectCount, Pass.PremiumRewardCollectCount));
+    }
+
+    [Fact]
+    public void A_shell_that_was_a_reward_can_be_worn()
+    {
+        StartPrepared();
+        Item("BattlePass").AddToDefaultInventory(1);
+        Pass.BattlePassLevel = 20;
+        Assert.False(Item("RoyalSkin").GetDataSet<DS_LockedItem>().IsUnlocked);
+        Pass.CollectRewards();
+        Assert.True(Item("RoyalSkin").GetDataSet<DS_LockedItem>().IsUnlocked);
+        // Far beyond the last level, all that is left is paid.
+        Pass.BattlePassLevel = 1000;
+        Pass.CollectRewards();
+        Assert.Equal(Pass.BattlePassRewards.Length, Pass.PremiumRewardCollectCount);
+        Assert.True(Item("VaultRune").GetDataSet<DS_LockedItem>().IsUnlocked);
+    }
+
+    [Fact]
+    public void Nothing_in_the_pass_is_needed_by_the_story()
+    {
+        StartPrepared();
+        string[] allowed = ["Currencies", "ItemBoxes", "BoostTokens", "Skins", "Runes"];
+        string[] needed = ["UpgradeGear", "LavaSkin", "SawSkin", "StandardSkin"];
+        foreach (var reward in Pass.BattlePassRewards.SelectMany(level => new[] { level.RegularReward.ItemKey, level.PremiumReward.ItemKey }).Distinct())
+        {
+            Assert.DoesNotContain(reward.name, needed);
+            Assert.Contains(allowed, list => Assets.Find<ItemRepresentationList>(list)!.KeyDictionary.ContainsKey(reward.Key));
+        }
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_premium_pass_is_bought_and_pays_for_completed_levels(bool byKeys)
+    {
+        GoToBase(levels: 3);
+        Play("own PocketMoney 600");
+        Press("PassButton/Pass", "I");
+        Play("until SeasonPassPanel/Due/Claim\nwait 4");
+        Press("SeasonPassPanel/Due/Claim", "C");
+        Play("push OpenBox\npush Collect\nuntil gone ObtainedPanel/Collect\nwait 1");
+        Assert.False(OnScreen.FindShowing("SeasonPassPanel/Due/Claim").Any());
+
+        // First there is not enough pocket money.
+        Press("GoPremium", "Enter");
+        Play("until PremiumPassOffer/Buy\nwait 0.5");
+        Press("PremiumPassOffer/Buy", "Enter");
+        Play("until TooPoor\nwait 0.5");
+        Press("PurchaseDialog/Cancel", "Escape");
+        Play("until gone TooPoor\nwait 1\nown PocketMoney 700");
+        Press("PremiumPassOffer/Buy", "Enter");
+        Play("until Confirm\nwait 0.5");
+        Press("Confirm", "Enter");
+        Play("push OpenBox\npush Collect\nuntil gone PremiumPassOffer/Buy\nwait 4");
+        Assert.Equal((1, 1), (Count("BattlePass"), Count("PocketMoney")));
+        Assert.True(OnScreen.FindShowing("IsPremium").Any());
+        Press("SeasonPassPanel/Due/Claim", "C");
+        Assert.Equal((3, 3), (Pass.RegularRewardCollectCount, Pass.PremiumRewardCollectCount));
+
+        void Press(string button, string key) => Play(byKeys ? "tap " + key : "push " + button);
+    }
+
+    [Fact]
+    public void The_pass_is_presented_once_at_its_level()
+    {
+        Start();
+        Play("state Release\nlevel 2\nnolevels\npush GoHome\npush LevelUpPanel/Collect\npush Great\nstate Base\npush StoreOpened/Continue\nwait 2");
+        Saved.IsBattlePassOpenedShown.Value = false;
+        Assert.False(OnScreen.FindShowing("PassButton").Any());
+        Play("push DigTab\nwait 1\npush Dig\nstate Release\nwait 1");
+        DS_PlayerExpGlobal.GlobalSingle.IsExpGainBlocked = false;
+        Play("level 3\nnolevels\npush GoHome\nstate Base\npush LevelUpPanel/Collect\npush Great\npush PassOpened/Continue\nwait 2");
+        Assert.True(OnScreen.FindShowing("PassButton/Badge").Any());
+        Play("push Dig\nstate Release\nwait 1\npush GoHome\nstate Base\nwait 3");
+        Assert.False(OnScreen.FindShowing("PassOpened").Any());
+    }
+}
