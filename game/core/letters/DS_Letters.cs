@@ -1,0 +1,50 @@
+namespace Blastrix;
+
+/// <summary>
+/// The letters that the game itself has put into the player's mailbox. Any feature can write one, with or without a gift:
+/// <code>DS_Letters.GlobalSingle.Send("Season12", "Second place", "You dug past 48 miners.", (coin, 500));</code>
+/// </summary>
+public class DS_Letters : DataSet<DS_Letters>
+{
+    /// <summary>Beyond that, the oldest ones that have been read are thrown away.</summary>
+    const int MostKept = 40;
+
+    /// <summary>From the oldest to the latest.</summary>
+    public List<Letter> Letters = [];
+    /// <summary>The IDs of all letters that were ever sent.</summary>
+    public HashSet<string> SentIDs = [];
+    /// <summary>Whether it has been decided which of the robot's letters come too late for this player.</summary>
+    public bool HasLookedBack;
+    public int WreckCount;
+
+    public event Action? OnLetterSent;
+
+    /// <summary>Saves the letter at once. Does nothing and returns false if a letter with this ID has been sent before.</summary>
+    /// <param name="gifts">The player gets them by claiming them in the letter.</param>
+    public bool Send(string id, string title, string content, params IEnumerable<(ItemKeyProvider Item, int Count)> gifts)
+    {
+        if (!SentIDs.Add(id)) return false;
+        var letter = new Letter { ID = id, Title = title, Content = content };
+        foreach (var (item, count) in gifts)
+            if (count > 0) letter.Gifts[item.MinimizedKey] = letter.Gifts.GetValueOrDefault(item.MinimizedKey) + count;
+        Letters.Add(letter);
+        while (Letters.Count > MostKept && Letters.FindIndex(letter => letter.IsRead) is >= 0 and var oldest) Letters.RemoveAt(oldest);
+        SaveData(null);
+        OnLetterSent.InvokeSafe();
+        return true;
+    }
+}
+
+/// <summary>A letter as it is saved.</summary>
+[Serializable]
+public class Letter
+{
+    public string ID = "";
+    public string Title = "";
+    public string Content = "";
+    /// <summary>Counts by minimized item key.</summary>
+    public Dictionary<string, int> Gifts = [];
+    public bool IsRead;
+}
+
+public class MNF_Letters : TemplateSingleDataManifest<DS_Letters>;

@@ -1,0 +1,125 @@
+using System.Globalization;
+
+namespace Blastrix;
+
+/// <summary>The player's letters: those of the game itself, and those that a host has written into the player's cloud document.</summary>
+public interface IMailBoxService
+{
+    event Action? OnMessagesUpdated;
+    /// <summary>The game's own letters first, the latest of them at the top.</summary>
+    List<MailMessage> Messages { get; }
+    List<MailMessage> GetUnreadMessages();
+    /// <summary>Completes when the letter is marked, or has failed to be. Pay its rewards only if it is read then.</summary>
+    Task SetMessageRead(MailMessage message);
+}
+
+public class APS_MailBox : ApplicationMonoService<IMailBoxService>, IMailBoxService
+{
+    const string Table = "MailBox", TitleField = "Title", ContentField = "Content", IsReadField = "IsRead", RewardsField = "Rewards";
+    static readonly Wait _second = Wait.Seconds(1);
+
+    readonly List<MailMessage> _messages = [];
+    DS_Letters? _ownLetters;
+    IFirebaseFireStoreService? _firebaseFireStoreService;
+    CancellationTokenSource? _cancellationTokenSource;
+
+    public event Action? OnMessagesUpdated;
+
+    protected override IMailBoxService Service => this;
+    public List<MailMessage> Messages => _messages;
+
+    IFirebaseFireStoreService? FireStore =>
+        _firebaseFireStoreService ??= GlobalServices.TryGetService<IFirebaseFireStoreService>(out var service) ? service : null;
+
+    public override void OnServiceBegin()
+    {
+        if (GlobalDataSets.TryGetDataSet(out _ownLetters))
+        {
+            foreach (var letter in _ownLetters.Letters) _messages.Insert(0, Read(letter));
+            _ownLetters.OnLetterSent += OnLetterSent;
+        }
+        _cancellationTokenSource.CancelAndDispose();
+        _cancellationTokenSource = new();
+        Fetch(_cancellationTokenSource.Token).Forget(this);
+    }
+
+    public override void OnServiceStop()
+    {
+        _ownLetters?.OnLetterSent -= OnLetterSent;
+        _cancellationTokenSource = _cancellationTokenSource.CancelAndDispose();
+        _messages.Clear();
+    }
+
+    public List<MailMessage> GetUnreadMessages() => _messages.FindAll(message => !message.IsRead);
+
+    public async Task SetMessageRead(MailMessage message)
+    {
+        if (message.OwnLetter is { } letter)
+        {
+            message.IsRead = letter.IsRead = true;
+            _ownLetters!.SaveData(null);
+            return;
+        }
+        if (FireStore is not { } cloud) return;
+        Dictionary<string, object?> marked = new()
+        {
+            [TitleField] = message.Title,
+            [ContentField] = message.Content,
+            [IsReadField] = true,
+            [RewardsField] = message.Rewards.ToDictionary(reward => reward.Key, reward => (object?)reward.Value),
+        };
+        var response = await cloud.UpdateDocument(Table, new() { [message.ID] = marked });
+        GlobalDataSets.GetDataSet<DS_GameCloudSyncPersistent>().RequestUpload(Table);
+        if (response.IsSucceeded) message.IsRead = true;
+    }
+
+    async Task Fetch(CancellationToken token)
+    {
+        IAuthenticationService? accounts;
+        while (!GlobalServices.TryGetService(out accounts))
+        {
+            Log.Info("Waiting for Authentication Service...");
+            await _second.For(token);
+        }
+        while (FireStore is not { IsReady: true } || !accounts.IsSignedIn) await _second.For(token);
+        Log.Info("Wait completed, fetching mail messages from server...");
+
+        var response = await FireStore.GetDocument(Table);
+        Log.Info("Mail messages fetched from server.");
+        if (token.IsCancellationRequested || !response.IsSucceed || response.Data is not { } fields) return;
+        Log.Info("Processing fetched mail messages... Count: " + fields.Count);
+        _messages.RemoveAll(message => message.OwnLetter is null);
+        foreach (var (id, value) in fields)
+            if (value is Dictionary<string, object?> letter) Guard.Run(() => _messages.Add(Read(id, letter)), this);
+        OnMessagesUpdated.InvokeSafe();
+    }
+
+    static MailMessage Read(string id, Dictionary<string, object?> fields)
+    {
+        var message = new MailMessage { ID = id, Title = Text(TitleField), Content = Text(ContentField), IsRead = fields.GetValueOrDefault(IsReadField) is true };
+        if (fields.GetValueOrDefault(RewardsField) is Dictionary<string, object?> rewards)
+            foreach (var (item, value) in rewards)
+                if (SyncVarExtension.TryConvertTo(value, out int count) && count > 0) message.Rewards[item] = count;
+        return message;
+
+        string Text(string field) => Convert.ToString(fields.GetValueOrDefault(field), CultureInfo.InvariantCulture) ?? "";
+    }
+
+    static MailMessage Read(Letter letter) => new()
+    {
+        ID = letter.ID,
+        Title = letter.Title,
+        Content = letter.Content,
+        Rewards = letter.Gifts,
+        IsRead = letter.IsRead,
+        OwnLetter = letter,
+    };
+
+    void OnLetterSent()
+    {
+        var kept = _ownLetters!.Letters;
+        _messages.RemoveAll(message => message.OwnLetter is { } letter && !kept.Contains(letter));
+        _messages.Insert(0, Read(kept[^1]));
+        OnMessagesUpdated.InvokeSafe();
+    }
+}

@@ -1,0 +1,45 @@
+namespace Blastrix;
+
+/// <summary>A letter in the mailbox, wherever it came from.</summary>
+public class MailMessage
+{
+    ItemKeyProviderCountPackArray? _rewardList;
+    bool _isRead;
+
+    public event Action<MailMessage, bool>? onIsReadChanged;
+
+    /// <summary>For a letter from the cloud, the name of its field there.</summary>
+    public string ID = "";
+    public string Title = "";
+    public string Content = "";
+    /// <summary>Counts by minimized item key.</summary>
+    public Dictionary<string, int> Rewards = [];
+
+    public bool HasRewards => Rewards.Count > 0;
+    /// <summary>The rewards that this version of the game knows.</summary>
+    public ItemKeyProviderCountPackArray RewardList => _rewardList ??= ReadRewards();
+    /// <summary>The saved letter of the game's own; null for one from the cloud.</summary>
+    public Letter? OwnLetter { get; init; }
+    /// <summary>Set while its rewards are on their way, so that no second click pays them again.</summary>
+    public bool IsBeingClaimed { get; set; }
+
+    public bool IsRead
+    {
+        get => _isRead;
+        set
+        {
+            if (_isRead == value) return;
+            _isRead = value;
+            onIsReadChanged?.Invoke(this, value);
+        }
+    }
+
+    ItemKeyProviderCountPackArray ReadRewards()
+    {
+        var known = InventoryRepresentationKeeper.GlobalSingle.KnownItemMinimizedKeys;
+        List<ItemKeyProviderCountPack> packs = [];
+        foreach (var (key, count) in Rewards)
+            if (known.TryGetValue(key, out var item)) packs.Add(new(item, count));
+        return new(packs);
+    }
+}

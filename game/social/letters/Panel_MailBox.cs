@@ -1,0 +1,86 @@
+namespace Blastrix;
+
+/// <summary>Lists the player's letters, and opens one at a time.</summary>
+public class Panel_MailBox : QAToggleableActor
+{
+    [Authored] SceneObject _mailboxContentContainer;
+    [Authored] Transform _mailboxContentParent;
+    [Authored] MailMessageWindow _mailMessageWindow;
+    [Authored] MailMessageFoldedDisplay _mailMessageBlueprint;
+    readonly List<MailMessageFoldedDisplay> _mailMessages = [];
+
+    protected override void OnOpening()
+    {
+        Clear();
+        foreach (var message in GlobalServices.GetService<IMailBoxService>().Messages)
+        {
+            var folded = Objects.Clone(_mailMessageBlueprint.sceneObject, _mailboxContentParent).GetComponent<MailMessageFoldedDisplay>()!;
+            _mailMessages.Add(folded);
+            folded.Configure(message, Open);
+        }
+        ShowList(true);
+    }
+
+    protected override void OnClosed() => Clear();
+
+    protected override void OnStop()
+    {
+        Clear();
+        base.OnStop();
+    }
+
+    void Open(MailMessage message)
+    {
+        ShowList(false);
+        _mailMessageWindow.Configure(message, () => ShowList(true));
+    }
+
+    void ShowList(bool isShown)
+    {
+        _mailboxContentContainer.SetActive(isShown);
+        _mailMessageWindow.sceneObject.SetActive(!isShown);
+    }
+
+    void Clear()
+    {
+        foreach (var folded in _mailMessages) Objects.Destroy(folded.sceneObject);
+        _mailMessages.Clear();
+    }
+}
+
+/// <summary>A letter in the list, still in its envelope.</summary>
+public class MailMessageFoldedDisplay : Component
+{
+    [Authored] Button _button;
+    [Authored] Label[] _titleTexts = [];
+    [Authored] SceneObject[] _messageReadSceneObjects = [];
+    [Authored] SceneObject[] _messageUnReadSceneObjects = [];
+    [Authored] SceneObject[] _messageHasRewardSceneObjects = [];
+    Action<MailMessage>? _onClick;
+    MailMessage? _mailMessage;
+
+    protected override void WhenEnabled()
+    {
+        _button.Clicked += OnClick;
+        Show();
+    }
+
+    protected override void WhenDisabled() => _button.Clicked -= OnClick;
+
+    public void Configure(MailMessage message, Action<MailMessage> onClick)
+    {
+        (_mailMessage, _onClick) = (message, onClick);
+        _titleTexts.Write(message.Title);
+        Show();
+    }
+
+    void Show()
+    {
+        if (_mailMessage is not { } message) return;
+        foreach (var shown in _messageReadSceneObjects) shown.SetActive(message.IsRead);
+        foreach (var shown in _messageUnReadSceneObjects) shown.SetActive(!message.IsRead);
+        foreach (var shown in _messageHasRewardSceneObjects) shown.SetActive(message.HasRewards);
+    }
+
+    void OnClick() => _onClick?.Invoke(_mailMessage!);
+}

@@ -1,0 +1,89 @@
+namespace Blastrix;
+
+/// <summary>
+/// The robot's letters. Each waits for something to happen to the player. One is sent on each return home, the first that is due. What
+/// had happened before there were letters is not news.
+/// </summary>
+public class SAB_RobotLetters : AmbrelApplicationBehaviour
+{
+    [Authored] RobotLetterList _letters;
+    DS_Letters _mailbox = null!;
+
+    public override void OnApplicationPrepare(bool wasPrepared)
+    {
+        base.OnApplicationPrepare(wasPrepared);
+        _mailbox = DS_Letters.GlobalSingle;
+        BrixGameStateProvider.onGameStateChanged += OnGameStateChanged;
+    }
+
+    protected override void OnValidDestroy()
+    {
+        base.OnValidDestroy();
+        BrixGameStateProvider.onGameStateChanged -= OnGameStateChanged;
+    }
+
+    void OnGameStateChanged(BlastrixGameState from, BlastrixGameState to)
+    {
+        // The haul is sold before the unit is home, and then nobody knows of its wreck any more.
+        if (to == BlastrixGameState.PreBase && DS_Wreck.GlobalSingle.IsHaulWrecked) _mailbox.WreckCount++;
+        if (from == BlastrixGameState.PreBase && to == BlastrixGameState.Base) SendNext();
+    }
+
+    void SendNext()
+    {
+        var due = _letters.Letters.Where(letter => !_mailbox.SentIDs.Contains(letter.ID) && letter.IsDue).ToList();
+        if (!_mailbox.HasLookedBack)
+        {
+            _mailbox.HasLookedBack = true;
+            foreach (var old in due.SkipLast(1)) _mailbox.SentIDs.Add(old.ID);
+            due = [.. due.TakeLast(1)];
+        }
+        if (due is [var next, ..]) _mailbox.Send(next.ID, next.Title, next.Content, next.Gifts);
+    }
+}
+
+public class RobotLetterList : DataAsset
+{
+    public RobotLetter[] Letters = [];
+}
+
+/// <summary>Something that the robot has to say in writing.</summary>
+public class RobotLetter
+{
+    /// <summary>Never change it: saves remember what has been sent.</summary>
+    public string ID = "";
+    public string Title = "";
+    public string Content = "";
+    /// <summary>The letter waits until this mission is complete.</summary>
+    public ItemKeyProvider? After;
+    public IMission? When;
+    /// <summary>Coins, as a share of an ordinary haul at the player's level.</summary>
+    public float Hauls;
+    public ItemKeyProviderCountPack[] Items = [];
+
+    public bool IsDue => (After is null || After.GetDataSet<DS_MissionItem>().IsCompleted) && (When is null || When.IsCompleted());
+
+    public IEnumerable<(ItemKeyProvider, int)> Gifts
+    {
+        get
+        {
+            if (Hauls > 0) yield return (DS_BlastrixCurrencyProvider.CoinKey, CoinsFor(Hauls));
+            foreach (var pack in Items) yield return (pack.ItemKey, pack.Count);
+        }
+    }
+
+    static int CoinsFor(float hauls)
+    {
+        var coins = hauls * GlobalServices.GetService<IPlayerExpService>().GetPlayerLevelBasedCoinCount();
+        return Math.Max(10, FloatValueRounder.RoundToValue(coins, coins < 1000 ? 10 : 100));
+    }
+}
+
+/// <summary>Complete once the unit has been wrecked so often.</summary>
+public class Mission_GetWrecked() : CountMission("Get wrecked <count> times")
+{
+    public int RequiredCount = 1;
+
+    protected override int Count => DS_Letters.GlobalSingle.WreckCount;
+    protected override int Target => RequiredCount;
+}

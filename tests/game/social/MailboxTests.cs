@@ -1,0 +1,113 @@
+using Engine;
+using Norvane.Tests;
+
+namespace Blastrix.Tests;
+
+public class MailboxTests : GameStart
+{
+    static IMailBoxService Mailbox => GlobalServices.GetService<IMailBoxService>();
+    static DS_Letters Letters => DS_Letters.GlobalSingle;
+    static ItemKeyProvider Coin => DS_BlastrixCurrencyProvider.CoinKey;
+    static int Coins => DefaultPlayerInventory.GetItemCount(Coin);
+    static string Titles => string.Join(", ", Mailbox.Messages.Select(message => (message.IsRead ? "" : "*") + message.Title));
+
+    void GoHome() => Play("push GoHome\nstate Base\nwait 2");
+    void Dig() => Play("push Dig\nstate Release\nwait 1");
+
+    void StartRun()
+    {
+        Start();
+        Play("state Release\nnolevels");
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_letter_from_the_game_pays_its_gift_once(bool byKeys)
+    {
+        StartRun();
+        Assert.True(Letters.Send("Prize", "Second place", "Nearly.", (Coin, 300), (Coin, 200), (Coin, -5)));
+        Assert.False(Letters.Send("Prize", "Again", "Sent twice."));
+        Letters.Send("News", "No gift", "Only words.");
+        GoHome();
+        var coins = Coins;
+        Play(byKeys ? "tap L" : "push MailboxEntry/Mailbox");
+        Play("push \"No gift\"\nwait 0.6");
+        Play(byKeys ? "tap Escape" : "push Letter/Close");
+        Play("push \"Second place\"\nwait 0.6");
+        Play(byKeys ? "tap Enter\ntap Enter" : "push Letter/Over/Claim");
+        Play("push OpenBox\npush Collect\nwait 1");
+        Assert.Equal(coins + 500, Coins);
+        Assert.Equal("No gift, Second place", Titles);
+        Kill();
+
+        Start();
+        Play("state Base\nwait 2");
+        Assert.Equal((coins + 500, "No gift, Second place"), (Coins, Titles));
+        Assert.False(Letters.Send("Prize", "Again", "Sent twice."));
+        Assert.False(OnScreen.FindShowing("Mailbox/Badge").Any());
+    }
+
+    [Fact]
+    public void A_letter_from_a_host_pays_only_once_it_is_marked_in_the_cloud()
+    {
+        StartRun();
+        Assert.True(game.Until(() => GlobalServices.TryGetService<IAuthenticationService>(out var accounts) && accounts.IsSignedIn, 20));
+        backend.Set("MailBox", new()
+        {
+            ["UpdateTime"] = 5L,
+            ["broken"] = new Dictionary<string, object?> { ["Title"] = "Broken", ["IsRead"] = "true", ["Rewards"] = 7L },
+            ["m1"] = new Dictionary<string, object?>
+            {
+                ["Title"] = "Gift", ["IsRead"] = false,
+                ["Rewards"] = new Dictionary<string, object?> { [Coin.MinimizedKey] = 100L, ["Unknown"] = 3L, ["Negative"] = -3L, ["Text"] = "many" }
+            },
+        });
+        GoHome();
+        Quit();
+
+        Start();
+        Play("state Base");
+        Assert.True(game.Until(() => Mailbox.Messages.Count > 0, 10));
+        Assert.Equal("*Broken, *Gift", Titles);
+        var coins = Coins;
+        Play("push MailboxEntry/Mailbox\npush \"Gift\"\nwait 0.6");
+        backend.IsAway = true;
+        Play("push Letter/Over/Claim\nwait 1");
+        Assert.Equal((coins, "*Broken, *Gift"), (Coins, Titles));
+
+        (backend.IsAway, backend.Delay) = (false, 1);
+        Play("click Letter/Over/Claim\nwait 0.3\nclick Letter/Over/Claim\nclick Letter/Close\nwait 0.3\npush \"Gift\"\nclick Letter/Over/Claim\nwait 3");
+        Assert.Equal((coins + 100, "*Broken, Gift"), (Coins, Titles));
+    }
+
+    [Fact]
+    public void The_robot_writes_one_letter_for_each_return()
+    {
+        StartRun();
+        GoHome();
+        Assert.Equal("", Titles);
+        Dig();
+        GlobalDataSets.GetDataSet<DS_TreasureBugStatPersistent>().CaughtTreasureBugCount = 1;
+        Play("wreck\nstate Base\nwait 2");
+        Assert.Equal("*Your dent", Titles);
+        Dig();
+        GoHome();
+        Assert.Equal("*Re: Theft, *Your dent", Titles);
+        Dig();
+        GoHome();
+        Assert.Equal("*Re: Theft, *Your dent", Titles);
+    }
+
+    [Fact]
+    public void Only_the_last_of_all_that_happened_long_ago_is_news()
+    {
+        StartFromAct(4);
+        Play("wait 3");
+        if (OnScreen.FindShowing("ForestOpened").Any()) Play("push ForestOpened/Continue\nwait 2");
+        Dig();
+        GoHome();
+        Assert.Single(Mailbox.Messages);
+        Assert.True(Letters.SentIDs.Count > 5);
+    }
+}
