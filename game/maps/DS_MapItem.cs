@@ -48,6 +48,19 @@ public class DS_MapItem : DataSet, IChecked
             SharedTextureDictionary.Add(texture.TextureIndex, texture);
             texture.LogName = $"MapItem[{SceneAssetName}].SharedTexture[{texture.TextureIndex}]";
         }
+        InvertPressure();
+    }
+
+    /// <summary>Moves the whole pressure curve, so that it begins with the given pressure at the surface.</summary>
+    public void MovePressureTo(float atSurface)
+    {
+        var difference = atSurface - PressureCurve.Evaluate(0);
+        PressureCurve = new([.. PressureCurve.Keys.Select(key => key with { Value = key.Value + difference })]);
+        InvertPressure();
+    }
+
+    void InvertPressure()
+    {
         InversePressureCurve = new();
         foreach (var key in PressureCurve.Keys) InversePressureCurve.AddKey(new Keyframe(key.Value, key.Time, Inverse(key.InTangent), Inverse(key.OutTangent)));
     }

@@ -13,11 +13,11 @@ sealed class TravelToMap : Skill
     bool WantsToBuy => IsElsewhere && !WantsToLeave && DS_MapLogic.GlobalSingle.DLCMaps.OwnItems().Contains(Player.Destination!);
     bool IsPanelOpen => Hands.CanPush("MapPanel/Close");
 
-    public override bool IsDue => IsPanelOpen || (IsInMenu && (WantsToLeave || WantsToBuy && Hands.CanPush("ForestOfferButton")));
+    public override bool IsDue => IsPanelOpen || (IsInMenu && (WantsToLeave || WantsToBuy));
 
     public override async Task Act()
     {
-        if (!IsPanelOpen) await Hands.MustPush(Hands.CanPush("MapTab") ? "MapTab" : "ForestOfferButton");
+        if (!IsPanelOpen) await Hands.MustPush(WantsToBuy && Hands.CanPush("ForestOfferButton") ? "ForestOfferButton" : "MapTab");
         else if (Hands.CanPush("MapPanel/Claim")) await Hands.Push("MapPanel/Claim");
         else if (!WantsToLeave && !WantsToBuy) await Hands.Push("MapPanel/Close");
         else await Choose(Player.Destination!);

@@ -1,0 +1,68 @@
+namespace Blastrix;
+
+/// <summary>The level for which the bought world is made. Its ground and all that it pays stay at that level.</summary>
+public class DS_BoughtWorld : DataSet<DS_BoughtWorld>
+{
+    /// <summary>The player's stored level at the purchase; 0 before it.</summary>
+    public int BuyerLevel;
+}
+
+public class MNF_BoughtWorld : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_BoughtWorld> _boughtWorld = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _boughtWorld.InstallField(actor);
+}
+
+/// <summary>An amount of coins as a share of an ordinary haul at the bought world's level.</summary>
+public class BoughtWorldHaulsProvider : IItemCountProvider
+{
+    [Authored] float _hauls = 1;
+    /// <summary>Multiplies the share, by the world's level. A piece of ore is a smaller part of a later haul, which has more pieces.</summary>
+    [Authored] AnimationCurve _byLevel = AnimationCurve.Constant(0, 1, 1);
+
+    public int GetCount(ItemKeyProvider requestedItemKey)
+    {
+        if (!GlobalDataSets.TryGetDataSet<DS_BoughtWorld>(out var world) || !GlobalDataSets.TryGetDataSet<DS_PlayerExpGlobal>(out var levels)) return 0;
+        var level = Math.Max(world.BuyerLevel, DS_MapLogic.GlobalSingle.ForestDLCOfferPlayerLevel);
+        return Math.Max(1, (levels.PlayerLevelBaseCurrencyCurve.Evaluate(level) * _hauls * _byLevel.Evaluate(level)).RoundToInt());
+    }
+}
+
+/// <summary>Makes the bought world as hard as suits its buyer, who may be new to the game or near the end of the story.</summary>
+public class SAB_BoughtWorld : AmbrelApplicationBehaviour
+{
+    /// <summary>The pressure at the surface by the buyer's level. The map's curve is moved there.</summary>
+    [Authored] AnimationCurve _surfacePressure = new();
+    ItemLock? _lock;
+
+    static ItemKeyProvider? World => DS_MapLogic.GlobalSingle.ForestDLCMapKey;
+
+    public override void OnApplicationPrepare(bool wasPrepared)
+    {
+        base.OnApplicationPrepare(wasPrepared);
+        if (World?.GetDataSet<DS_LockedItem>().Lock is not { } bought) return;
+        _lock = bought;
+        bought.OnCompletedFirstTime += OnBought;
+        if (bought.IsCompleted()) Fit();
+    }
+
+    protected override void OnValidDestroy()
+    {
+        base.OnValidDestroy();
+        _lock?.OnCompletedFirstTime -= OnBought;
+    }
+
+    void OnBought(string itemKey) => Fit();
+
+    void Fit()
+    {
+        var world = DS_BoughtWorld.GlobalSingle;
+        if (world.BuyerLevel == 0)
+        {
+            world.BuyerLevel = Math.Max(GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel, DS_MapLogic.GlobalSingle.ForestDLCOfferPlayerLevel);
+            world.SaveData(null);
+        }
+        World!.GetDataSet<DS_MapItem>().MovePressureTo(_surfacePressure.Evaluate(world.BuyerLevel));
+    }
+}

@@ -1,0 +1,47 @@
+using Engine;
+using Norvane;
+
+namespace Blastrix.Tests;
+
+public class ForestTests : BlastVisit
+{
+    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
+    static int PriceOf(string ore) => Item(ore).GetDataSet<SellAbleItemDataset>().GivenItems[0].Count;
+    static float PressureAt(float depth) => Item("Forest").GetDataSet<DS_MapItem>().PressureCurve.Evaluate(depth);
+    static bool HasMissions => GlobalServices.GetService<IMissionsController>().IsMissionSectionUnlocked(Item("ForestWalk"));
+
+    [Theory]
+    [InlineData(5, 130, 226)] // ground for the Power of 170 that players usually have then, and the next three steps
+    [InlineData(13, 450, 546)]
+    public void The_forest_suits_the_level_at_which_it_was_bought(int level, float atSurface, float atTheKing)
+    {
+        Start();
+        Play($"state Release\nlevel {level}\nnolevels\nown PocketMoney 499\npush GoHome\ntimeout 60\nautotravel Forest");
+        Assert.Equal(0, Owned("PocketMoney"));
+        Assert.Equal((atSurface, atTheKing), (PressureAt(0), PressureAt(330)));
+        Assert.True(HasMissions);
+        var prices = (PriceOf("Malachite"), PriceOf("Sunstone"));
+
+        Kill();
+        Start();
+        Play("until Dig\nlevel 16\nwait 1");
+        Assert.Equal((atSurface, atTheKing), (PressureAt(0), PressureAt(330)));
+        Assert.Equal(prices, (PriceOf("Malachite"), PriceOf("Sunstone")));
+    }
+
+    [Fact]
+    public void The_king_gives_the_shell_back_when_he_is_beaten_also_after_a_restart()
+    {
+        const string toTheKing = "map Forest -10 -357\nwait 2\n";
+        Visit(toTheKing);
+        var king = Objects.FindAll<State_EnemyPost>().Single(post => post.Enemy?.MovementTransform.name.StartsWith("FrogKing") == true);
+        Assert.False(OnScreen.FindShowing("Swallowed").Any());
+
+        var at = king.Enemy!.MovementTransform.Position;
+        Blast(at.X, at.Y, amount: 90);
+        Restart(toTheKing);
+        Assert.Null(Objects.FindAll<State_EnemyPost>().Single(post => post.name == "King").Enemy);
+        Play("put 0 -358 0\npush ShellFoundPanel/Great");
+        Assert.True(Item("LadybirdSkin").GetDataSet<DS_LockedItem>().IsUnlocked);
+    }
+}
