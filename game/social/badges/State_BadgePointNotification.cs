@@ -63,6 +63,8 @@ public class State_AwaitBadgeNotice : MonoStateComponent
     {
         yield return _menuSettles;
         while (menu.MenuRunningTutorials.Count > 0) yield return Wait.Frame;
-        if (!menu.HasAnnounced) FinishIfNot();
+        if (menu.HasAnnounced) yield break;
+        menu.HasAnnounced = DS_BadgeGlobal.GlobalSingle.BadgePointNotificationPendings.Count > 0;
+        FinishIfNot();
     }
 }
