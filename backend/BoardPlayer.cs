@@ -7,16 +7,28 @@ internal sealed class BoardPlayer(string id)
 {
     private const int _longestName = 20;
 
+    private readonly PracticeMiner? _practice;
     private long _uploadedTotal;
     private DateTime? _lastSeen;
     private readonly Dictionary<Board, (long Start, int Score)> _seasons = [];
 
+    /// <summary>Makes a made-up miner.</summary>
+    public BoardPlayer(PracticeMiner miner, string? known) : this(miner.Id)
+    {
+        (_practice, Name, Country, Avatar, Title) = (miner, miner.Name, miner.Country, miner.Avatar, miner.Title);
+        if (known != null) ReadKnown(known);
+        else Total = miner.Total;
+    }
+
     public string Id { get; } = id;
     public string Name { get; private set; } = "";
+    /// <summary>A two-letter code, or empty.</summary>
+    public string Country { get; private set; } = "";
     public int Avatar { get; private set; }
     public int Title { get; private set; } = -1;
     public bool IsVip { get; private set; }
     public bool IsElite { get; private set; }
+    public bool IsMadeUp => _practice != null;
 
     /// <summary>The total experience so far.</summary>
     public int Total { get; private set; }
@@ -36,6 +48,7 @@ internal sealed class BoardPlayer(string id)
             var fields = document.RootElement;
             player._uploadedTotal = Number(fields, "TotalExpCount") ?? 0;
             player.Name = Text(fields, "PlayerName");
+            player.Country = Text(fields, "CountryCode") is { Length: 2 } country ? country : "";
             player.Avatar = ToInt(Number(fields, "PlayerAvatarBlastrixIndex") ?? 0);
             player.Title = ToInt(Number(fields, "SelectedTitleIndex") ?? -1);
         }
@@ -52,6 +65,29 @@ internal sealed class BoardPlayer(string id)
         Total = ToInt(total);
         _lastSeen = now;
     }
+
+    /// <summary>Lets a made-up miner dig for all the days before that moment which he hasn't dug yet.</summary>
+    /// <param name="playerTotal">The experience of the real player, whose equal he is to be.</param>
+    public void Practise(int playerTotal, DateTime until)
+    {
+        if (_practice == null || _lastSeen is not { } day) return;
+        for (; day < until.Date; day = day.AddDays(1)) Total = ToInt((long)Total + PracticeRules.GainOf(_practice, playerTotal, day));
+        _lastSeen = day;
+    }
+
+    /// <summary>Gives a made-up miner who is new to the league a past, so that the seasons are under way. Also called after the clock was put back.</summary>
+    public void BeginPractice(int playerTotal, DateTime now)
+    {
+        if (_practice == null || _lastSeen <= now) return;
+        var day = now.Date;
+        for (var i = 0; i < PracticeRules.DaysBefore && PracticeRules.GainOf(_practice, playerTotal, day.AddDays(-1)) is var gain && gain <= Total; i++)
+            (Total, day) = (Total - gain, day.AddDays(-1));
+        _lastSeen = day;
+        _seasons.Clear();
+    }
+
+    /// <summary>When the season began in which the player takes part; null if there is none yet.</summary>
+    public DateTime? SeasonStart(Board board) => _seasons.TryGetValue(board, out var season) ? new DateTime(season.Start) : null;
 
     /// <summary>For new players, and for all players in a new season: starts counting from the current total.</summary>
     public void BeginSeason(Board board, DateTime start)

@@ -22,9 +22,7 @@ internal static class Documents
             var json = change(stored?.Json);
             if (Encoding.UTF8.GetByteCount(json) > Limits.DocumentBytes) throw new BackendException(Refusal.TooLarge, "The document is larger than 1 MB.");
 
-            var written = await database.Write(query => stored is var (_, version)
-                ? query.Execute($"UPDATE document SET json = {json}, version = {NewVersion()} WHERE owner = {owner} AND name = {table} AND version = {version}")
-                : Create(query, owner, table, json));
+            var written = await database.Write(query => stored is var (_, version) ? Replace(query, owner, table, version, json) : Create(query, owner, table, json));
             if (written == 1) return;
         }
     });
@@ -34,7 +32,7 @@ internal static class Documents
         await LockPlayer(query, owner);
         var documents = await query.First($"SELECT COUNT(*) FROM document WHERE owner = {owner}", row => row.GetInt64(0));
         if (documents >= Limits.DocumentsPerPlayer) throw new BackendException(Refusal.TooLarge, "There is no room for more documents.");
-        return await query.Execute($"INSERT INTO document (owner, name, version, json) VALUES ({owner}, {table}, {NewVersion()}, {json}) ON CONFLICT DO NOTHING");
+        return await Replace(query, owner, table, version: null, json);
     }
 
     /// <summary>Overwrites a document without checking its version. Only for the host and the leaderboards.</summary>
@@ -43,6 +41,11 @@ internal static class Documents
         INSERT INTO document (owner, name, version, json) VALUES ({owner}, {table}, {NewVersion()}, {json})
         ON CONFLICT (owner, name) DO UPDATE SET version = excluded.version, json = excluded.json
         """);
+
+    /// <summary>Writes a document if it still has that version, or if it is still missing. Returns how many it has written.</summary>
+    public static Task<int> Replace(Query query, string owner, string table, long? version, string json) => version is { } known
+        ? query.Execute($"UPDATE document SET json = {json}, version = {NewVersion()} WHERE owner = {owner} AND name = {table} AND version = {known}")
+        : query.Execute($"INSERT INTO document (owner, name, version, json) VALUES ({owner}, {table}, {NewVersion()}, {json}) ON CONFLICT DO NOTHING");
 
     /// <summary>Blocks other transactions that count the player's documents or files until this one has finished.</summary>
     public static async Task LockPlayer(Query query, string player)

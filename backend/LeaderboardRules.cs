@@ -4,6 +4,10 @@ internal enum Board { General, Weekly, Monthly }
 
 internal sealed record BoardFile(Board Board, string Name, string Json, string Metadata);
 
+/// <summary>What a player has reached in a season that is over.</summary>
+/// <param name="Players">How many took part.</param>
+internal sealed record SeasonResult(BoardPlayer Player, Board Board, DateTime Start, int Rank, int Players);
+
 /// <summary>Ranks the players and divides the leaderboards into pages. Updates the players' stored results.</summary>
 internal static class LeaderboardRules
 {
@@ -12,17 +16,48 @@ internal static class LeaderboardRules
     /// <summary>The most experience that a player can gain in an hour, with a margin: the story gives about 60,000.</summary>
     private const long _gainPerHour = 100_000;
 
-    public static IEnumerable<BoardFile> Write(List<BoardPlayer> players, DateTime now)
+    /// <summary>Takes over what the players have gained, ends the seasons that are over and begins new ones. Returns the results of those that have ended.</summary>
+    public static List<SeasonResult> Advance(List<BoardPlayer> players, DateTime now)
     {
-        foreach (var player in players) player.Learn(_gainPerHour, now);
-        return Enum.GetValues<Board>().SelectMany(board => Write(board, players, now));
+        foreach (var player in players)
+            if (!player.IsMadeUp) player.Learn(_gainPerHour, now);
+        var strength = players.Where(player => !player.IsMadeUp).Select(player => player.Total).DefaultIfEmpty().Max();
+        foreach (var player in players) player.BeginPractice(strength, now);
+
+        var results = new List<SeasonResult>();
+        var turns = new List<(DateTime Time, Action Take)>();
+        foreach (var board in (Board[])[Board.Weekly, Board.Monthly])
+        {
+            var start = SeasonStart(board, now);
+            if (players.Max(player => player.SeasonStart(board)) is { } last && last < start)
+                turns.Add((SeasonEnd(board, last).AddSeconds(1), () => results.AddRange(Results(board, last, players))));
+            turns.Add((start, () => players.ForEach(player => player.BeginSeason(board, start))));
+        }
+        // Made-up miners go on digging day by day, also while nobody plays. So each turn has to find them where they were then.
+        foreach (var (time, take) in turns.OrderBy(turn => turn.Time))
+        {
+            foreach (var player in players) player.Practise(strength, time);
+            take();
+        }
+        foreach (var player in players) player.Practise(strength, now);
+        return results;
     }
+
+    private static IEnumerable<SeasonResult> Results(Board board, DateTime start, List<BoardPlayer> players)
+    {
+        var ranked = Rank(board, players.Where(player => player.SeasonStart(board) == start && player.Score(board) > 0));
+        return ranked.Select((player, i) => new SeasonResult(player, board, start, i + 1, ranked.Count));
+    }
+
+    private static List<BoardPlayer> Rank(Board board, IEnumerable<BoardPlayer> players) =>
+        [.. players.OrderByDescending(player => player.Score(board)).ThenByDescending(player => player.Total).ThenBy(player => player.Id, StringComparer.Ordinal)];
+
+    public static IEnumerable<BoardFile> Write(List<BoardPlayer> players, DateTime now) => Enum.GetValues<Board>().SelectMany(board => Write(board, players, now));
 
     private static IEnumerable<BoardFile> Write(Board board, List<BoardPlayer> players, DateTime now)
     {
         var start = SeasonStart(board, now);
-        foreach (var player in players) player.BeginSeason(board, start);
-        var ranked = players.OrderByDescending(player => player.Score(board)).ThenByDescending(player => player.Total).ThenBy(player => player.Id, StringComparer.Ordinal).ToList();
+        var ranked = Rank(board, players);
 
         var pages = new List<BoardPlayer[]> { ranked.Take(FirstPage).ToArray() };
         pages.AddRange(ranked.Skip(FirstPage).Chunk(Page));
@@ -77,6 +112,7 @@ internal static class LeaderboardRules
         ["Names"] = page.Select(player => player.Name),
         ["TotalExpCounts"] = page.Select(player => player.Total),
         ["Scores"] = page.Select(player => player.Score(board)),
+        ["CountryCodes"] = page.Select(player => player.Country),
         ["AvatarIndexes"] = page.Select(player => player.Avatar),
         ["SelectedTitleIndexes"] = page.Select(player => player.Title),
         ["LastPositions"] = page.Select(player => player.Ranks.GetValueOrDefault(board, -1)),

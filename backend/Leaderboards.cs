@@ -3,15 +3,19 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>Writes the leaderboard files from the players' uploads, once per day (UTC).</summary>
+/// <summary>
+/// Writes the leaderboards' files from what the players have uploaded, once a day of UTC and when somebody new has come. Whoever took part
+/// in a season that has ended gets a letter.
+/// </summary>
 public sealed class Leaderboards(Database database)
 {
     private const string _folder = "Leaderboard-Exp-", _run = "LeaderboardRun";
 
     internal static bool IsFolder(string folder) => Enum.GetNames<Board>().Any(board => folder == _folder + board);
 
-    /// <summary>Returns false if today's leaderboards already exist or there are no uploads yet.</summary>
-    public Task<bool> WriteIfDue(DateTime now) => database.Write(async query =>
+    /// <summary>Returns false if today's leaderboards are there already or nobody has uploaded anything yet.</summary>
+    /// <param name="practice">Made-up miners who take part, in a game that is played alone.</param>
+    public Task<bool> WriteIfDue(DateTime now, IReadOnlyList<PracticeMiner>? practice = null) => database.Write(async query =>
     {
         // Several servers can share the database. The first one that changes this row does the work, and the others wait for it here.
         await query.Execute($"INSERT INTO document (owner, name, version, json) VALUES ({Tables.Host}, {_run}, {0L}, {DocumentJson.Empty}) ON CONFLICT DO NOTHING");
@@ -21,7 +25,9 @@ public sealed class Leaderboards(Database database)
         if (await query.Execute(
             $"""
             UPDATE document SET version = {today} WHERE owner = {Tables.Host} AND name = {_run}
-            AND (version < {today} OR version > {now.Date.AddDays(1).Ticks})
+            AND (version < {today} OR version > {now.Date.AddDays(1).Ticks} OR EXISTS (
+                SELECT 1 FROM player JOIN document AS profile ON profile.owner = id AND profile.name = {"Common"}
+                WHERE hidden = 0 AND NOT EXISTS (SELECT 1 FROM document AS known WHERE known.owner = id AND known.name = {Tables.Leaderboard})))
             """) == 0) return false;
 
         var players = await query.All(
@@ -39,10 +45,31 @@ public sealed class Leaderboards(Database database)
             return false;
         }
 
+        if (practice is { Count: > 0 })
+        {
+            var known = await query.All($"SELECT owner, json FROM document WHERE name = {Tables.Leaderboard}", row => (Id: row.GetString(0), Json: row.GetString(1)));
+            players.AddRange(practice.Select(miner => new BoardPlayer(miner, known.Find(entry => entry.Id == miner.Id).Json)));
+        }
+
+        await SendLetters(query, LeaderboardRules.Advance(players, now), isPractice: practice is { Count: > 0 });
         foreach (var board in Enum.GetNames<Board>()) await query.Execute($"DELETE FROM file WHERE folder = {_folder + board}");
         foreach (var file in LeaderboardRules.Write(players, now))
             await Files.Write(query, _folder + file.Board, file.Name, Encoding.UTF8.GetBytes(file.Json), file.Metadata);
         foreach (var player in players) await Documents.Replace(query, player.Id, Tables.Leaderboard, player.WriteKnown());
         return true;
     });
+    private static async Task SendLetters(Query query, List<SeasonResult> results, bool isPractice)
+    {
+        await query.Execute($"INSERT INTO document (owner, name, version, json) VALUES ({Tables.Host}, {Tables.Shared}, {0L}, {SeasonLetters.StandardPrizes}) ON CONFLICT DO NOTHING");
+        var (prizes, _) = (await Documents.Read(query, Tables.Host, Tables.Shared))!.Value;
+        foreach (var own in results.Where(result => !result.Player.IsMadeUp).GroupBy(result => result.Player.Id))
+        {
+            // The player may be reading his mail at this moment.
+            while (true)
+            {
+                var mailbox = await Documents.Read(query, own.Key, Tables.Mail);
+                if (await Documents.Replace(query, own.Key, Tables.Mail, mailbox?.Version, SeasonLetters.Deliver(mailbox?.Json, own, prizes, isPractice)) == 1) break;
+            }
+        }
+    }
 }

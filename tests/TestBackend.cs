@@ -31,6 +31,7 @@ public sealed class TestBackend(TestBackend? sameServer = null) : IBackend, IAcc
 
     public JsonObject Values => _server.Values;
     public Dictionary<string, byte[]> AllFiles => _server.Files;
+    public Dictionary<(string Path, string Note), string> Notes => _server.Notes;
     public string Name => "test.example";
     public IAccounts Accounts => this;
     public IDocuments Documents => this;

@@ -4,6 +4,7 @@ namespace Backend.Tests;
 
 public class LeaderboardTests
 {
+    private const string _letter = "Season-Weekly-2026-07-13";
     private static readonly DateTime _wednesday = new(2026, 7, 15, 0, 5, 0, DateTimeKind.Utc);
 
     [Fact]
@@ -56,6 +57,7 @@ public class LeaderboardTests
     public void Every_score_lies_on_one_page()
     {
         var players = Enumerable.Range(0, 550).Select(i => BoardPlayer.Read($"{i:000}", $$"""{"TotalExpCount":{{(550 - i) * 10}}}""", null, null, _wednesday)).ToList();
+        LeaderboardRules.Advance(players, _wednesday);
         var files = LeaderboardRules.Write(players, _wednesday).ToList();
 
         var map = DocumentJson.Read(files.Single(file => file is { Board: Board.General, Name: "leaderboard_mapping.json" }).Json);
@@ -65,6 +67,70 @@ public class LeaderboardTests
         Assert.Equal([(4510, 5500), (2510, 4509), (510, 2509), (10, 509)], ranges);
 
         Assert.Equal(files.Count, files.Select(file => (file.Board, file.Name)).Distinct().Count());
+    }
+
+    [Fact]
+    public async Task Whoever_took_part_in_a_season_gets_one_letter_with_a_prize()
+    {
+        await using var test = await TestStore.Open();
+        var players = new List<PlayerData>();
+        foreach (var i in Enumerable.Range(0, 4)) players.Add(await Join(test, $"Miner {i}", 1000));
+        await test.Store.Leaderboards.WriteIfDue(_wednesday);
+        foreach (var i in Enumerable.Range(0, 3)) await Gain(players[i], 5000 - i * 1000);
+        await test.Store.Leaderboards.WriteIfDue(_wednesday.AddDays(1));
+        Assert.Equal(DocumentJson.Empty, await players[0].Get(Tables.Mail));
+
+        await test.Store.Leaderboards.WriteIfDue(_wednesday.AddDays(5)); // Monday
+        Assert.Equal(("You won the week!", 1L), await Letter(players[0]));
+        Assert.Equal(("3rd of the week", 1L), await Letter(players[2]));
+        Assert.Equal(DocumentJson.Empty, await players[3].Get(Tables.Mail)); // has gained nothing
+
+        await players[0].Update(Tables.Mail, $$$"""{"{{{_letter}}}":{"IsRead":true}}""");
+        await test.Store.Leaderboards.WriteIfDue(_wednesday.AddDays(6));
+        Assert.Contains("\"IsRead\":true", await players[0].Get(Tables.Mail));
+
+        static async Task<(string, long)> Letter(PlayerData player)
+        {
+            var letter = (Dictionary<string, object?>)DocumentJson.Read(await player.Get(Tables.Mail))[_letter]!;
+            return ((string)letter["Title"]!, (long)((Dictionary<string, object?>)letter["Rewards"]!)["ItemBox_GoldenCard"]!);
+        }
+    }
+
+    [Fact]
+    public async Task A_player_alone_competes_with_made_up_miners_who_dig_also_while_nobody_plays()
+    {
+        await using var test = await TestStore.Open();
+        var player = await Join(test, "Ann", 10_000);
+        PracticeMiner[] miners = [new("P1", "Mica", "NG", 1, 4, 500_000, 1.5), new("P2", "Flint", "JP", 0, 0, 3000, 0.1)];
+        await Write(0);
+        Assert.Equal("Mica Ann Flint", await Names("General"));
+        Assert.True(await TopScore("Weekly") > 0); // the others have been digging since Monday
+
+        await Gain(player, 400_000);
+        await Write(1);
+        Assert.Equal("Ann Mica Flint", await Names("Weekly"));
+        await Write(12); // a Monday, with a week in between that nobody played
+        var letters = await player.Get(Tables.Mail);
+        Assert.Single(DocumentJson.Read(letters));
+        Assert.Contains("You won the week!", letters);
+        Assert.Contains("practice league", letters);
+        Assert.Equal(0, await TopScore("Weekly"));
+
+        Task Write(int day) => test.Store.Leaderboards.WriteIfDue(_wednesday.AddDays(day), miners);
+        async Task<string> Names(string board) => string.Join(' ', List(await Page(board), "Names"));
+        async Task<long> TopScore(string board) => (long)List(await Page(board), "Scores")[0]!;
+        async Task<Dictionary<string, object?>> Page(string board) => DocumentJson.Read(Encoding.UTF8.GetString((await player.ReadFile($"Leaderboard-Exp-{board}/page0.json"))!));
+    }
+
+    [Fact]
+    public async Task A_newcomer_does_not_wait_until_tomorrow()
+    {
+        await using var test = await TestStore.Open();
+        await Join(test, "Ann", 100);
+        Assert.True(await test.Store.Leaderboards.WriteIfDue(_wednesday));
+        await Join(test, "Bob", 100);
+        Assert.True(await test.Store.Leaderboards.WriteIfDue(_wednesday.AddMinutes(5)));
+        Assert.False(await test.Store.Leaderboards.WriteIfDue(_wednesday.AddMinutes(10)));
     }
 
     [Fact]

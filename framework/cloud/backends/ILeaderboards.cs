@@ -1,3 +1,5 @@
+using Backend;
+
 namespace Norvane;
 
 /// <summary>Reads the leaderboards, which the backend calculates and publishes as JSON files, in one folder for each board.</summary>
@@ -7,4 +9,6 @@ public interface ILeaderboards
     Task<byte[]?> Get(string path, int mostBytes);
     /// <summary>Returns a metadata value of a file, such as its "generationDate"; null if there is none.</summary>
     Task<string?> GetNote(string path, string note);
+    /// <summary>Lets made-up miners take part. Only the leaderboards of a single computer do so.</summary>
+    void Invite(IReadOnlyList<PracticeMiner> miners) { }
 }

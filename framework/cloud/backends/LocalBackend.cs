@@ -12,6 +12,7 @@ public sealed class LocalBackend(string folder, Func<string, DbDataSource> conne
 {
     readonly LocalAccounts _accounts = new(new(Path.Combine(folder, "account.json")));
     BackendStore _store = null!;
+    IReadOnlyList<PracticeMiner> _practiceMiners = [];
 
     public string Name => "This computer";
     public IAccounts Accounts => _accounts;
@@ -88,9 +89,11 @@ public sealed class LocalBackend(string folder, Func<string, DbDataSource> conne
     // A server does this automatically once a day.
     Task WriteLeaderboards()
     {
-        var now = Clock.UtcTime;
-        return Run(() => _store.Leaderboards.WriteIfDue(now));
+        var (now, miners) = (Clock.UtcTime, _practiceMiners);
+        return Run(() => _store.Leaderboards.WriteIfDue(now, miners));
     }
+
+    void ILeaderboards.Invite(IReadOnlyList<PracticeMiner> miners) => _practiceMiners = miners;
 
     public Task<JsonObject> Fetch() => Run(async () => (JsonObject)JsonNode.Parse(await _store.ReadConfig())!);
 

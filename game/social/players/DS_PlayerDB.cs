@@ -40,11 +40,15 @@ public class MNF_PlayerDB : MBDataSetManifest
     [Authored] DSInstaller<DS_PlayerDB> _playerDB = new();
     [Authored] DSInstaller<DS_FakePlayerDBPersistent> _fakePlayerDBPersistent = new();
     [Authored] DSInstaller<DS_PlayerDBPersistent> _playerDBPersistent = new();
+    [Authored] DSInstaller<DS_Leaderboard> _leaderboard = new();
+    [Authored] DSInstaller<DS_LeaderboardPersistent> _leaderboardPersistent = new();
 
     public override void OnInstallManifestData(IActor? actor)
     {
         _playerDB.InstallField(actor);
         _fakePlayerDBPersistent.InstallField(actor);
         _playerDBPersistent.InstallField(actor);
+        _leaderboard.InstallField(actor);
+        _leaderboardPersistent.InstallField(actor);
     }
 }

@@ -1,0 +1,67 @@
+using System.Globalization;
+
+namespace Blastrix;
+
+/// <summary>One row of a leaderboard, or one place of its podium.</summary>
+public class LeaderboardElement : Component
+{
+    static readonly NumberFormatInfo ScoreNumberFormat = new() { NumberGroupSeparator = ".", NumberDecimalDigits = 0 };
+
+    [Authored] Label? _playerName, _rank, _title, _score;
+    /// <summary>A name that is wider is set smaller.</summary>
+    [Authored] float _widestName = 500;
+    [Authored] SceneObject? _vipFlag, _eliteFlag, _eliteVipFlag;
+    /// <summary>Each has a label among its children.</summary>
+    [Authored] SceneObject? _arrowUp, _arrowDown, _arrowUnchanged;
+    /// <summary>The shell and the flag.</summary>
+    [Authored] PlayerInfoDisplayBase[] _playerDisplays = [];
+    float? _fontSize;
+
+    /// <param name="rank">The row's place now; the published one can be older.</param>
+    public void Configure(LeaderboardEntry? entry, int rank) => Configure(entry, false, rank, entry?.Score ?? -1, -1);
+
+    /// <summary>Fills the player's own row, whose place and score can be newer than the published ones.</summary>
+    public void ConfigureForPlayer(LeaderboardEntry entry, int playerRank, int playerScore, int previousRank) => Configure(entry, true, playerRank, playerScore, previousRank);
+
+    void Configure(LeaderboardEntry? entry, bool isPlayer, int resolvedRank, int resolvedScore, int previousRank)
+    {
+        ShowName(entry is null ? "" : isPlayer ? GlobalDataSets.GetDataSet<DS_PlayerDBPersistent>().PlayerInformation.ShownName : entry.PlayerInfo.ShownName);
+        _rank?.Text = entry is null ? "-" : $"{Math.Max(1, resolvedRank)}";
+        _score?.Text = FormatScore(resolvedScore);
+        _title?.Text = entry is null ? "" : ResolveTitle(entry.SelectedTitleIndex);
+        var (isVip, isElite) = (entry is { IsVIP: true }, entry is { IsElite: true });
+        _eliteVipFlag?.SetActive(isVip && isElite);
+        _vipFlag?.SetActive(isVip && !isElite);
+        _eliteFlag?.SetActive(isElite && !isVip);
+
+        foreach (var display in _playerDisplays)
+        {
+            display.sceneObject.SetActive(entry is not null && (display is not PlayerCountryFlag || entry.PlayerInfo.CountryKey.Length > 0));
+            display.SetPlayerInformation(entry?.PlayerInfo);
+        }
+
+        if (isPlayer) SetArrowState(resolvedRank > 0 && previousRank > 0 ? previousRank - resolvedRank : null, isSigned: true);
+        else SetArrowState(entry is { HasPlayerPositionChange: true } ? entry.PlayerPositionChange : null, isSigned: false);
+    }
+
+    void ShowName(string name)
+    {
+        if (_playerName is not { } label) return;
+        _fontSize ??= label.FontSize;
+        label.FontSize = _fontSize.Value;
+        label.Text = name;
+        if (label.PreferredWidth is var width && width > _widestName) label.FontSize *= _widestName / width;
+    }
+
+    public static string FormatScore(int score) => Math.Max(0, score).ToString("N0", ScoreNumberFormat);
+
+    static string ResolveTitle(int titleIndex) =>
+        GlobalServices.TryGetService<IBadgesController>(out var badges) && titleIndex >= 0 && titleIndex < badges.PlayerTitles.Count ? badges.PlayerTitles[titleIndex].Title : "";
+
+    void SetArrowState(int? change, bool isSigned)
+    {
+        var shown = change switch { > 0 => _arrowUp, < 0 => _arrowDown, _ => _arrowUnchanged };
+        foreach (var arrow in (SceneObject?[])[_arrowUp, _arrowDown, _arrowUnchanged]) arrow?.SetActive(arrow == shown);
+        shown?.GetComponentInChildren<Label>(true)?.Text = isSigned && change > 0 ? $"+{change}" : $"{change ?? 0}";
+    }
+}

@@ -1,0 +1,68 @@
+namespace Blastrix;
+
+public partial class APS_Leaderboard
+{
+    public async Task<List<LeaderboardEntry>?> GetTopPlayers(LeaderboardSeasonType seasonType)
+    {
+        var first = (await GetOrLoadMap(seasonType))?.FileList.Values.FirstOrDefault();
+        return first is not null && await FillLeaderboardFile(seasonType, first) ? first.Users : null;
+    }
+
+    public async Task<List<LeaderboardEntry>?> GetPlayersAround(LeaderboardSeasonType seasonType, int playerScore, int playerCountBelow, int playerCountAbove)
+    {
+        if (!IsServiceReady || await GetOrLoadMap(seasonType) is not { } map) return null;
+        if (map.GetFileForScore(playerScore) is not { } centre || !await FillLeaderboardFile(seasonType, centre)) return null;
+
+        var row = centre.Users.FindIndex(user => user.Score <= playerScore);
+        var rank = centre.RankRange.X + (row >= 0 ? row : Math.Max(0, centre.Users.Count - 1));
+        var (start, end) = (Math.Max(1, rank - playerCountAbove), rank + playerCountBelow);
+        var (first, last) = (IndexOf(start), IndexOf(end));
+        if (first < 0 || last < 0) return null;
+
+        var around = new List<LeaderboardEntry>();
+        for (var i = first; i <= last; i++)
+            if (map.FileList.TryGetValue(map.FileNameList[i], out var page) && await FillLeaderboardFile(seasonType, page))
+                around.AddRange(page.Users.Where(user => user.PlayerRank >= start && user.PlayerRank <= end));
+        return around;
+
+        int IndexOf(int rank) => map.GetFileForRank(rank) is { } file ? map.FileNameList.IndexOf(file.FileName) : -1;
+    }
+
+    public async Task<int> GetPlayerRank(LeaderboardSeasonType seasonType, int playerScore)
+    {
+        await FillScoreToFileMap(seasonType);
+        return GetScoreMapForSeason(seasonType)?.GetFileForScore(playerScore)?.GetRank(playerScore) ?? -1;
+    }
+
+    public int GetPlayerScoreForSeasonType(LeaderboardSeasonType seasonType, int playerTotalScore) =>
+        (int)Math.Clamp((long)playerTotalScore - Cache.PlayerScoreAtSeasonStart.GetValueOrDefault(seasonType), int.MinValue, int.MaxValue);
+
+    public async Task<float> GetPlayerPercentile(LeaderboardSeasonType seasonType, int playerScore)
+    {
+        await FillScoreToFileMap(seasonType);
+        if (GetScoreMapForSeason(seasonType) is not { TotalPlayers: > 0 and var total }) return -1;
+        var rank = await GetPlayerRank(seasonType, playerScore);
+        return rank < 0 ? -1 : Math.Min(100, (rank - 1) * 100f / total);
+    }
+
+    public async Task IntroducePlayerTotalScore(int playerTotalScore)
+    {
+        foreach (var type in _types)
+        {
+            Cache.PlayerScoreInLastUpdate.TryAdd(type, playerTotalScore);
+            if (GetScoreMapForSeason(type) is not { } map || Cache.PlayerRankInLastUpdate.ContainsKey(type)) continue;
+            var score = GetPlayerScoreForSeasonType(type, playerTotalScore);
+            // An estimated rank would later show as a rise or a fall that never was.
+            if (map.GetFileForScore(score) is { } page) await FillLeaderboardFile(type, page);
+            Cache.PlayerRankInLastUpdate[type] = await GetPlayerRank(type, score);
+            Cache.Save();
+        }
+    }
+
+    async Task<ScoreToPlayerLeaderboardFileMap?> GetOrLoadMap(LeaderboardSeasonType seasonType)
+    {
+        if (GetScoreMapForSeason(seasonType) is { } map) return map;
+        await FillScoreToFileMap(seasonType);
+        return GetScoreMapForSeason(seasonType);
+    }
+}

@@ -1,0 +1,78 @@
+namespace Blastrix;
+
+/// <summary>
+/// Keeps the leaderboards current whenever the player comes home: looks for new ones, notes the player's place in them, and after every third
+/// run sends what the next ones are made from.
+/// </summary>
+public class SAB_LeaderboardRefresh : AmbrelApplicationBehaviour
+{
+    const int ArrivalsPerUpload = 3;
+
+    [Authored] AsyncEventField _updatePlayerLeaderboardInfo = new();
+    [Authored] EventField<CloudDatabaseSpecifiedUploadRequest> _fillUploadSpecifiedData = new();
+    DS_PlayerExpGlobalPersistent _playerExpGlobalPersistent = null!;
+    int _rebaseStack;
+    bool _everRefreshed;
+    DateTime _refreshDay;
+
+    /// <summary>Begins one level early, so that there is something to see when the leaderboard opens.</summary>
+    public bool TakeAction => BlastrixFeatureUnlockLevels.IsLeaderboardUnlocked(_playerExpGlobalPersistent.PlayerLevel + 1);
+
+    static bool CanUpload => GlobalServices.TryGetService<IAuthenticationService>(out var login) && login.IsSignedIn
+        && GlobalServices.TryGetService<IUploadDatabaseDataService>(out var upload) && upload.IsReady;
+
+    public override void OnApplicationPrepare(bool wasPrepared)
+    {
+        base.OnApplicationPrepare(wasPrepared);
+        _playerExpGlobalPersistent = GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>();
+        BrixGameStateProvider.onGameStateChanged += OnGameStateChanged;
+        _updatePlayerLeaderboardInfo.TryRegisterEvent(null, OnUpdatePlayerLeaderboardInfo, "Leaderboard");
+    }
+
+    protected override void OnValidDestroy()
+    {
+        base.OnValidDestroy();
+        BrixGameStateProvider.onGameStateChanged -= OnGameStateChanged;
+        _updatePlayerLeaderboardInfo.TryUnregisterEvent(null);
+    }
+
+    void OnGameStateChanged(BlastrixGameState oldState, BlastrixGameState gameState)
+    {
+        if (gameState == BlastrixGameState.Base && TakeAction) Refresh().Forget(this);
+    }
+
+    async Task Refresh()
+    {
+        try
+        {
+            if (GlobalServices.TryGetService<ILeaderboardService>(out var leaderboards) && leaderboards.IsServiceReady)
+            {
+                // The boards are made anew each day, also for a game that runs past midnight.
+                if (!_everRefreshed || _refreshDay != Clock.UtcTime.Date) await leaderboards.RefreshCacheIfExpired();
+                (_everRefreshed, _refreshDay) = (true, Clock.UtcTime.Date);
+                await leaderboards.IntroducePlayerTotalScore(_playerExpGlobalPersistent.TotalScore());
+            }
+        }
+        catch (Exception error) { Log.Error($"Failed to refresh leaderboard cache or introduce player total score: {error}"); }
+        if (BrixGameStateProvider.GameState == BlastrixGameState.Base && CanUpload && ++_rebaseStack % ArrivalsPerUpload == 0) _updatePlayerLeaderboardInfo.TryStartSequencedEvent(null);
+    }
+
+    void OnUpdatePlayerLeaderboardInfo(IEventContext? context)
+    {
+        if (!CanUpload || !TakeAction)
+        {
+            _updatePlayerLeaderboardInfo.FinishOperation();
+            return;
+        }
+        var chosen = new CloudDatabaseSpecifiedUploadRequest
+        {
+            DataToUpload = [GlobalDataSets.GetDataSet<DS_PlayerDBPersistent>(), _playerExpGlobalPersistent, GlobalDataSets.GetDataSet<DS_CloudSyncedApplicationPersistent>()],
+        };
+        _fillUploadSpecifiedData.TryRaise(null, chosen);
+        if (chosen.FilledUploadData is { UpdatedTables.Count: > 0, UpdatedDataSets.Count: > 0 } changed)
+            GlobalServices.GetService<IUploadDatabaseDataService>().UploadData(new() { UploadedData = changed, OnDataUploadCompleted = OnUploaded }).Forget(this);
+        else _updatePlayerLeaderboardInfo.FinishOperation();
+    }
+
+    void OnUploaded() => _updatePlayerLeaderboardInfo.FinishOperation();
+}
