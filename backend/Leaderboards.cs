@@ -4,12 +4,15 @@ using System.Text.Json;
 namespace Backend;
 
 /// <summary>
-/// Writes the leaderboards' files from what the players have uploaded, once a day of UTC and when somebody new has come. Whoever took part
+/// Writes the leaderboards' files from what the players have uploaded, once a day of UTC, and in a small league also when somebody new has come. Whoever took part
 /// in a season that has ended gets a letter.
 /// </summary>
 public sealed class Leaderboards(Database database)
 {
     private const string _folder = "Leaderboard-Exp-", _run = "LeaderboardRun";
+
+    /// <summary>Among so few players, nobody who is new has to wait until tomorrow.</summary>
+    private const int _smallLeague = LeaderboardRules.FirstPage;
 
     internal static bool IsFolder(string folder) => Enum.GetNames<Board>().Any(board => folder == _folder + board);
 
@@ -25,9 +28,10 @@ public sealed class Leaderboards(Database database)
         if (await query.Execute(
             $"""
             UPDATE document SET version = {today} WHERE owner = {Tables.Host} AND name = {_run}
-            AND (version < {today} OR version > {now.Date.AddDays(1).Ticks} OR EXISTS (
-                SELECT 1 FROM player JOIN document AS profile ON profile.owner = id AND profile.name = {"Common"}
-                WHERE hidden = 0 AND NOT EXISTS (SELECT 1 FROM document AS known WHERE known.owner = id AND known.name = {Tables.Leaderboard})))
+            AND (version < {today} OR version > {now.Date.AddDays(1).Ticks}
+                OR (SELECT COUNT(*) FROM document WHERE name = {Tables.Leaderboard}) < {_smallLeague} AND EXISTS (
+                    SELECT 1 FROM player JOIN document AS profile ON profile.owner = id AND profile.name = {"Common"}
+                    WHERE hidden = 0 AND NOT EXISTS (SELECT 1 FROM document AS known WHERE known.owner = id AND known.name = {Tables.Leaderboard})))
             """) == 0) return false;
 
         var players = await query.All(

@@ -5,7 +5,7 @@ namespace Blastrix.Server;
 /// <summary>Writes the leaderboards soon after midnight UTC, or as soon as there are players for them.</summary>
 internal sealed class LeaderboardWriter(BackendStore store, ILogger<LeaderboardWriter> log) : BackgroundService
 {
-    private static readonly TimeSpan _pause = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan _pause = TimeSpan.FromMinutes(1);
 
     protected override async Task ExecuteAsync(CancellationToken stopping)
     {

@@ -7,7 +7,7 @@ public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardServic
 {
     public static readonly string ScoreMappingFileName = "leaderboard_mapping.json", SeasonInfoFileName = "leaderboardSeasonInfo.json";
 
-    const int LargestSeasonInfo = 1 << 20, LargestFile = 10 << 20;
+    const int LargestSeasonInfo = 1 << 20, LargestFile = 10 << 20, SmallLeague = 100;
     const string GenerationDateNote = "generationDate", SeasonStartNote = "SeasonStartTime";
     static readonly LeaderboardSeasonType[] _types = Enum.GetValues<LeaderboardSeasonType>();
     static readonly TimeSpan _sameSeasonWithin = TimeSpan.FromMinutes(2);
@@ -108,9 +108,13 @@ public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardServic
         return page.IsFetched;
     }
 
+    /// <summary>A server lets nobody who is new to a small league wait until tomorrow.</summary>
+    public bool MayGrowToday => IsServiceReady && !GlobalServices.GetService<BackendChoice>().IsLocal
+        && GetScoreMapForSeason(LeaderboardSeasonType.General) is not { TotalPlayers: >= SmallLeague };
+
     public async Task<bool> IsLeaderboardOrderExpired(LeaderboardSeasonType seasonType) =>
         !IsServiceReady || GetScoreMapForSeason(seasonType) is not { } map
-        || map.GenerationDate.Date != Clock.UtcTime.Date && await ReadNote(seasonType, ScoreMappingFileName, GenerationDateNote) != map.GenerationDate;
+        || (map.GenerationDate.Date != Clock.UtcTime.Date || MayGrowToday) && await ReadNote(seasonType, ScoreMappingFileName, GenerationDateNote) != map.GenerationDate;
 
     public async Task<bool> IsLeaderboardSeasonExpired(LeaderboardSeasonType seasonType)
     {

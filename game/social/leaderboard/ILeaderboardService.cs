@@ -12,6 +12,8 @@ public interface ILeaderboardService : IBindableData
     /// <summary>Returns what the player has gained in the season.</summary>
     int GetPlayerScoreForSeasonType(LeaderboardSeasonType seasonType, int playerTotalScore);
     bool IsServiceReady { get; }
+    /// <summary>Whether other players can join before the next day's order.</summary>
+    bool MayGrowToday { get; }
     /// <summary>Loads the seasons and orders that have been replaced on the server. What cannot be loaded stays as it was.</summary>
     Task RefreshCacheIfExpired();
     /// <summary>Notes the player's score and rank the first time that an order is seen. Later changes are shown against them.</summary>

@@ -48,7 +48,7 @@ public class SAB_LeaderboardRefresh : AmbrelApplicationBehaviour
             if (GlobalServices.TryGetService<ILeaderboardService>(out var leaderboards) && leaderboards.IsServiceReady)
             {
                 // The boards are made anew each day, also for a game that runs past midnight.
-                if (!_everRefreshed || _refreshDay != Clock.UtcTime.Date) await leaderboards.RefreshCacheIfExpired();
+                if (!_everRefreshed || _refreshDay != Clock.UtcTime.Date || leaderboards.MayGrowToday) await leaderboards.RefreshCacheIfExpired();
                 (_everRefreshed, _refreshDay) = (true, Clock.UtcTime.Date);
                 await leaderboards.IntroducePlayerTotalScore(_playerExpGlobalPersistent.TotalScore());
             }
