@@ -24,7 +24,7 @@ public class InterstitialTests : AdsGame
     public void The_way_home_waits_for_an_interstitial_and_the_next_is_twenty_minutes_away()
     {
         StartRun();
-        Play("interstitial-due\npush GoHome\nuntil Clip\nwait 2.5");
+        Play("interstitial-due\npush GoHome\npush NoThanks\nuntil Clip\nwait 2.5");
         Assert.True(AdStatusProvider.IsInterstitialPlaying);
         Play("state Base");
         Assert.False(IsClipPlaying);

@@ -42,7 +42,7 @@ public class OfferTests : GameStart
     public void Each_day_of_the_trail_pays_once_whatever_the_clock_does_and_whenever_the_game_is_killed()
     {
         StartGame(0);
-        Item("GiftTrailProduct").AddToDefaultInventory(1);
+        DefaultPlayerInventory.AddItem(Item("GiftTrailProduct"), 1, saveImmediately: true);
         Kill(); // before the trail has heard of the purchase
 
         // The third gift comes a day after the second one, whatever day the clock shows in between.

@@ -43,12 +43,13 @@ public class State_ClubMembership : MonoStateComponent
     {
         var isMember = Service.IsSubscriptionActive(_club.Key);
         _entry.enabled = !isMember;
+        _entry.KeyCap?.sceneObject.SetActive(!isMember);
         _member.SetActive(isMember);
         _leaveButton.sceneObject.SetActive(isMember);
         if (!isMember) return;
         var isRenewing = _store.IsRenewing(ProductID);
         var end = Service.GetSubscriptionSave(_club.Key)!.SubscriptionEndDate.ToLocalTime().ToString("MMM d", CultureInfo.InvariantCulture);
-        _until.Text = (isRenewing ? "renews " : "until ") + end;
+        _until.Text = (isRenewing ? "until " : "ends ") + end;
         _leaveText.Text = isRenewing ? "Leave" : "Stay";
     }
 }

@@ -59,7 +59,7 @@ public sealed class ReleasePageTests : MenuGame
         GlobalDataSets.GetDataSet<IPersistentAdDataSet>().HasSeenInterstitialAdEver = true;
         Dig();
         GoHome();
-        Play("push RemoveAds\npush Confirm\nuntil gone RemoveAds");
+        Play("push RemoveAds\npush Default/Buy\npush Confirm\nuntil gone RemoveAds");
         Assert.Equal(1, Owned.GetItemCount(DS_BlastrixCurrencyProvider.RemoveAdsKeyKey));
     }
 

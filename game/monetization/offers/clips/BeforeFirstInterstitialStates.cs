@@ -1,0 +1,99 @@
+namespace Blastrix;
+
+/// <summary>Just before the first clip between two runs, tells the player what it is, and offers to do without.</summary>
+public class State_BeforeFirstInterstitialTrigger : MonoStateComponent
+{
+    /// <summary>Within these the presentation of a purchase has begun.</summary>
+    const int FramesUntilShown = 3;
+
+    [Authored, Resolved] DSGetter<IPersistentAdDataSet> _persistentAd = DSGetter<IPersistentAdDataSet>.SingleGlobal();
+    [Authored] AsyncEventField _preBase = new();
+    [Authored] ReturnEventField<bool> _canShowInterstitial = new();
+    [Authored] ItemKeyProvider _removeAdsKey;
+    [Authored] GenericKey _itemObtainedPanel;
+    [Authored] GenericKey _interPanelUsPanelKey;
+    /// <summary>Only asked whether it runs.</summary>
+    [Authored] AsyncEventField<ItemObtainShowRequest> _obtainShow = new();
+    readonly PanelHold _offer, _obtained;
+
+    public State_BeforeFirstInterstitialTrigger() => (_offer, _obtained) = (new(this), new(this));
+
+    bool IsNeeded => _removeAdsKey.GetCountInDefaultInventory() == 0 && !_persistentAd.Required.HasSeenInterstitialAdEver;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (IsNeeded) _preBase.TryRegisterEvent(Actor, OnBeforeInterstitial, PreBaseDelegationPriorities.BeforeFirstInterstitialPanel, "BeforeFirstInterstitial");
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopAllRoutines();
+        End();
+    }
+
+    void OnBeforeInterstitial(IEventContext? context)
+    {
+        if (!IsNeeded) End();
+        else if (_canShowInterstitial.Raise(Actor))
+        {
+            // Loaded ahead, so that a purchase can be presented at once.
+            _obtained.Prepare(_itemObtainedPanel);
+            _offer.Show(_interPanelUsPanelKey, onDone: () => StartRoutine(EndAfterPresentation()));
+        }
+        else
+        {
+            Log.Info("Can not show interstitial ad");
+            _preBase.FinishOperation();
+        }
+    }
+
+    IEnumerator EndAfterPresentation()
+    {
+        for (var frame = 0; frame < FramesUntilShown; frame++) yield return Wait.Frame;
+        while (_obtainShow.IsOperating(Actor)) yield return Wait.Frame;
+        End();
+    }
+
+    void End()
+    {
+        _offer.Release();
+        _obtained.Release();
+        _preBase.TryUnregisterEvent(Actor); // which also passes the turn on
+    }
+}
+
+/// <summary>Runs that offer.</summary>
+public class State_BeforeFirstInterstitial : ItemKeyOwnerBaseState
+{
+    [Authored] EventField<IAPRequestArgs> _iapRequest = new();
+    [Authored] Button _noThanksButton;
+    [Authored] Button _purchaseButton;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _purchaseButton.IsInteractable = true;
+        _noThanksButton.Clicked += Close;
+        _purchaseButton.Clicked += PurchaseButton;
+        UntilExit(() =>
+        {
+            _noThanksButton.Clicked -= Close;
+            _purchaseButton.Clicked -= PurchaseButton;
+        });
+    }
+
+    void PurchaseButton()
+    {
+        _purchaseButton.IsInteractable = false;
+        _iapRequest.Raise(null, new()
+        {
+            IAPItemKey = _itemKeyDataset.Value,
+            OnPurchaseCompleted = _ => Close(),
+            OnPurchaseFailed = () => _purchaseButton.IsInteractable = true,
+        });
+    }
+
+    void Close() => ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
+}

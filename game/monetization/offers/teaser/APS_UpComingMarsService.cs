@@ -1,0 +1,84 @@
+namespace Blastrix;
+
+public interface IUpComingMarsService
+{
+    bool IsNotificationActive { get; set; }
+    /// <summary>Whether the world was announced as the menu came up. Asking forgets it.</summary>
+    bool TakeAnnounced();
+}
+
+/// <summary>Announces the next world once, over the whole window, from the player's level on.</summary>
+public class APS_UpComingMarsService : ApplicationMonoService<IUpComingMarsService>, IUpComingMarsService
+{
+    [Authored] AsyncEventField _menuFlowStartedEvent = new();
+    [Authored] GenericKey _marsMapPanelKey;
+    readonly PanelHold _panel;
+    DS_PlayerExpGlobalPersistent _playerExp = null!;
+    DS_UpComingMarsGlobal _global = null!;
+    DS_UpComingMarsGlobalPersistent _saved = null!;
+    bool _hasAnnounced;
+
+    public APS_UpComingMarsService() => _panel = new(this);
+
+    protected override IUpComingMarsService Service => this;
+
+    public bool IsNotificationActive { get => _global.IsNotificationActive; set => _global.IsNotificationActive = value; }
+
+    public override void OnServiceBegin()
+    {
+        _playerExp = GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>();
+        _global = DS_UpComingMarsGlobal.GlobalSingle;
+        _saved = GlobalDataSets.GetDataSet<DS_UpComingMarsGlobalPersistent>();
+        _playerExp.OnPlayerLevelChanged += OnPlayerLevelChanged;
+        OnPlayerLevelChanged(0, _playerExp.PlayerLevel);
+        if (!_saved.FullScreenShownOnce)
+            _menuFlowStartedEvent.TryRegisterEvent(null, OnMenuFlowStarted, MenuFlowPriorities.UpComingMarsPanel, "UpComingMars");
+    }
+
+    public override void OnServiceStop()
+    {
+        _playerExp.OnPlayerLevelChanged -= OnPlayerLevelChanged;
+        _panel.Release();
+        _menuFlowStartedEvent.TryUnregisterEvent(null);
+    }
+
+    public bool TakeAnnounced()
+    {
+        var hasAnnounced = _hasAnnounced;
+        _hasAnnounced = false;
+        return hasAnnounced;
+    }
+
+    void OnPlayerLevelChanged(int oldLevel, int newLevel) => IsNotificationActive |= BlastrixFeatureUnlockLevels.IsUpComingMarsPopupUnlocked(newLevel);
+
+    void OnMenuFlowStarted(IEventContext? context)
+    {
+        if (IsNotificationActive) _panel.Show(_marsMapPanelKey, _ => _hasAnnounced = true, OnPanelDone);
+        else _menuFlowStartedEvent.FinishOperation();
+    }
+
+    // A panel that could not be shown is offered again when the player comes home the next time.
+    void OnPanelDone()
+    {
+        if (!_hasAnnounced)
+        {
+            _menuFlowStartedEvent.FinishOperation();
+            return;
+        }
+        _saved.FullScreenShownOnce = true;
+        _saved.SaveData(null);
+        _menuFlowStartedEvent.TryUnregisterEvent(null); // which also passes the turn on
+    }
+}
+
+/// <summary>Lets no feature of the menu be announced right after the next world.</summary>
+public class State_UpComingMarsAnnounced : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (GlobalServices.GetService<IUpComingMarsService>().TakeAnnounced()) _menuPanel.Required.HasAnnounced = true;
+    }
+}
