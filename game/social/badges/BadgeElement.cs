@@ -3,6 +3,9 @@ namespace Blastrix;
 /// <summary>A badge on its shelf, which is coloured according to the player's progress.</summary>
 public class BadgeElement : NewsElement
 {
+    /// <summary>The colours of a locked badge stay faint, or one that is nearly earned looks complete.</summary>
+    public const float ProgressAlpha = 0.7f;
+
     /// <summary>The coloured badge, on top of the one without colours.</summary>
     [Authored] Image _unlockedImage;
     [Authored] Image[] _icons = [];
@@ -44,7 +47,7 @@ public class BadgeElement : NewsElement
     public void SetUnlocked(bool isUnlocked)
     {
         _isUnlocked = isUnlocked;
-        _unlockedImage.FillAmount = isUnlocked ? 1 : 0;
+        (_unlockedImage.FillAmount, _unlockedImage.Alpha) = isUnlocked ? (1, 1) : (0, ProgressAlpha);
         RefreshNotificationIndicator();
     }
 

@@ -22,10 +22,8 @@ public class BadgeInfoPanel : Component
         _progressRoot.SetActive(!isUnlocked && badge.Mission?.GetTargetProgress() > 1);
         foreach (var icon in _iconImages) icon.Sprite = badge.Icon;
         foreach (var icon in _lockedImages) icon.Sprite = badge.LockedIcon;
-        SetProgress(isUnlocked ? 1 : badge.Progress);
+        (_unlockedImage.FillAmount, _unlockedImage.Alpha) = isUnlocked ? (1, 1) : (badge.Progress, BadgeElement.ProgressAlpha);
         _pocketMoney.Show(badge.PocketMoney);
         sceneObject.SetActive(true);
     }
-
-    public void SetProgress(float progressAmount) => _unlockedImage.FillAmount = progressAmount;
 }
