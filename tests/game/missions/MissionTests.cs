@@ -50,8 +50,9 @@ public class MissionTests : GameStart
         var tried = missions.Select(key => Kind(key.name)).OfType<Mission_UseBomb>().Select(kind => kind.MissionItem.ItemKey);
         Assert.Empty(Assets.Find<ItemRepresentationList>("ArmoryBombs")!.KeyDictionary.Values.Except(tried));
         var kinds = typeof(Mission_UseBomb).Assembly.GetTypes().Where(type => !type.IsAbstract && type.Name.StartsWith("Mission_", StringComparison.Ordinal));
-        var ofBadges = Assets.Find<ItemRepresentationList>("Badges")!.KeyDictionary.Values.Select(key => key.GetDataSet<DS_Badge>().Mission!.GetType());
-        Assert.Empty(kinds.Except(missions.Select(key => Kind(key.name).GetType())).Except(ofBadges));
+        // Badges and letters have missions too.
+        var content = string.Concat(Directory.EnumerateFiles(Folders.Content, "*.json", SearchOption.AllDirectories).Select(File.ReadAllText));
+        Assert.All(kinds, kind => Assert.Contains($"\"{kind.Name}\"", content, StringComparison.Ordinal));
     }
 
     [Fact]
