@@ -52,7 +52,8 @@ public class CurrencyAndEquipmentTests : SavedDig
         GlobalDataSets.GetDataSet<DS_PlayerShellSkinLogicPersistent>().AddEverSelectedBlastrix(["Red", "Blue", "Red"]);
         Kill();
 
-        StartAndLoadMap();
+        Start();
+        Until("ApplicationPrepared"); // an upload may follow soon
         Assert.Equal(["Skin_Rusty", "Skin_Standard", "Bomb_Saw"], GlobalDataSets.GetDataSet<DS_UnlockedEquipments>().UnlockedEquipments);
         var skins = GlobalDataSets.GetDataSet<DS_PlayerShellSkinLogicPersistent>().EverSelectedBlastrixs;
         Assert.Equal(["Skin_Rusty", "Skin_Standard", "Red", "Blue"], skins);

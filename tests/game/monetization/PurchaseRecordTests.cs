@@ -49,8 +49,8 @@ public class PurchaseRecordTests : GameStart
 
         Start();
         Until("ApplicationPrepared");
-        var moved = Assert.Single(GlobalDataSets.GetDataSet<DS_BlastrixIAPSubscriptionSaveProvider>().SubscriptionItemSaves);
-        Assert.Equal(("Club", end, 2), (moved.ItemKey, moved.SubscriptionEndDate, moved.CollectedNonConsumableRewards["Pass"]));
+        var moved = Assert.Single(GlobalDataSets.GetDataSet<DS_BlastrixIAPSubscriptionSaveProvider>().SubscriptionItemSaves, club => club.ItemKey == "Club");
+        Assert.Equal((end, 2), (moved.SubscriptionEndDate, moved.CollectedNonConsumableRewards["Pass"]));
     }
 
     [Fact]

@@ -27,7 +27,7 @@ public abstract class BossChapter : GameStart
         }
 
         static bool IsAnswer(Button button) => OnScreen.ObstacleToPressing(button.transform) is null
-            && (button.name is "Great" or "Continue" || button.sceneObject.Path.Contains("DialoguePanel"));
+            && (button.name is "Great" or "Continue" or "Sell" || button.sceneObject.Path.Contains("DialoguePanel"));
     }
 
     protected void Leave(string how)

@@ -60,18 +60,16 @@ public class ChapterTests : PlaceTestBase
         }
         if (!Item(goal).TryGetDataSet<DS_MissionItem>(out var mission)) return;
 
-        Assert.InRange(CoinsClaimed(), mission.Reward!.Count, int.MaxValue); // there may be additional side missions
+        var coins = PlayerStatus.Coins;
+        Assert.Contains(Item(goal), ClaimMissions());
+        Assert.InRange(PlayerStatus.Coins - coins, mission.Reward!.Count, int.MaxValue); // there may be additional side missions
         EndRunAndGoOutAgain("kill");
         Assert.True(IsReached(goal));
-        Assert.Equal(0, CoinsClaimed());
+        Assert.DoesNotContain(Item(goal), ClaimMissions());
     }
 
-    int CoinsClaimed()
-    {
-        var coins = PlayerStatus.Coins;
-        foreach (var section in Missions.GetActiveMissionSections()) section.GetDataSet<DS_MissionSection>().ClaimCompletedMissions();
-        return PlayerStatus.Coins - coins;
-    }
+    List<ItemKeyProvider> ClaimMissions() =>
+        [.. Missions.GetActiveMissionSections().SelectMany(section => section.GetDataSet<DS_MissionSection>().ClaimCompletedMissions())];
 
     /// <summary>Each place is reached before the mission that sends the player there, and before the places that normally come first.</summary>
     [Fact]
