@@ -8,7 +8,9 @@ public class MiniMapButtonTutorials : Component
     const string SonarText = "A mysterious device has been detected on the map! Open it and put a marker on the map to investigate the signal.";
     static readonly Wait _sonarDelay = Wait.Seconds(5);
     /// <summary>After this time an ignored hint disappears, because it delays all other tutorials.</summary>
-    static readonly Wait _patience = Wait.Seconds(12);
+    const float Patience = 12;
+    /// <summary>This close to ground that is too hard, the hint gives way to the explanation of Power.</summary>
+    const float HardGroundDistance = 4;
 
     /// <summary>Places the hint below the message that there are no bombs left.</summary>
     const float TextOffset = 100;
@@ -22,7 +24,10 @@ public class MiniMapButtonTutorials : Component
     int _remindedInRun = -1;
 
     static int CurrentRun => GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelCount;
-    bool MayFocus => !_tutorial.AnyFocusedTutorial(TutorialRunStage.InGame);
+    bool MayFocus => !IsPowerExplainedNext && !_tutorial.AnyFocusedTutorial(TutorialRunStage.InGame);
+
+    static bool IsPowerExplainedNext => !GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked
+        && DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth is > 0 and var limit && limit - BRIXPlayerHelper_Blastrix.Depth < HardGroundDistance;
 
     protected override void WhenCreated() => (_lockedItem, _tutorial) = (DS_MiniMapGlobal.GlobalSingle.MiniMapLock, DS_Tutorial.GlobalSingle);
 
@@ -63,7 +68,7 @@ public class MiniMapButtonTutorials : Component
         _tutorial.AddTutorial(lesson, TutorialRunStage.InGame, focusOnScreen: true);
         _focusPanelRequest.Raise(null, new(transform, _focusSize, OnFocusEnded, text: text, textOffset: TextOffset));
         _isFocusRequested = true;
-        yield return _patience;
+        for (var left = Patience; left > 0 && !IsPowerExplainedNext; left -= Clock.Delta) yield return Wait.Frame;
         EndFocus();
     }
 
