@@ -37,6 +37,8 @@ static partial class SaveContents
         | MissionSectionPersistent/isUnlocked/value$
         # The golden sonar's ore is moved out of the hollows when it first wakes, which can be at a start.
         | /GoldenWaveOre-.*/(Positions|Healths)/
+        # A badge whose mission was met in the interrupted run is awarded, and may bring a title and pocket money.
+        | /(?i:selectedBadgeId|selectedTitleIndex|currentTitleIndex)(/value)?$ | PocketMoney$
         # The base shows notices that were still due.
         | /Is(Mission|Map)OpenedShown/value$
         """, RegexOptions.IgnorePatternWhitespace)]
