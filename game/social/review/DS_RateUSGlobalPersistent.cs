@@ -1,0 +1,32 @@
+namespace Blastrix;
+
+/// <summary>Which of the three questions about the game have been asked, and whether the player has written a review.</summary>
+public class DS_RateUSGlobalPersistent : DataSet<DS_RateUSGlobalPersistent>
+{
+    /// <summary>Set by a completed review. Then the player is not asked again.</summary>
+    public bool RateClicked;
+    public bool RateUs1Shown;
+    public bool RateUs2Shown;
+    public bool RateUs3Shown;
+    /// <summary>The number of the run after which the last question was asked.</summary>
+    public int LastRateUsShownAttempt;
+}
+
+public class MNF_RateUSGlobal : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_RateUSGlobalPersistent> _rateUSGlobal = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _rateUSGlobal.InstallField(actor);
+}
+
+/// <summary>Players of an older save have played for a while already. They are asked after some more runs, not after the first one.</summary>
+public class MigrateRateQuestion : InitializeSaveFileProcess
+{
+    public string ProcessName => "The first question about the game counts as asked";
+
+    public void Process()
+    {
+        if (SaveMigrations.Load<DS_CloudSyncedProgression>(DataSet.DefaultCategoryString) is not { CurrentLevelIndex: > 0 and var runs }) return;
+        SaveMigrations.Save(DataSet.DefaultCategoryString, new DS_RateUSGlobalPersistent { RateUs1Shown = true, LastRateUsShownAttempt = runs });
+    }
+}
