@@ -30,6 +30,7 @@ public class SAB_FirstTutorialSave : AmbrelApplicationBehaviour
         progress.OutOfFuelTutorialCompleted = true;
         progress.BombToggleTutorialCompleted = true;
         progress.IsMissionOpenedShown.Value = true;
+        progress.IsLeaderboardOpenedShown.Value = true;
         if (GlobalDataSets.TryGetDataSet<DS_BattlePassGlobalPersistent>(out var pass)) pass.IsBattlePassOpenedShown.Value = true;
     }
 }

@@ -11,6 +11,8 @@ public interface IBattlePassControlService : IBindableData
     int BattlePassLevel { get; }
     event Action<BattlePassRewardClaimInfo>? OnPremiumRewardClaimed;
     event Action<BattlePassRewardClaimInfo>? OnRegularRewardClaimed;
+    /// <summary>Raised when what can be collected has changed at the base.</summary>
+    event Action? OnRewardsChanged;
     /// <summary>Returns what <see cref="CollectRewards"/> would pay.</summary>
     Dictionary<ItemKeyProvider, int> GetCollectableRewards();
     /// <summary>Pays the unpaid rewards of all completed levels, and returns them.</summary>
@@ -30,6 +32,7 @@ public class APS_BattlePassControl : ApplicationMonoService<IBattlePassControlSe
 
     public event Action<BattlePassRewardClaimInfo>? OnPremiumRewardClaimed;
     public event Action<BattlePassRewardClaimInfo>? OnRegularRewardClaimed;
+    public event Action? OnRewardsChanged;
     public event Action<bool>? OnPremiumBattlePassAvailableChanged;
 
     protected override IBattlePassControlService Service => this;
@@ -66,6 +69,7 @@ public class APS_BattlePassControl : ApplicationMonoService<IBattlePassControlSe
             if (_isPremiumBattlePassAvailable == value) return;
             _isPremiumBattlePassAvailable = value;
             OnPremiumBattlePassAvailableChanged.InvokeSafe(value);
+            OnRewardsChanged.InvokeSafe();
         }
     }
 
@@ -167,6 +171,7 @@ public class APS_BattlePassControl : ApplicationMonoService<IBattlePassControlSe
             claim.PremiumRewardClaimed = i < PremiumRewardCollectCount;
             if (claim.PremiumRewardClaimed && !wasPremium) OnPremiumRewardClaimed.InvokeSafe(claim);
         }
+        OnRewardsChanged.InvokeSafe();
     }
 
     void OnPremiumKeyCountChange(string itemKey, int oldCount, int newCount) => IsPremiumBattlePassAvailable = newCount > 0;

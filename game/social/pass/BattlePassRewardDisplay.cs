@@ -48,6 +48,7 @@ public class BattlePassRewardDisplay : Component, IBattlePassRewardDisplay
     [Authored] Button _fullScreenButton;
     [Authored] PassRewardCard _regularCard;
     [Authored] PassRewardCard _premiumCard;
+    [Authored] AudioSource _passingSound;
     IBattlePassControlService _seasonPassData = null!;
     BattlePassRewardClaimInfo _claimInfo = null!;
     IconRequester_Images? _regularRewardIconRequester, _premiumRewardIconRequester;
@@ -118,6 +119,7 @@ public class BattlePassRewardDisplay : Component, IBattlePassRewardDisplay
             bar.SetValue(0, animated: false);
             bar.SetValue(1, animated: true);
         }
+        _passingSound.Play();
     }
 
     void ShowCards()

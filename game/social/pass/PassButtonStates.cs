@@ -46,7 +46,7 @@ public class State_BattlePassPanelButton : MonoStateComponent
     public List<string> RunningTutorials => Menu.MenuRunningTutorials;
     DS_MenuPanel Menu => _menuPanel.Required;
 
-    bool ShouldPresent => !_battlePassGlobalPersistent.IsBattlePassOpenedShown.Value && RunningTutorials.Count == 0
+    bool ShouldPresent => !_battlePassGlobalPersistent.IsBattlePassOpenedShown.Value && Menu is { HasAnnounced: false, MenuRunningTutorials.Count: 0 }
         && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage == InitialTutorialStage.Completed
         && GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel <= BlastrixFeatureUnlockLevels.BattlePass + LevelsToPresent;
 
@@ -65,7 +65,9 @@ public class State_BattlePassPanelButton : MonoStateComponent
         base.OnEnter();
         _container.sceneObject.SetActive(_battlePassGlobal.IsBattlePassEnabled);
         if (!_battlePassGlobal.IsBattlePassEnabled) return;
-        _notificationIcon.SetActive(_battlePassControlService.GetCollectableRewards().Count > 0);
+        UpdateNotification();
+        _battlePassControlService.OnRewardsChanged += UpdateNotification;
+        UntilExit(() => _battlePassControlService.OnRewardsChanged -= UpdateNotification);
         if (ShouldPresent) DoBattlePassOpenedAnimation();
     }
 
@@ -77,11 +79,14 @@ public class State_BattlePassPanelButton : MonoStateComponent
         OnPopupClosed();
     }
 
+    void UpdateNotification() => _notificationIcon.SetActive(_battlePassControlService.GetCollectableRewards().Count > 0);
+
     public void DoBattlePassOpenedAnimation() => StartRoutine(ShowOpenedWithSmallDelay());
 
     IEnumerator ShowOpenedWithSmallDelay()
     {
         RunningTutorials.Add(TutorialID);
+        Menu.HasAnnounced = true;
         for (var frame = 0; frame < FramesBeforePopup; frame++) yield return Wait.Frame;
         _battlePassGlobalPersistent.IsBattlePassOpenedShown.Value = true;
         _battlePassGlobalPersistent.SaveData(null);

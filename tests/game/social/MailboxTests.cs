@@ -104,7 +104,8 @@ public class MailboxTests : GameStart
     {
         StartFromAct(4);
         Play("wait 3");
-        if (OnScreen.FindShowing("ForestOpened").Any()) Play("push ForestOpened/Continue\nwait 2");
+        foreach (var popup in new[] { "ForestOpened", "LeaderboardOpened" })
+            if (OnScreen.FindShowing(popup).Any()) Play($"push {popup}/Continue\nwait 2");
         Dig();
         GoHome();
         Assert.Single(Mailbox.Messages);

@@ -76,7 +76,8 @@ public class RateTests : GameStart
     {
         StartFromAct(2);
         Play("wait 3");
-        if (IsShown("ForestOpened")) Play("push ForestOpened/Continue\nwait 2");
+        foreach (var popup in new[] { "ForestOpened", "LeaderboardOpened" })
+            if (OnScreen.FindShowing(popup).Any()) Play($"push {popup}/Continue\nwait 2");
         Dig();
         Assert.False(IsAskedOnTheWayHome());
     }

@@ -125,6 +125,7 @@ public class SeasonPassTests : GameStart
         Assert.True(OnScreen.FindShowing("IsPremium").Any());
         Press("SeasonPassPanel/Due/Claim", "C");
         Assert.Equal((3, 3), (Pass.RegularRewardCollectCount, Pass.PremiumRewardCollectCount));
+        Assert.False(OnScreen.FindShowing("PassButton/Badge").Any());
 
         void Press(string button, string key) => Play(byKeys ? "tap " + key : "push " + button);
     }
@@ -135,6 +136,7 @@ public class SeasonPassTests : GameStart
         Start();
         Play("state Release\nlevel 2\nnolevels\npush GoHome\npush LevelUpPanel/Collect\npush Great\nstate Base\npush StoreOpened/Continue\nwait 2");
         Saved.IsBattlePassOpenedShown.Value = false;
+        GlobalDataSets.GetDataSet<DS_TutorialPersistent>().IsLeaderboardOpenedShown.Value = true;
         Assert.False(OnScreen.FindShowing("PassButton").Any());
         Play("push DigTab\nwait 1\npush Dig\nstate Release\nwait 1");
         DS_PlayerExpGlobal.GlobalSingle.IsExpGainBlocked = false;
