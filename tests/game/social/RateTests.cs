@@ -23,7 +23,7 @@ public class RateTests : GameStart
         Play("push GoHome");
         game.Until(() => IsShown("RatePanel/Yes") || BrixGameStateProvider.PlayerInBase, 20);
         var isAsked = IsShown("RatePanel/Yes");
-        Play(isAsked ? "push NotNow\nstate Base\nwait 1" : "state Base\nwait 1");
+        Play(isAsked ? "push NoThanks\nstate Base\nwait 1" : "state Base\nwait 1");
         return isAsked;
     }
 
