@@ -103,10 +103,7 @@ public class MailboxTests : GameStart
     public void Only_the_last_of_all_that_happened_long_ago_is_news()
     {
         StartFromAct(4);
-        Play("wait 3");
-        foreach (var popup in new[] { "ForestOpened", "LeaderboardOpened" })
-            if (OnScreen.FindShowing(popup).Any()) Play($"push {popup}/Continue\nwait 2");
-        Dig();
+        Play("wait 3\nmap FirstMap\nstate Release\nwait 1"); // past whatever is announced at the base
         GoHome();
         Assert.Single(Mailbox.Messages);
         Assert.True(Letters.SentIDs.Count > 5);

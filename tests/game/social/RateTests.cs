@@ -75,10 +75,7 @@ public class RateTests : GameStart
     public void Players_of_an_older_save_are_not_asked_after_their_first_run()
     {
         StartFromAct(2);
-        Play("wait 3");
-        foreach (var popup in new[] { "ForestOpened", "LeaderboardOpened" })
-            if (OnScreen.FindShowing(popup).Any()) Play($"push {popup}/Continue\nwait 2");
-        Dig();
+        Play("wait 3\nmap FirstMap\nstate Release\nwait 1"); // past whatever is announced at the base
         Assert.False(IsAskedOnTheWayHome());
     }
 }
