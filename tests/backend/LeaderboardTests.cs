@@ -81,8 +81,8 @@ public class LeaderboardTests
         Assert.Equal(DocumentJson.Empty, await players[0].Get(Tables.Mail));
 
         await test.Store.Leaderboards.WriteIfDue(_wednesday.AddDays(5)); // Monday
-        Assert.Equal(("You won the week!", 1L), await Letter(players[0]));
-        Assert.Equal(("3rd of the week", 1L), await Letter(players[2]));
+        Assert.Equal(("League: you won the week!", 1L), await Letter(players[0]));
+        Assert.Equal(("League: 3rd this week", 1L), await Letter(players[2]));
         Assert.Equal(DocumentJson.Empty, await players[3].Get(Tables.Mail)); // has gained nothing
 
         await players[0].Update(Tables.Mail, $$$"""{"{{{_letter}}}":{"IsRead":true}}""");
@@ -112,7 +112,7 @@ public class LeaderboardTests
         await Write(12); // a Monday, with a week in between that nobody played
         var letters = await player.Get(Tables.Mail);
         Assert.Single(DocumentJson.Read(letters));
-        Assert.Contains("You won the week!", letters);
+        Assert.Contains("you won the week!", letters);
         Assert.Contains("practice league", letters);
         Assert.Equal(0, await TopScore("Weekly"));
 

@@ -138,7 +138,12 @@ public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardServic
         while (_isFillingScoreMap) await Wait.Frame;
         if (await LoadScoreMap(seasonType) is not { } map) return;
 
-        if (loaded is var (season, startScore)) Cache.SetSeason(seasonType, season, startScore);
+        if (loaded is var (season, startScore))
+        {
+            // Whoever took part in the old season has been sent a letter.
+            if (LeaderboardSeasonMap.ContainsKey(seasonType) && GlobalServices.TryGetService<IMailBoxService>(out var letters)) letters.Refresh();
+            Cache.SetSeason(seasonType, season, startScore);
+        }
         LeaderboardSeasonMap[seasonType].ScoreToFileMap = map;
         Cache.PlayerScoreInLastUpdate.Remove(seasonType);
         Cache.PlayerRankInLastUpdate.Remove(seasonType);

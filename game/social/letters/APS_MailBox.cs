@@ -9,6 +9,8 @@ public interface IMailBoxService
     /// <summary>The game's own letters first, the latest of them at the top.</summary>
     List<MailMessage> Messages { get; }
     List<MailMessage> GetUnreadMessages();
+    /// <summary>Looks for letters that have been written to the player's cloud document since the start.</summary>
+    void Refresh();
     /// <summary>Completes when the letter is marked, or has failed to be. Pay its rewards only if it is read then.</summary>
     Task SetMessageRead(MailMessage message);
 }
@@ -38,6 +40,11 @@ public class APS_MailBox : ApplicationMonoService<IMailBoxService>, IMailBoxServ
             foreach (var letter in _ownLetters.Letters) _messages.Insert(0, Read(letter));
             _ownLetters.OnLetterSent += OnLetterSent;
         }
+        Refresh();
+    }
+
+    public void Refresh()
+    {
         _cancellationTokenSource.CancelAndDispose();
         _cancellationTokenSource = new();
         Fetch(_cancellationTokenSource.Token).Forget(this);

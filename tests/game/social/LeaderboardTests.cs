@@ -32,6 +32,7 @@ public class LeaderboardTests : GameStart
         Assert.Equal("0", Text(Own(), "Score"));
         var letters = GetDocument("MailBox");
         Assert.StartsWith("Season-Weekly-", Assert.Single(letters).Key);
+        Assert.Contains(GlobalServices.GetService<IMailBoxService>().GetUnreadMessages(), letter => letter.ID == letters.Keys.Single() && letter.RewardList.Count == 1);
         SqliteConnection.ClearAllPools();
 
         static LeaderboardElement Own() => OnScreen.FindShowing("Weekly/Own").Single().GetComponent<LeaderboardElement>()!;
