@@ -5,6 +5,8 @@ public class LeaderboardButton : ActorBehaviour
 {
     const string TutorialID = "LeaderboardOpened";
     const int FramesBeforePopup = 3;
+    /// <summary>Whoever is further beyond the leaderboard's level has an older save, and needs no popup to find a new button.</summary>
+    const int LevelsToPresent = 2;
 
     [Authored] DSGetter<DS_MenuPanel> _menuPanel = new();
     /// <summary>What the popup presents.</summary>
@@ -19,7 +21,8 @@ public class LeaderboardButton : ActorBehaviour
         _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>());
         var isUnlocked = GlobalServices.GetService<ILeaderboardService>().IsLeaderboardUnlocked;
         _container.sceneObject.SetActive(isUnlocked);
-        if (isUnlocked) DoLeaderboardOpenedAnimation();
+        if (isUnlocked && GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel <= BlastrixFeatureUnlockLevels.Leaderboard + LevelsToPresent)
+            DoLeaderboardOpenedAnimation();
     }
 
     protected override void OnBehaviourReadyToStop()
