@@ -11,6 +11,8 @@ public class LeaderboardButton : ActorBehaviour
     [Authored] DSGetter<DS_MenuPanel> _menuPanel = new();
     /// <summary>What the popup presents.</summary>
     [Authored] RectTransform _container;
+    /// <summary>Its place in the corner, which it takes only once it is seen.</summary>
+    [Authored] LayoutElement _place;
 
     public List<string> RunningTutorials => Menu.MenuRunningTutorials;
     DS_MenuPanel Menu => _menuPanel.Required;
@@ -21,6 +23,7 @@ public class LeaderboardButton : ActorBehaviour
         _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>());
         var isUnlocked = GlobalServices.GetService<ILeaderboardService>().IsLeaderboardUnlocked;
         _container.sceneObject.SetActive(isUnlocked);
+        _place.IsIgnored = !isUnlocked;
         if (isUnlocked && GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel <= BlastrixFeatureUnlockLevels.Leaderboard + LevelsToPresent)
             DoLeaderboardOpenedAnimation();
     }

@@ -26,6 +26,7 @@ public class State_LeaderboardPanel : MonoStateComponentWithCancellationToken
     [Authored] ScrollRectScrollTo _scroll;
     /// <summary>Has the clips "Off" and "Intro".</summary>
     [Authored] QuickAnimComponent _animComponent;
+    [Authored] ItemKeyProvider _vipClub, _eliteClub;
     [Authored] LeaderboardRewardDisplay? _regularReward, _medReward, _bigReward;
 
     /// <summary>The rows from rank 4 on, kept for the next time.</summary>
@@ -107,7 +108,10 @@ public class State_LeaderboardPanel : MonoStateComponentWithCancellationToken
         // The player may have climbed since the order was made, so everybody is counted anew.
         var playerId = _authenticationService.AuthenticationID ?? "";
         var rows = top.Where(entry => playerId.Length == 0 || entry.ID != playerId).ToList();
-        var player = new LeaderboardEntry(total, score, rank, -1, null, _playerDbPersistent.PlayerInformation);
+        var profile = _playerDbPersistent.PlayerInformation;
+        if (GlobalDataSets.TryGetDataSet<IAPControlService>(out var clubs))
+            (profile.IsVIP, profile.IsElite) = (clubs.IsSubscriptionActive(_vipClub.Key), clubs.IsSubscriptionActive(_eliteClub.Key));
+        var player = new LeaderboardEntry(total, score, rank, -1, null, profile);
         if (rank < 1 || rank > Math.Min(rows.Count + 1, MaxLeaderboardCount)) rank = -1;
         else rows.Insert(rank - 1, player);
         _ldbPlayer.ConfigureForPlayer(player, player.PlayerRank, score, _leaderboardPersistent.PlayerRankInLastUpdate.GetValueOrDefault(_seasonType, -1));
