@@ -22,7 +22,8 @@ public class LeaderboardTests : GameStart
         var before = OwnRank();
         Assert.Contains("Practice league", Texts("Weekly/Look/Stage/Note"));
 
-        Play("tap Escape\nwait 1\nlevel 12\nnolevels\nshow LeaderboardPanel\nwait 3");
+        ToggleableRequestProvider.CloseToggleable("LeaderboardPanel"); // other news may lie over its button
+        Play("until gone LeaderboardPanel\nlevel 12\nnolevels\nshow LeaderboardPanel\nwait 3");
         var rows = OnScreen.FindShowing("Weekly/Look/Board").Single().GetComponentsInChildren<LeaderboardElement>();
         Assert.InRange(OwnRank(), 2, before - 5);
         Assert.Equal(Enumerable.Range(1, 51), rows.OrderByDescending(row => row.transform.Position.Y).Select(row => int.Parse(Text(row, "Rank"))));
