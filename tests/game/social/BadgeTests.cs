@@ -133,7 +133,7 @@ public class BadgeTests : GameStart
         Play("push Profile\npush BadgesTab\nuntil BadgeCell\nwait 0.2");
         Assert.Equal(3, OnScreen.FindShowing("BadgeCell/News").Count());
         Assert.Single(OnScreen.FindShowing("TitleCell/News"));
-        OnScreen.Find("BadgeCell").Single(cell => cell.GetComponent<BadgeElement>()!.BadgeId == Key("MoonWalkBadge")).GetComponent<Button>()!.Click();
+        OnScreen.Find("BadgeCell").Single(cell => cell.GetComponent<BadgeElement>()!.BadgeId == Key("MoonWalkBadge")).GetComponentInChildren<Button>()!.Click();
         Play("until \"moonstones\"\ntap Escape\nuntil gone BadgesPanel\nwait 0.5");
         Assert.Equal(Keys("MoonWalkBadge"), Earned.SeenBadgeMinimizedKeys.Value);
 
