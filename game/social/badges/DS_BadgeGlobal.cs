@@ -7,6 +7,10 @@ public class DS_BadgeGlobal : DataSet<DS_BadgeGlobal>
     public ItemRepresentationList? AllBadges;
     /// <summary>The minimized keys of the badges that were earned since the last notice.</summary>
     [RunTime] public List<string> BadgePointNotificationPendings = [];
+    /// <summary>How many of these the notice has shown already. If the player ignores it, it comes back silently.</summary>
+    [RunTime] public int AnnouncedCount;
+
+    public bool HasUnannouncedBadge => BadgePointNotificationPendings.Count > AnnouncedCount;
 
     public ItemKeyProvider? GetBadgeItemKpByMinimizedKey(string minimizedKey) =>
         AllBadges?.OwnItems().FirstOrDefault(badge => badge.MinimizedKey == minimizedKey);

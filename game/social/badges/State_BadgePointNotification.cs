@@ -6,30 +6,36 @@ public class State_BadgePointNotification : MonoStateComponent
     [Authored] GenericKey _unlockedPanelKey;
     [Authored] Button _notificationButton;
     [Authored] Image _icon;
+    [Authored] AudioSource _sound;
 
-    static List<string> Pending => DS_BadgeGlobal.GlobalSingle.BadgePointNotificationPendings;
+    static DS_BadgeGlobal Badges => DS_BadgeGlobal.GlobalSingle;
+    static IToggleableProvideService Panels => GlobalServices.GetService<IToggleableProvideService>();
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        var badge = Pending.Select(DS_BadgeGlobal.GlobalSingle.GetBadgeItemKpByMinimizedKey).FirstOrDefault(found => found is not null);
+        var badge = Badges.BadgePointNotificationPendings.Select(Badges.GetBadgeItemKpByMinimizedKey).FirstOrDefault(found => found is not null);
         _icon.Sprite = badge?.GetDataSet<DS_Badge>().Icon;
+        if (Badges.HasUnannouncedBadge) _sound.Play();
+        Badges.AnnouncedCount = Badges.BadgePointNotificationPendings.Count;
         _notificationButton.Clicked += OnNotificationClicked;
-        UntilExit(() => _notificationButton.Clicked -= OnNotificationClicked);
+        UntilExit(() =>
+        {
+            _notificationButton.Clicked -= OnNotificationClicked;
+            // An open panel stays loaded until it has closed.
+            Panels.ReleaseToggleable(_unlockedPanelKey.ID, this, OnPrepared);
+        });
     }
 
-    void OnNotificationClicked() =>
-        GlobalServices.GetService<IToggleableProvideService>().PrepareToggleable(_unlockedPanelKey.ID, this, OnPrepared);
+    void OnNotificationClicked() => Panels.PrepareToggleable(_unlockedPanelKey.ID, this, OnPrepared);
 
     void OnPrepared(IActor panel)
     {
         if (!IsRunning) return;
-        var place = GetComponentInParent<BadgeNoticePlace>();
         ToggleableRequestProvider.OpenToggleable(_unlockedPanelKey);
-        panel.GetComponent<BadgeUnlockedPanel>()!.Configure(Pending, place?.FlyTarget);
-        Pending.Clear();
-        // The panel stays loaded until it has closed, even if this notice is removed.
-        GlobalServices.GetService<IToggleableProvideService>().ReleaseToggleable(_unlockedPanelKey.ID, this, OnPrepared);
+        panel.GetComponent<BadgeUnlockedPanel>()!.Configure(Badges.BadgePointNotificationPendings, GetComponentInParent<BadgeNoticePlace>()?.FlyTarget);
+        Badges.BadgePointNotificationPendings.Clear();
+        Badges.AnnouncedCount = 0;
         GlobalServices.GetService<IBadgesController>().RemoveBadgePointNotifications();
     }
 }
@@ -44,7 +50,7 @@ public class BadgeNoticePlace : Component
 
 /// <summary>
 /// Awards the badges that were earned in the last run, and finishes when nothing else has been shown in the base's menu for a while. If
-/// another announcement comes first, the badges are shown the next time the player comes home.
+/// another announcement comes first, new badges are shown the next time the player comes home.
 /// </summary>
 public class State_AwaitBadgeNotice : MonoStateComponent
 {
@@ -63,8 +69,11 @@ public class State_AwaitBadgeNotice : MonoStateComponent
     {
         yield return _menuSettles;
         while (menu.MenuRunningTutorials.Count > 0) yield return Wait.Frame;
-        if (menu.HasAnnounced) yield break;
-        menu.HasAnnounced = DS_BadgeGlobal.GlobalSingle.BadgePointNotificationPendings.Count > 0;
+        if (DS_BadgeGlobal.GlobalSingle.HasUnannouncedBadge)
+        {
+            if (menu.HasAnnounced) yield break;
+            menu.HasAnnounced = true;
+        }
         FinishIfNot();
     }
 }
