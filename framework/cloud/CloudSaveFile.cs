@@ -106,7 +106,7 @@ public class DS_CloudSaveFiles : DataSet
     /// <summary>Saves the game and returns the content of all its files at that moment. Returns null if the game cannot be saved.</summary>
     public async Task<Dictionary<CloudSaveFile, byte[]>?> ReadAll()
     {
-        // Global data is saved by the write itself.
+        // Global data is saved when the files are written.
         foreach (var file in _saveFiles.ToArray()) file.PrepareContents(content => content is not DataSet { IsOwnedGlobally: true });
         return await SaveStore.Local.ReadAll() is { } files ? files.ToDictionary(file => GetOrAddSaveFile(Path.GetFileNameWithoutExtension(file.Key)), file => file.Value) : null;
     }
@@ -157,12 +157,12 @@ public abstract class DS_CloudSaveFileContent : DataSet, ICloudSaveFileContent
 }
 
 /// <summary>
-/// An object in such a file that is no data set. Its owner names its place, registers it when it comes to life, and takes it back. Its saved
-/// fields are the public and the authored ones.
+/// Base class for saved objects in such a file that are not data sets. The owner sets the file and key, registers the object when it is
+/// created, and removes it later. Its public and authored fields are saved.
 /// </summary>
 public abstract class CloudSaveFileContentBasicImplementation : ICloudSaveFileContent
 {
-    /// <summary>Its key inside the file.</summary>
+    /// <summary>The object's key in the file.</summary>
     public string FileKey { get; set; } = "";
     /// <summary>The file's name without extension.</summary>
     public string FileName { get; set; } = DataSet.DefaultCategoryString;

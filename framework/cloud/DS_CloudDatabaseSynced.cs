@@ -34,7 +34,7 @@ public sealed class CloudSyncedVariableAttribute(string? variableName = null) : 
 
 public static class CloudSyncExtension
 {
-    /// <summary>The codes by which document databases tell the types of their values.</summary>
+    /// <summary>The type codes that document databases use for their values.</summary>
     public static readonly IReadOnlyDictionary<Type, string> AWSTypeConversions =
         new Dictionary<Type, string> { [typeof(int)] = "N", [typeof(string)] = "S", [typeof(bool)] = "BOOL" };
 
@@ -50,7 +50,7 @@ public static class CloudSyncExtension
             if (value is ISyncVar variable) yield return (name, variable);
     }
 
-    /// <summary>Adds the synced variables by the names of their fields as declared. A name that is there already stays as it is.</summary>
+    /// <summary>Adds the synced variables under the names of their declared fields. Existing names are not replaced.</summary>
     public static void AddSyncVarFields(object container, Dictionary<string, ISyncVar> dictionary)
     {
         foreach (var (field, name) in MarkedFields(container))

@@ -33,7 +33,7 @@ public interface ISyncListElement
     ISyncVar? BelongList { get; set; }
 }
 
-/// <summary>One changed variable, for logs and reports.</summary>
+/// <summary>A changed variable, for logs and reports.</summary>
 public record struct SyncVariableInfo(string AttributeName, string NewValue, string ValueType)
 {
     public readonly JsonObject ToJSONNode() => new() { [nameof(AttributeName)] = AttributeName, [nameof(NewValue)] = NewValue, [nameof(ValueType)] = ValueType };

@@ -194,7 +194,7 @@ public class StringListSyncVar : SyncedListVar<string>
     protected override bool DetectChange(string currentValue, string newValue) => currentValue != newValue;
 }
 
-/// <summary>A synced list of objects. Elements that are synced variables themselves take the cloud's value as theirs.</summary>
+/// <summary>Base class for synced lists of objects. Elements that are synced variables are updated to the cloud's value.</summary>
 public abstract class RefListSyncVar<T> : SyncedListVar<T> where T : class
 {
     protected abstract T CreateInstance();

@@ -37,7 +37,7 @@ public abstract class DataSet : IDataSet
         }
     }
 
-    /// <summary>Whether a global store owns it, and so saves it.</summary>
+    /// <summary>Whether it belongs to a global store, which saves it.</summary>
     internal bool IsOwnedGlobally => _isInitialized && !_isRemoved && _context is null;
 
     public string SavePath => DefaultCategory;

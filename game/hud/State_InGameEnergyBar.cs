@@ -72,6 +72,6 @@ public class State_InGameEnergyBar : AttributeHandleOwnerState
         for (var i = 0; i < _cellsParent.ChildCount; i++) _cellsParent.GetChild(i).GetChild(0).sceneObject.SetActive(i < cells);
         foreach (var text in _cellCountTexts)
             if (cells <= Places) text.Write($"{cells}/5");
-            else text.Write(cells); // spare cells have no place of their own
+            else text.Write(cells); // there is no separate place for spare cells
     }
 }

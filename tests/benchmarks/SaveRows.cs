@@ -88,7 +88,7 @@ static class SaveRows
         }
     }
 
-    /// <summary>What the main thread does in the frame in which an upload begins, late in the story.</summary>
+    /// <summary>Measures the main thread in the frame in which an upload starts, late in the story.</summary>
     [Row("collect the save for an upload, on the main thread", 1, Unit.Milliseconds)]
     static double Upload()
     {

@@ -75,7 +75,7 @@ public static class GlobalDataSetRegistry<T> where T : class
 
     public static void SaveGlobalPersistentData() => GlobalStoreHooks.Save(Data);
 
-    /// <summary>A data set that is shared under several types is saved once, by the store that owns it.</summary>
+    /// <summary>A data set that is installed under several types is only saved once, by the store that owns it.</summary>
     static void SaveWithAll()
     {
         if (!_isSharedData || Data is not DataSet { IsOwnedGlobally: true }) SaveGlobalPersistentData();

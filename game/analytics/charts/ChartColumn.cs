@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>One column of a bar chart. It is pooled.</summary>
+/// <summary>A pooled column of a bar chart.</summary>
 public class ChartColumn : Component
 {
     const float GrowSeconds = 0.5f;
 
-    /// <summary>As high as the column.</summary>
+    /// <summary>Resized to the height of the column.</summary>
     [Authored] RectTransform[] _rectTransforms = [];
     [Authored] Label[] _textFields = [];
     [Authored] Progressor[] _valueProgressors = [];
     [Authored] SceneObject[] _specialActivated = [], _normalActivated = [];
-    /// <summary>As high as the whole chart.</summary>
+    /// <summary>Resized to the height of the whole chart.</summary>
     [Authored] RectTransform _specialMaxLength;
     [Authored] float _specialMaxLengthOffset;
 

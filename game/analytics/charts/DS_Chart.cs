@@ -2,13 +2,13 @@ namespace Blastrix;
 
 public readonly record struct ChartColumnData(float Value, string Label);
 
-/// <summary>A bar chart: the values that it shows, and what it is made of.</summary>
+/// <summary>The values and parts of a bar chart.</summary>
 public class DS_Chart : DataSet
 {
     public SceneObject ChartColumnBlueprint;
     public Transform ChartSpawnPosition;
     public float MaxColumnHeight, MinColumnHeight;
-    /// <summary>Drives how fine the pattern behind the columns is.</summary>
+    /// <summary>Controls the scale of the pattern behind the columns.</summary>
     public Progressor ChartBGImage;
     public float ChartBGImageBasePixelPerUnitMultiplier = 1;
     public float ChartBGImageMaxPixelPerUnitMultiplier = 4;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Makes the label of a chart's column out of its number.</summary>
+/// <summary>Converts the number of a chart's column to its label.</summary>
 public interface IChartColumnTextDefiner
 {
     string GetText(int offset);
@@ -11,7 +11,7 @@ public interface IChartColumnTextDefiner<T> : IChartColumnTextDefiner
     void Initialize(T extraParameter);
 }
 
-/// <summary>The number, short if it is large, and a text behind it.</summary>
+/// <summary>The number, shortened if it is large, followed by a text.</summary>
 public class TextChartDefiner : IChartColumnTextDefiner<string>
 {
     [Authored] string? _suffix;

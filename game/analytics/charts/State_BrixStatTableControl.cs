@@ -1,16 +1,16 @@
 namespace Blastrix;
 
-/// <summary>Statistics that a chart shows side by side, and the tabs that choose which of their values.</summary>
+/// <summary>Statistics for comparison in a chart, and the tabs for selecting the displayed value.</summary>
 public class DS_BrixStatTable : DataSet
 {
     public IChartColumnTextDefiner ChartColumnTextDefiner;
     public Toggle CoinToggle, DestructionToggle, BombCountToggle, MineCountToggle;
-    /// <summary>Before the chart's sheet, for the open tab.</summary>
+    /// <summary>In front of the chart's sheet, for the selected tab.</summary>
     public RectTransform TogglesFrontContainer;
     public RectTransform TogglesBackContainer;
     public Label TabLabel;
 
-    /// <summary>By the number that labels the column. The last one counts as the newest.</summary>
+    /// <summary>By the number in the column's label. The last one is the newest.</summary>
     public Dictionary<int, StatPack> StatDictionary { get; } = [];
 }
 
@@ -21,7 +21,7 @@ public class MNF_BrixStatTable : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _table.InstallField(actor);
 }
 
-/// <summary>Charts one value of the newest statistics, the newest first. Put it behind the state that fills the table.</summary>
+/// <summary>Shows a value of the newest statistics in a chart, the newest first. Must enter after the state that fills the table.</summary>
 public class State_BrixStatTableControl : MonoStateComponent
 {
     const int MostColumns = 5;
@@ -70,7 +70,7 @@ public class State_BrixStatTableControl : MonoStateComponent
     {
         if (!isToggled)
         {
-            if (toggle == _selected) toggle.SetQuietly(true); // a second click leaves the tab open
+            if (toggle == _selected) toggle.SetQuietly(true); // a second click keeps the tab selected
             return;
         }
         GenerateChartData(value);

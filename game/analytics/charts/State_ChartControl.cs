@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Draws a bar chart, and again whenever its values have changed.</summary>
+/// <summary>Draws a bar chart, and updates it when its values change.</summary>
 public class State_ChartControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_Chart> _chartData = new();
@@ -37,7 +37,7 @@ public class State_ChartControl : MonoStateComponent
         KeepColumns(ChartColumnData.Count);
         for (var i = 0; i < ChartColumnData.Count; i++)
         {
-            // The first value ends up last, on the right.
+            // The first value is at the end, on the right.
             ChartColumnInstances[i].transform.SetAsFirstSibling();
             ChartColumnInstances[i].SetColumn(ChartColumnData[i], ChartColumnData[i].Value.Map(min, max, MinHeight, MaxHeight), MaxHeight, isSpecial: i == 0);
         }

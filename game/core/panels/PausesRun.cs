@@ -43,7 +43,7 @@ public class PausesRun : GoesOnInPause
     }
 }
 
-/// <summary>On a popup that only shows and hides its object.</summary>
+/// <summary>For popups that only activate and deactivate their object.</summary>
 public class PausesRunWhileShown : PausesRun
 {
     [Authored] SceneObject _shown;

@@ -73,7 +73,7 @@ public class MapStatPack : FindsStatPack, ITotalEarnedCurrencyStat, ITerrainSpaw
 {
     /// <summary>Every item that the player got while the map was active.</summary>
     public Dictionary<string, int> MapAnyCollectedItems = [];
-    /// <summary>The deepest point of the run that is going on. It counts once the unit is home, or after a quit, at the next start.</summary>
+    /// <summary>The deepest point of the current run. It counts when the unit is home or, after a quit, at the next start.</summary>
     public float DepthOfOpenRun;
     [Authored] Dictionary<string, int> _totalEarnedCurrency = [];
     [Authored] Dictionary<string, int> _collectedBoostBox = [];

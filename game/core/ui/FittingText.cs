@@ -2,7 +2,7 @@ namespace Blastrix;
 
 public static class FittingText
 {
-    /// <summary>Writes one line, in a smaller font if the label has no room for it.</summary>
+    /// <summary>Shows a single line, with a smaller font if it does not fit the label.</summary>
     public static void WriteFitting(this Label label, string text, float largestSize)
     {
         (label.Text, label.FontSize) = (text, largestSize);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows an object once the player has finished the first lessons.</summary>
+/// <summary>Shows an object when the player has completed the first tutorial.</summary>
 public class ShownAfterFirstLessons : Component
 {
     [Authored] SceneObject _shown;

@@ -14,7 +14,7 @@ static class AutoplayCommands
         _player ??= NewPlayer();
         if (_player.Timeline.Seconds >= minute * 60 && (button is null || _player.Hands.CanPush(button)))
         {
-            // With a key still held, the unit would drive past the button.
+            // If a key is still pressed, the unit would move past the button.
             if (button is not null) _player.Hands.Steer(Vector2.Zero);
             return true;
         }
@@ -33,7 +33,7 @@ static class AutoplayCommands
         return false;
     }
 
-    /// <summary>Plays on until the player has been that deep on the active map.</summary>
+    /// <summary>Lets the scripted player play until it has reached this depth on the current map.</summary>
     [PlayCommand("autodig")]
     static bool Autodig(float depth)
     {

@@ -44,11 +44,11 @@ public class MiniMapButton : Component
     }
 }
 
-/// <summary>Puts a badge on the minimap button when it has the robot's place to show, and later the sonar's.</summary>
+/// <summary>Shows a badge on the minimap button when it shows the robot's position, and later that of the sonar.</summary>
 public class MiniMapInitialMissionsNotification : Component
 {
     static int _lastNotificationLevelCount = -1;
-    /// <summary>The badge calls once for each goal: the map shows nothing new in the next run.</summary>
+    /// <summary>The badge is only shown once for each target, because the map shows nothing new in the next run.</summary>
     static bool _hasCalledForRobot, _hasCalledForSonar;
     DS_MiniMapGlobal? _miniMapGlobal;
 

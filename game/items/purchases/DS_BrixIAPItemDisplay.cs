@@ -30,7 +30,7 @@ public class GivenItemDisplayData
     public Label ItemCountText;
     public string Prefix = "";
 
-    /// <summary>Shows what the product gives, as far as there are slots, and hides the others.</summary>
+    /// <summary>Shows the items of the product in the slots, and hides the remaining slots.</summary>
     public static void Show(GivenItemDisplayData[] slots, ItemKeyProvider product)
     {
         var goods = product.GetDataSet<DS_IAPGivenItems>();

@@ -28,8 +28,8 @@ public class DS_IAPSubscriptionItem : DataSet
     }
 
     /// <summary>
-    /// Who sets the clock back waits until it has caught up with the last reward. That ends with the subscription's period, which cannot be
-    /// passed without paying for the next one.
+    /// If the player sets the clock back, there is no reward until it has caught up with the last one. This ends with the subscription's
+    /// period at the latest, which cannot be skipped without paying for the next one.
     /// </summary>
     DateTime LastOf(DateTime collected) => collected.UnlessAhead(Clock.LocalTime, ExpectedExpirationDurationInDays);
 }

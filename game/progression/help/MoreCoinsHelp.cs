@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Helps whoever cannot pay: with the panel that offers coins for a clip or, while it has none to offer, with a few words.</summary>
+/// <summary>Helps players who cannot pay: opens the panel that offers coins for an ad, or shows a short text if there is no offer.</summary>
 public static class MoreCoinsHelp
 {
     static bool HasOffer => GlobalServices.GetService<IBlastrixAdsService>() is { IsRewardedAvailable: true } ads
@@ -13,7 +13,7 @@ public static class MoreCoinsHelp
     }
 }
 
-/// <summary>A price tag that gives this help at a click.</summary>
+/// <summary>A price tag that shows this help when it is clicked.</summary>
 public class MoreCoinsButton : Component
 {
     [Authored] GenericKey _panel;

@@ -35,7 +35,7 @@ public class State_BlastrixUpgradeDisplayNotAffordable : ItemKeyOwnerBaseState
     [Authored, Resolved] DSGetter<DS_ItemDisplayUpgradeAble> _upgradableDisplay = new();
     [Authored] GenericKey _moreCoinsPanel;
     [Authored] GenericKey _upgradeGearNeededPanel;
-    /// <summary>Speaks while the panel has no coins to offer.</summary>
+    /// <summary>Shows a text while the panel has no coins to offer.</summary>
     [Authored] ClickHint _tooDear;
 
     protected override void OnEnter()

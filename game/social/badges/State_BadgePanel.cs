@@ -22,7 +22,7 @@ public class State_BadgePanel : MonoStateComponent
     [Authored] bool _sortUnlocked;
     [Authored] BadgeInfoPanel _badgeInfoPanel;
     [Authored] Button _closeBadgeInfoButton;
-    /// <summary>They move from badge to badge.</summary>
+    /// <summary>Move the selection between badges.</summary>
     [Authored] Button _left, _right, _up, _down;
     readonly List<BadgeElement> _badgeElements = [];
     readonly List<SceneObject> _shelfInstances = [];
@@ -108,7 +108,7 @@ public class State_BadgePanel : MonoStateComponent
         Select(badgeId);
     }
 
-    /// <summary>The first step leads to the first badge.</summary>
+    /// <summary>Moves the selection. The first step selects the first badge.</summary>
     void Move(int places)
     {
         var index = _badgeElements.FindIndex(element => element.BadgeId == _selectedID) is >= 0 and var selected ? selected + places : 0;

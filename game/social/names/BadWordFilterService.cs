@@ -4,7 +4,7 @@ using Engine;
 
 namespace Blastrix;
 
-/// <summary>The languages that can have a list of bad words. Lists name them as they are written here.</summary>
+/// <summary>The languages that can have a list of bad words. The names must match those in the lists.</summary>
 public enum LanguageCode
 {
     all,
@@ -14,9 +14,7 @@ public enum LanguageCode
 
 public enum CensorType { ReplaceWithAsterisks, FirstLetterOnly, RemoveWord }
 
-/// <summary>
-/// Finds and censors bad words. A long word is also found inside others; one of up to three letters only if it stands alone.
-/// </summary>
+/// <summary>Finds and censors bad words. Long words are also found inside others; those with up to three letters only as separate words.</summary>
 public static class BadWordFilterService
 {
     const string Dictionary = "BadWordsDictionary";
@@ -25,7 +23,7 @@ public static class BadWordFilterService
     static readonly Lock _lock = new();
     static readonly HashSet<string> _customWords = new(StringComparer.OrdinalIgnoreCase);
     static volatile bool _initialized;
-    /// <summary>The longest first, so that a word goes as a whole before a shorter one can split it.</summary>
+    /// <summary>Sorted by length, so that a long word is replaced before a shorter one inside it.</summary>
     static string[] _allWordsSorted = [];
     static Dictionary<LanguageCode, string[]> _perLangSorted = [];
 
@@ -37,7 +35,7 @@ public static class BadWordFilterService
 
     public static bool ContainsBadWord(string? text, LanguageCode language = LanguageCode.all) => FindBadWord(text, language) is not null;
 
-    /// <summary>Returns the first word that is found, in lower case.</summary>
+    /// <summary>Returns the first bad word in the text, in lower case; null if there is none.</summary>
     public static string? FindBadWord(string? text, LanguageCode language = LanguageCode.all)
     {
         if (string.IsNullOrEmpty(text)) return null;
@@ -54,7 +52,7 @@ public static class BadWordFilterService
         return _customWords.Concat(GetSortedList(language)).Aggregate(text, (censored, word) => ApplyCensor(censored, word, censorType));
     }
 
-    /// <summary>Adds words for all languages, until the game ends.</summary>
+    /// <summary>Adds words for all languages, until the game is closed.</summary>
     public static void AddCustomWords(IEnumerable<string>? words)
     {
         foreach (var word in words ?? [])
@@ -68,7 +66,7 @@ public static class BadWordFilterService
 
     public static void ClearCustomWords() => _customWords.Clear();
 
-    /// <summary>Reads the lists anew. Custom words stay.</summary>
+    /// <summary>Reads the lists again. Custom words are kept.</summary>
     public static void Reload()
     {
         lock (_lock) _initialized = false;
@@ -119,7 +117,7 @@ public static class BadWordFilterService
     static string[] GetSortedList(LanguageCode language) =>
         language == LanguageCode.all ? _allWordsSorted : _perLangSorted.GetValueOrDefault(language) ?? [];
 
-    /// <summary>Returns where the word next counts as such, or -1. Both texts are in lower case.</summary>
+    /// <summary>Returns the next position at which the word counts as a bad word, or -1. Both texts are in lower case.</summary>
     static int IndexOf(string lowerText, string lowerWord, int start)
     {
         while (true)

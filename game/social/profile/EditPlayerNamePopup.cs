@@ -1,14 +1,14 @@
 namespace Blastrix;
 
-/// <summary>Lets the player write a name. It stays open as long as the name holds a bad word.</summary>
+/// <summary>Lets the player enter a name. It stays open while the name contains a bad word.</summary>
 public class EditPlayerNamePopup : Component
 {
     static readonly Wait _warningTime = Wait.Seconds(4);
 
     [Authored] TextField _nameField;
-    /// <summary>Takes the name.</summary>
+    /// <summary>Accepts the name.</summary>
     [Authored] Button _closeButton;
-    /// <summary>Leaves the old name.</summary>
+    /// <summary>Keeps the old name.</summary>
     [Authored] Button _cancelButton;
     [Authored] SceneObject _hasBadWordWarning;
     Action? _onClosed;

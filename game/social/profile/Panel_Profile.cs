@@ -3,8 +3,8 @@ using Engine;
 namespace Blastrix;
 
 /// <summary>
-/// The player's profile. Its three faces replace each other: the details, the name, and the choice of an avatar. What the player has
-/// changed goes to the cloud when the panel closes.
+/// The player's profile. It has three pages: the details, the name, and the selection of an avatar. Changes are uploaded when the panel
+/// closes.
 /// </summary>
 public class Panel_Profile : QAToggleableActor
 {
@@ -43,7 +43,7 @@ public class Panel_Profile : QAToggleableActor
         _profileDetailsPanel.BeginIfNot();
     }
 
-    // The panel stays loaded while the player is at the base, so the details begin anew each time.
+    // The panel stays loaded at the base, so show the details first each time.
     protected override void OnOpening() => CloseAvatarSelectionPanel();
 
     protected override void OnStop()

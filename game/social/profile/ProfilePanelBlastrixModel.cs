@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A shell that the player can take as his avatar.</summary>
+/// <summary>A shell that the player can select as the avatar.</summary>
 public class ProfilePanelBlastrixModel : Component
 {
     [Authored] SceneObject _selectedIndicator;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Fills the table of statistics with the player's last runs, by their number.</summary>
+/// <summary>Fills the statistics table with the player's last runs, by their number.</summary>
 public class State_LastRunsTable : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_BrixStatTable> _table = new();

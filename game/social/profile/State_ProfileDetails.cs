@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Blastrix;
 
-/// <summary>Shows who the player is and what he has done, and lets him change his title.</summary>
+/// <summary>Shows the player's profile and statistics, and lets the player change the title.</summary>
 public class State_ProfileDetails : MonoStateComponent
 {
-    /// <summary>Metres that the screens show for one unit of depth.</summary>
+    /// <summary>The displayed metres per unit of depth.</summary>
     const int MetresPerUnit = 20;
-    /// <summary>Where the core of the world lies.</summary>
+    /// <summary>The depth of the world's core.</summary>
     const float CoreDepth = 1000;
     const float LargestName = 124;
 

@@ -31,7 +31,7 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
 
     protected override IEnumerator MainRoutine()
     {
-        // The panel about a new ability comes first. It pauses the run, and so the wait.
+        // Wait until the panel about a new ability has closed. It pauses the run, and with it this wait.
         yield return _announcement;
         while (!Step.MayFocus) yield return Wait.Frame;
         Step.Begin(isFocused: true);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The robot remarks on a place when the unit first comes near it. That is saved with the place.</summary>
+/// <summary>Shows a remark by the robot when the unit first comes near a place. This is saved with the place.</summary>
 public class State_RemarkOnFirstVisit : MonoStateComponent
 {
     [Authored] ActorDetectingArea _area;

@@ -1,16 +1,16 @@
 namespace Blastrix;
 
 /// <summary>
-/// Hands the player's steering on to the crawl, which climbs only what it is steered against. Steered straight up, the unit
-/// leans to the wall beside it, so that "up" alone holds and climbs.
+/// Forwards the player's steering to the crawling movement, which only climbs walls that the unit is steered against. When steered straight
+/// up, the unit is also steered towards the wall next to it, so that "up" alone is enough for climbing.
 /// </summary>
 public class State_LeanToWall : MonoStateComponent
 {
-    /// <summary>Steered farther to a side than this, the player has chosen one.</summary>
+    /// <summary>If the player steers further to the side than this, the direction is not changed.</summary>
     const float SteepestSide = 0.25f;
-    /// <summary>From this gap the unit still finds the wall.</summary>
+    /// <summary>The largest distance at which the wall is detected.</summary>
     const float Reach = 0.9f;
-    /// <summary>Seconds for which it keeps leaning after the wall has ended, which takes it over the edge.</summary>
+    /// <summary>How long it keeps steering towards the wall after its end, in seconds. This moves the unit over the edge.</summary>
     const float Memory = 0.3f;
 
     static readonly int _ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
@@ -42,7 +42,7 @@ public class State_LeanToWall : MonoStateComponent
         var (left, right) = (GapTo(-1), GapTo(1));
         if (MathF.Min(left, right) < Reach)
         {
-            // Between two walls, the one that it holds on to stays the nearest.
+            // Between two walls, keep the current one.
             if (_side == 0 || (_side < 0 ? left : right) > Reach) _side = left < right ? -1 : 1;
             _feltAt = Clock.Now;
         }

@@ -82,7 +82,7 @@ public class ClubTests : GameStart
         var panel = Objects.FindAll<Panel_Subscriptions>()[0].Panel;
         Assert.Equal((-750, 0), (BadgeOf(panel.EliteSubscriptionTabActor), BadgeOf(panel.VIPSubscriptionTabActor)));
 
-        // To the left and to the right by less than a swipe, then by one.
+        // To the left and to the right, first by less than a swipe and then by enough.
         foreach (var way in new[] { 49, 60 }) Play($"press 1600 1344\nmove {1600 + way} 1344 0.1\nrelease\nwait 0.1");
         Play("tap V\nwait 0.4\ntap E\nwait 1.3\ntap V\nwait 0.1\ntap E\nwait 4");
         Assert.Equal((0, 750), (BadgeOf(panel.EliteSubscriptionTabActor), BadgeOf(panel.VIPSubscriptionTabActor)));

@@ -43,9 +43,9 @@ public class OfferTests : GameStart
     {
         StartGame(0);
         DefaultPlayerInventory.AddItem(Item("GiftTrailProduct"), 1, saveImmediately: true);
-        Kill(); // before the trail has heard of the purchase
+        Kill(); // before the trail has received the purchase
 
-        // The third gift comes a day after the second one, whatever day the clock shows in between.
+        // The third gift is available a day after the second one, whatever the clock shows in between.
         var taken = 0;
         foreach (var (day, isDue) in new[]
             { (0.1, true), (0.2, false), (1, false), (1.1, true), (900, true), (1.2, false), (2.1, false), (2.3, true), (3.3, true), (9, false) })
@@ -72,10 +72,10 @@ public class OfferTests : GameStart
         foreach (var (days, expected) in new[]
         {
             (0, "TraderChest"), (0.9, "TraderChest"),
-            (1, "TraderToolbox"), (1.9, "TraderToolbox"), // the chest rests
+            (1, "TraderToolbox"), (1.9, "TraderToolbox"), // the chest is not available again yet
             (2.5, null),
             (3, "TraderChest"),
-            (-200, "TraderChest"), // a clock that is set back leaves nothing there for years
+            (-200, "TraderChest"), // setting the clock back must not block an offer for years
             (-198.9, "TraderToolbox"),
         })
         {

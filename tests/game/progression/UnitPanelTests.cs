@@ -68,7 +68,7 @@ public class UnitPanelTests : UnitPanelGame
         Assert.NotEqual(Color.White, Find(Cards + "Power/Buy/Price/Count").GetComponent<Label>()!.Color);
         Play("tap Digit1\nuntil GearRequiredPanel/Close\nwait 0.5\ntap Escape\nuntil gone GearRequiredPanel/Close");
         Play("own Coin 0\ntap Digit1\nuntil MoreCoinsPanel/Close\nwait 0.5\ntap Escape\nuntil gone MoreCoinsPanel/Close\nown Coin 1000000");
-        // There is one clip a day.
+        // There is one ad per day.
         Play("own Coin 0\nclip ExtraCoins\nwait 6\ntap Digit1\nwait 1");
         Assert.Empty(OnScreen.FindShowing("MoreCoinsPanel"));
         Assert.Equal("Sell more ore first", Text(Cards + "Power/Buy/UiHintBubble(Clone)/Count"));

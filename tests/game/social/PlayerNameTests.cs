@@ -23,8 +23,8 @@ public class PlayerNameTests : GameTest
 
     [Theory]
     [InlineData("zork", "Zorkish", "****ish", "Z***ish", "ish")]
-    [InlineData("zork zorkon", "Zorkon", "******", "Z*****", "")] // the longer word goes first
-    [InlineData("zo", "zozo zo", "zozo **", "zozo z*", "zozo ")]  // a short word only counts alone
+    [InlineData("zork zorkon", "Zorkon", "******", "Z*****", "")] // the longer word is replaced first
+    [InlineData("zo", "zozo zo", "zozo **", "zozo z*", "zozo ")]  // a short word only counts as a separate word
     [InlineData("zo", "a Zo!", "a **!", "a Z*!", "a !")]
     [InlineData("zo", "zoo", null, null, null)]
     public void A_bad_word_is_found_and_censored(string words, string text, string? stars, string? firstLetter, string? removed)
@@ -39,7 +39,7 @@ public class PlayerNameTests : GameTest
     [Fact]
     public void Words_of_the_game_s_own_count_in_every_language_and_outlast_the_lists()
     {
-        SetWords("""{ "is": ["glorp"] }"""); // Icelandic is called iss
+        SetWords("""{ "is": ["glorp"] }"""); // the language code of Icelandic is iss
         BadWordFilterService.AddCustomWords([" Blarg ", ""]);
         SetWords("""{ "en": ["zork"] }""");
         BadWordFilterService.Reload();

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The profile at the base, by keys.</summary>
+/// <summary>The profile at the base, controlled with keys.</summary>
 public class ProfilePanelTests : GameStart
 {
     static DS_PlayerDBPersistent Own => GlobalDataSets.GetDataSet<DS_PlayerDBPersistent>();
@@ -38,7 +38,7 @@ public class ProfilePanelTests : GameStart
         Play("tap V\nuntil Avatars\ntap Digit2\ntap Enter\nuntil Card");
         Assert.Equal((1, 1), (Own.PlayerAvatarBlastrixIndex.Value, Own.PlayerInformation.AvatarBlastrixIndex));
 
-        // What has changed is uploaded at once, and only then.
+        // Changes are uploaded immediately, but only if there are any.
         var before = Uploads;
         Play("tap Escape\nuntil gone ProfilePanel\nwait 0.5");
         Assert.Equal(before + 1, Uploads);
@@ -65,7 +65,7 @@ public class ProfilePanelTests : GameStart
         Assert.Equal(["8: 150", "9: 150", "10: 355", "11: 560", "12: 150"], Columns()); // without the oldest, and the newest on the right
         Assert.Equal(["3K", "1.5K"], new[] { "Most/Text", "Least/Text" }.Select(name => OnScreen.FindShowing(name).Single().GetComponent<Label>()!.Text));
 
-        Play("tap Digit2\nwait 1\ntap Digit2\nwait 0.5"); // the second press leaves it open
+        Play("tap Digit2\nwait 1\ntap Digit2\nwait 0.5"); // the second press keeps it open
         Assert.Equal(["8: 150", "9: 253", "10: 355", "11: 458", "12: 560"], Columns());
         Assert.Equal("Soil", OnScreen.FindShowing("Chart/Name").Single().GetComponent<Label>()!.Text);
         Play("tap Escape\nuntil gone ProfilePanel");

@@ -120,7 +120,7 @@ public class FeatureLessonTests : GameStart
         Play("teach Unit\nteach Rune\nteach Box\nlevel 3\nunlock SparkRune\ngive WoodenBox\nwait 2");
         Restart();
         CollectLevel();
-        // The first time it holds DIG back for a moment, so that it is read.
+        // The first time, DIG is hidden for a moment, so that the player reads the text.
         Play("pointed UpgradeButton\npush Dig\nstate Release\nwait 1\n" + GoHome + "pointed UpgradeButton");
         Assert.Empty(DS_ReleaseLogic.GlobalSingle.Blocking);
         Follow("UpgradeButton", "SkinsTab");

@@ -63,7 +63,7 @@ public class ClimberTests : GameStart
 
         Assert.Equal(side != 0, game.Until(() => Body.Position.Y > 10, 8));
         game.Seconds(1);
-        if (side != 0) Assert.InRange(Body.Position.X * side, 3, 8); // it rests beyond the edge
+        if (side != 0) Assert.InRange(Body.Position.X * side, 3, 8); // it comes to rest behind the edge
         else Assert.InRange(Body.Position.X, -0.1f, 0.1f);
     }
 

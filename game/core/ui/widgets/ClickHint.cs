@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Shows a short text beside a widget when it is clicked: what it is, or why it does nothing yet. For a text that only applies at times,
-/// disable the component and call <see cref="Say"/>.
+/// Shows a short text next to a widget when it is clicked, to explain what it is or why it is disabled. If the text only applies in some
+/// cases, disable the component and call <see cref="Say"/>.
 /// </summary>
 public class ClickHint : Component, IPointerClick
 {

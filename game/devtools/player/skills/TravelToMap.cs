@@ -2,7 +2,7 @@ namespace Blastrix;
 
 /// <summary>
 /// Goes to <see cref="ScriptedPlayer.Destination"/> through the map panel, and closes that panel when it opens by itself. If the map is for
-/// sale, the player buys it first, from its pocket money.
+/// sale, it is bought with pocket money first.
 /// </summary>
 sealed class TravelToMap : Skill
 {

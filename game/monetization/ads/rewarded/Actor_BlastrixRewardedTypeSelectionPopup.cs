@@ -27,7 +27,7 @@ public class Actor_BlastrixRewardedTypeSelectionPopup : Actor, IBlastrixRewarded
     [Authored] Label[] _bigTitleTexts = [];
     [Authored] Label[] _smallTitleTexts = [];
     [Authored] Button _ticketButton;
-    /// <summary>What the ticket's button looks like with and without a ticket to use.</summary>
+    /// <summary>The sprites of the ticket button with and without a ticket.</summary>
     [Authored] Sprite _ticketFace, _noTicketFace;
     [Authored] Button _rewardedButton;
     [Authored] SceneObject _rewardedVideoReadyObject;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A club's entry in the store: leads to its tab, and later says that the player is a member.</summary>
+/// <summary>The entry of a club in the store, which opens its tab. For members, it shows their membership.</summary>
 public class Actor_SubscriptionDisplay : CoreActor
 {
     [Authored] GenericKey _subscriptionsPanelKey;

@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>One club's tab: what it gives, and the button that joins. Its parts come and go one after another.</summary>
+/// <summary>The tab of a club, with its benefits and the button for joining. Its parts appear and disappear one after another.</summary>
 public class Actor_SubscriptionPanelTab : CoreActor
 {
     const string Placement = "SubscriptionPanel";
     const float MoveSeconds = 0.3f, StepSeconds = 0.1f;
 
-    /// <summary>How far to the side the parts leave.</summary>
+    /// <summary>How far the parts move to the side when they disappear.</summary>
     static readonly float DisappearPosition = 750;
 
     [Authored] EventField<IAPRequestArgs> _purchaseRequestEvent = new();
@@ -52,7 +52,7 @@ public class Actor_SubscriptionPanelTab : CoreActor
         }
     }
 
-    /// <summary>Replaces the running animation. What that has already moved goes on from where it is.</summary>
+    /// <summary>Replaces the running animation. Parts that it has already moved continue from their current position.</summary>
     void Animate(Func<CancellationToken, Task> animation)
     {
         _cancellationTokenSource = _cancellationTokenSource.RefreshToken();
@@ -112,7 +112,7 @@ public class Actor_SubscriptionPanelTab : CoreActor
 
     void OnPurchaseFailed()
     {
-        // The panel may have closed meanwhile; then its next opening listens again.
+        // If the panel has closed in the meantime, it subscribes again when it opens.
         if (IsRunning) Listen();
     }
 }

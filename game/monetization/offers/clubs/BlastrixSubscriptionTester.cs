@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lets a developer buy a subscription and collect its rewards, past the game's own panels.</summary>
+/// <summary>For developers: buys a subscription and collects its rewards without the game's own panels.</summary>
 public class BlastrixSubscriptionTester : Component
 {
     [Authored] EventField<IAPRequestArgs> _purchaseRequestedEvent = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows what a club gives today, hands it out at a press, and closes by itself.</summary>
+/// <summary>Shows today's bonus of a club, gives it to the player with a click, and closes.</summary>
 public class Panel_SubscriptionDailyBonus : QAToggleableActor
 {
     static readonly Wait _flight = Wait.Seconds(2);
@@ -59,7 +59,7 @@ public class Panel_SubscriptionDailyBonus : QAToggleableActor
     }
 }
 
-/// <summary>A card for one of the bonus's items.</summary>
+/// <summary>A card for an item of the bonus.</summary>
 public class SubscriptionRewardDisplay : Component, ILoadableSafeItemKeyOwner
 {
     const int MaxIcons = 20;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The panel of the two clubs: a tab for each, of which one is open.</summary>
+/// <summary>The panel with the two clubs, each in its own tab.</summary>
 public class Panel_Subscriptions : QAToggleableActor
 {
     /// <summary>In canvas units.</summary>
@@ -102,7 +102,7 @@ public class Panel_Subscriptions : QAToggleableActor
     void OnSwipeAreaPointerUp(PointerEvent? pointer)
     {
         _panel.SwipeArea.onPointerUp -= OnSwipeAreaPointerUp;
-        if (pointer is null) return; // the release was lost
+        if (pointer is null) return; // the release event was lost
         var way = pointer.Position.X - _swipeStartX;
         if (way >= SwipeThreshold) OpenElite();
         else if (way <= -SwipeThreshold) OpenVIP();
@@ -132,7 +132,7 @@ public class Panel_Subscriptions : QAToggleableActor
     }
 }
 
-/// <summary>The parts of the clubs' panel, and which tab is open.</summary>
+/// <summary>The parts of the clubs' panel, and the open tab.</summary>
 public class DS_PanelSubscriptions : DataSet
 {
     public Actor_SubscriptionPanelTab EliteSubscriptionTabActor, VIPSubscriptionTabActor;
@@ -146,7 +146,7 @@ public class DS_PanelSubscriptions : DataSet
     /// <summary>Raised with the old and the new key.</summary>
     public event Action<ItemKeyProvider?, ItemKeyProvider?>? onActiveTabKeyChanged;
 
-    /// <summary>The item of the open tab's club.</summary>
+    /// <summary>The item of the club in the open tab.</summary>
     public ItemKeyProvider? ActiveTabKey
     {
         get => _activeTabKey;

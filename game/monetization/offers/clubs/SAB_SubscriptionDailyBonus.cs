@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Hands out a club's daily bonus: as the base's menu comes up, and right after the player has joined.</summary>
+/// <summary>Gives the player the daily bonus of a club, when the base's menu opens and right after joining.</summary>
 public class SAB_SubscriptionDailyBonus : AmbrelApplicationBehaviour
 {
     const string DebugName = "SubscriptionDailyBonus";
@@ -13,7 +13,7 @@ public class SAB_SubscriptionDailyBonus : AmbrelApplicationBehaviour
 
     public SAB_SubscriptionDailyBonus() => _panel = new(this);
 
-    /// <summary>False as long as the store has not started.</summary>
+    /// <summary>False until the store has started.</summary>
     bool CanCollect => GlobalDataSets.TryGetDataSet<IAPControlService>(out var store) && store.CanCollectSubscriptionReward(_subscriptionKey.Key);
 
     public override void OnApplicationPrepare(bool wasPrepared)

@@ -2,11 +2,11 @@ using System.Globalization;
 
 namespace Blastrix;
 
-/// <summary>Tells a member on the club's entry until when the period is paid, and lets him leave at its end, or stay after all.</summary>
+/// <summary>Shows members the end of the paid period on the club's entry, and lets them cancel or continue their membership.</summary>
 public class State_ClubMembership : MonoStateComponent
 {
     [Authored] LocalStore _store;
-    /// <summary>Leads to the club's panel, which a member has no use for.</summary>
+    /// <summary>Opens the club's panel. Not needed by members.</summary>
     [Authored] Button _entry;
     [Authored] SceneObject _member;
     [Authored] Label _until;

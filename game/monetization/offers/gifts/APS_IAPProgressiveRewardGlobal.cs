@@ -3,23 +3,23 @@ namespace Blastrix;
 public interface IIAPProgressiveRewardGlobalService
 {
     /// <summary>
-    /// Whether there is a pack to buy or a gift still to come. The time in which the packs are on offer begins when this is first asked for
-    /// by a player of the feature's level.
+    /// Returns whether there is a pack to buy or a gift to collect. The offer's time starts when this is first called and the player has
+    /// reached the required level.
     /// </summary>
     bool IsOfferAvailable();
     DateTime GetOfferEndDate();
     IAPProgressiveRewardData[] IAPProgressiveRewards { get; }
     List<IAPProgressiveRewardData> GetPurchasedIAPProgressiveRewards();
     int GetProgressiveRewardCollectCount(IAPProgressiveRewardData pack);
-    /// <summary>Hands out the next gift. Returns what it held: nothing if it is not due.</summary>
+    /// <summary>Gives the player the next gift and returns its items. Returns none if it is not available yet.</summary>
     ItemKeyProviderCountPackArray CollectProgressiveReward(IAPProgressiveRewardData pack);
     bool IsProgressiveRewardCollectable(IAPProgressiveRewardData pack);
     bool IsProgressiveRewardPurchased(IAPProgressiveRewardData pack);
-    /// <summary>Brings the pack's dates up to date.</summary>
+    /// <summary>Updates the dates in the pack.</summary>
     void SetRewardAvailableDate(IAPProgressiveRewardData pack);
 }
 
-/// <summary>Runs the packs that pay out over several days.</summary>
+/// <summary>Manages the packs whose gifts are spread over several days.</summary>
 public class APS_IAPProgressiveRewardGlobal : ApplicationMonoService<IIAPProgressiveRewardGlobalService>, IIAPProgressiveRewardGlobalService
 {
     static readonly TimeSpan _betweenGifts = TimeSpan.FromDays(1);
@@ -71,7 +71,7 @@ public class APS_IAPProgressiveRewardGlobal : ApplicationMonoService<IIAPProgres
     public bool IsProgressiveRewardCollectable(IAPProgressiveRewardData pack) =>
         IsProgressiveRewardPurchased(pack) && GetProgressiveRewardCollectCount(pack) < pack.OfferRewardDayCount && Clock.LocalTime >= NextDateOf(pack);
 
-    // All of it changes within one frame, so a kill leaves the gift either taken or waiting.
+    // All changes are made in the same frame, so that the gift is either collected or still available if the game is killed.
     public ItemKeyProviderCountPackArray CollectProgressiveReward(IAPProgressiveRewardData pack)
     {
         ItemKeyProviderCountPackArray given = [];
@@ -106,8 +106,8 @@ public class APS_IAPProgressiveRewardGlobal : ApplicationMonoService<IIAPProgres
     }
 
     /// <summary>
-    /// The next gift is never more than a day away. If it seems to be, the clock has been set back since the last one; then the day begins
-    /// anew, so that nobody waits for years.
+    /// The next gift is available after a day at most. If the remaining time is longer, the clock has been set back since the last one, and
+    /// the day starts again.
     /// </summary>
     DateTime NextDateOf(IAPProgressiveRewardData pack)
     {

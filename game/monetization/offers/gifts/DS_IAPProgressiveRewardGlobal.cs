@@ -1,38 +1,38 @@
 namespace Blastrix;
 
-/// <summary>The packs that pay out over several days, one gift a day, in the order in which they are offered.</summary>
+/// <summary>The packs with a gift per day, in the order in which they are offered.</summary>
 public class DS_IAPProgressiveRewardGlobal : DataSet
 {
     public IAPProgressiveRewardData[] IAPProgressiveRewards = [];
-    /// <summary>How long a pack is on offer.</summary>
+    /// <summary>The number of days for which a pack is offered.</summary>
     public int IAPProgressiveRewardAvailableDayCount = 3;
 }
 
 public class IAPProgressiveRewardData
 {
-    /// <summary>The product. Whoever owns it gets the gifts.</summary>
+    /// <summary>The product. Its owner gets the gifts.</summary>
     public ItemKeyProvider IAPKey;
-    /// <summary>One set a day.</summary>
+    /// <summary>The items of each day.</summary>
     public List<ItemKeyProviderCountPackArray> Rewards = [];
-    /// <summary>From when each day's gift can be taken; the lowest date if it has been.</summary>
+    /// <summary>The date from which each day's gift can be collected; the minimum date if it has been.</summary>
     [RunTime] public Dictionary<int, DateTime> RewardAvailableDates = [];
 
     public int OfferRewardDayCount => Rewards.Count;
 }
 
-/// <summary>How far the player has come with each pack, by its product's minimized key. All dates are local.</summary>
+/// <summary>The player's progress with each pack, by its product's minimized key. All dates are local.</summary>
 public class DS_IAPProgressiveRewardGlobalPersistent : DS_CloudDatabaseSynced
 {
     [CloudSyncedVariable] public SyncedDictionaryVar<string, int> IAPProgressiveRewardCollectCounts = new();
-    /// <summary>The ticks after which the next gift can be taken.</summary>
+    /// <summary>The time in ticks from which the next gift can be collected.</summary>
     [CloudSyncedVariable] public SyncedDictionaryVar<string, long> IAPProgressiveRewardCollectableDates = new();
-    /// <summary>The lowest date until the packs have been offered.</summary>
+    /// <summary>The minimum date until the packs have been offered.</summary>
     [CloudSyncedVariable] public DateTimeSyncVar IAPProgressiveRewardFirstShownDate = new();
     [CloudSyncedVariable] public BoolSyncVar IsProgressiveRewardOpenedShown = new();
 
     public override string TableName => "Common";
 
-    /// <summary>Makes the first gift of a pack that has just been bought available.</summary>
+    /// <summary>Makes the first gift available after a pack has been bought.</summary>
     public void IntroducePurchasedReward(ItemKeyProvider itemKey)
     {
         var key = itemKey.MinimizedKey;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The cart that rolls along the trail, to the day whose gift comes next.</summary>
+/// <summary>The cart on the gift trail, which moves to the day of the next gift.</summary>
 public class GiftTrailCart : Component
 {
     const float RollSeconds = 0.9f;
@@ -18,7 +18,7 @@ public class GiftTrailCart : Component
 
     IEnumerator Roll()
     {
-        yield return Wait.Frame; // the cards are laid out by then
+        yield return Wait.Frame; // wait until the cards have been arranged
         _stop = NextStop;
         Self.AnchoredPosition = Self.AnchoredPosition with { X = _stops[_stop].AnchoredPosition.X };
         while (true)

@@ -2,19 +2,19 @@ using System.Globalization;
 
 namespace Blastrix;
 
-/// <summary>The card of one day's gift: taken, ready to be taken, or still to come.</summary>
+/// <summary>The card of a day's gift, which is collected, available or still locked.</summary>
 public class IAPProgressiveRewardDisplay : Actor
 {
     static readonly Color _taken = Color.White with { A = 0.6f };
 
     [Authored] Button _collectButton;
-    // What each look shows.
+    // The objects that are visible in each state.
     [Authored] SceneObject[] _collectable = [];
     [Authored] SceneObject[] _collected = [];
     [Authored] SceneObject[] _notCollected = [];
     [Authored] Label[] _remainingDayTexts = [];
     [Authored] Label[] _dayTexts = [];
-    /// <summary>The labels for each of the gift's items.</summary>
+    /// <summary>The labels for each item of the gift.</summary>
     [Authored] RewardTextList[] _rewardCountTexts = [];
     [Authored] AsyncEventField<ItemObtainShowRequest> _obtainShowRequest = new();
     IIAPProgressiveRewardGlobalService _service = null!;

@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Asks for the button that leads to the gifts.</summary>
+/// <summary>Requests the button that opens the gifts.</summary>
 public class State_IAPProgressiveRewardNotificationRequest : MonoStateComponent
 {
     public const string ID = "IAPProgressiveReward";
 
     [Authored, Resolved] DSGetter<DS_PointNotifications> _notifications = new();
     [Authored] SceneObject _notificationBlueprint;
-    /// <summary>Whether the button only reminds of gifts that are paid for, and never offers any.</summary>
+    /// <summary>If true, the button is only shown for gifts that have been paid for.</summary>
     [Authored] bool _onlyPurchased;
     IIAPProgressiveRewardGlobalService _service = null!;
 
@@ -27,7 +27,7 @@ public class State_IAPProgressiveRewardNotificationRequest : MonoStateComponent
     }
 }
 
-/// <summary>Shows on that button how long the gifts are on offer, or that one is ready, and presents them once.</summary>
+/// <summary>Shows the remaining time of the offer on that button, or that a gift is available. Announces the gifts once.</summary>
 public class State_IAPProgressiveRewardNotification : MonoStateComponent
 {
     const string TutorialID = "IAPProgressiveOpened";
@@ -35,7 +35,7 @@ public class State_IAPProgressiveRewardNotification : MonoStateComponent
 
     [Authored] DSGetter<DS_MenuPanel> _menuPanel = new();
     [Authored] SceneObject _timerSceneObject;
-    /// <summary>Shown while a gift can be taken.</summary>
+    /// <summary>Visible while a gift can be collected.</summary>
     [Authored] SceneObject _attentionSceneObject;
     [Authored] Label[] _timers = [];
     [Authored] RectTransform _icon;
@@ -44,7 +44,7 @@ public class State_IAPProgressiveRewardNotification : MonoStateComponent
     List<string> RunningTutorials => _menuPanel.Required.MenuRunningTutorials;
     static DS_IAPProgressiveRewardGlobalPersistent Saved => GlobalDataSets.GetDataSet<DS_IAPProgressiveRewardGlobalPersistent>();
 
-    // The button is spawned by a slot that has no user, so the menu is found by the hierarchy.
+    // The button is spawned by a slot without a user, so find the menu through the parent objects.
     protected override void OnGetData()
     {
         _service = GlobalServices.GetService<IIAPProgressiveRewardGlobalService>();
@@ -92,7 +92,7 @@ public class State_IAPProgressiveRewardNotification : MonoStateComponent
         for (var frame = 0; frame < FramesBeforePopup; frame++) yield return Wait.Frame;
         Saved.IsProgressiveRewardOpenedShown.Value = true;
         Saved.SaveData(null);
-        // Behind the popup, so that the icon then flies to a place that can be seen.
+        // Do this behind the popup, so that the target is visible when the icon flies there.
         GetComponentInParent<ScrollRectScrollTo>()?.ScrollTo((RectTransform)Actor.transform, 0);
         _menuPanel.Required.HasAnnounced = true;
         _menuPanel.Required.IAPProgressiveOpenedPopup.GetComponent<MenuItemUnlockedPopup>()!.Show(_icon, OnPopupClosed);

@@ -1,38 +1,38 @@
 namespace Blastrix;
 
-/// <summary>The offers that come one at a time and stay for some days. They take turns in this order.</summary>
+/// <summary>The alternating offers, each of which is available for some days. They are shown in this order.</summary>
 public class DS_TimedOfferGlobal : DataSet<DS_TimedOfferGlobal>
 {
     public TimedOfferData[] TimedOffers = [];
-    /// <summary>How many days an offer rests once its time is over.</summary>
+    /// <summary>The minimum number of days before the same offer is shown again.</summary>
     public int MinimumDaySpanBetweenSameOffer = 2;
-    /// <summary>How many minutes after the arrival of one offer the next can come.</summary>
+    /// <summary>The minimum time in minutes between the starts of two offers.</summary>
     public int MinimumMinutesBetweenAnyOffer = 30;
 }
 
 public class TimedOfferData
 {
-    /// <summary>The product. Whoever owns it never sees the offer again.</summary>
+    /// <summary>The product. If the player owns it, the offer is never shown again.</summary>
     public ItemKeyProvider TimedOfferIAPKey;
     public LoadableReferenceHandlerSceneObject TimedOfferMenuNotificationBlueprint = new();
     public GenericKey TimedOfferPanelKey;
     public int UnlockedPlayerLevel;
-    /// <summary>How long the offer stays.</summary>
+    /// <summary>The duration of the offer.</summary>
     public int OfferLastDurationInDays = 1;
 }
 
-/// <summary>When each offer was last there. All dates are local, the lowest one meaning never.</summary>
+/// <summary>When each offer was last shown. All dates are local; the minimum date means never.</summary>
 public class DS_TimedOfferGlobalPersistent : DataSet
 {
     public List<TimedOfferPersistentData> TimedOffersPersistentData = [];
     public DateTime LastAnyOfferShownTime;
-    /// <summary>Where the next search begins.</summary>
+    /// <summary>The index at which the next search starts.</summary>
     public int LastShownOfferIndex = -1;
 
     public TimedOfferPersistentData? GetPersistentData(TimedOfferData offer) =>
         TimedOffersPersistentData.Find(saved => saved.IAPMinimizedKey == offer.TimedOfferIAPKey.MinimizedKey);
 
-    /// <summary>Adds the offers that the save does not know yet. They are saved with whatever is saved next.</summary>
+    /// <summary>Adds offers that are missing in the save. They are written with the next save.</summary>
     public void ValidateSaveData(TimedOfferData[] offers)
     {
         foreach (var offer in offers.Where(offer => GetPersistentData(offer) is null))
@@ -61,7 +61,7 @@ public class MNF_TimedOfferGlobal : MBDataSetManifest
     protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_timedOfferGlobal, _timedOfferGlobalPersistent];
 }
 
-/// <summary>Tells a button or a panel which offer it is for.</summary>
+/// <summary>Stores the offer of a button or panel.</summary>
 public class MNF_TimedOfferDataVariable : MBDataSetManifest
 {
     [Authored] DSInstaller<RefVar<TimedOfferData>> _timedOfferData = new();

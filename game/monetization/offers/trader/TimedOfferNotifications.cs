@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Shows the button of the offer that is there now. With that its time begins.</summary>
+/// <summary>Shows the button of the current offer, which also starts its time.</summary>
 public class State_TimedOfferNotificationRequest : MonoStateComponent
 {
     const string NotificationKey = "TimedOffer";
 
     [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();
-    /// <summary>Takes the place of the offer's own button.</summary>
+    /// <summary>Replaces the offer's own button.</summary>
     [Authored] LoadableReferenceHandlerSceneObject _otherBlueprint = new();
     ITimedOfferGlobalService _timedOfferService = null!;
     TimedOfferData? _requestedOffer;
@@ -59,7 +59,7 @@ public class State_TimedOfferNotificationRequest : MonoStateComponent
     }
 }
 
-/// <summary>Writes how long the offer of its button or panel still stays.</summary>
+/// <summary>Shows the remaining time of the offer on its button or panel.</summary>
 public class ACM_TimedOfferNotificationTime : ActorBehaviour
 {
     [Authored] Label[] _remainingTimeTexts = [];
@@ -89,7 +89,7 @@ public class ACM_TimedOfferNotificationTime : ActorBehaviour
         }
     }
 
-    /// <summary>Writes the two largest units.</summary>
+    /// <summary>Formats the two largest units.</summary>
     public static string FormatTimeSpan(TimeSpan span) => span switch
     {
         { Ticks: <= 0 } => "0s",

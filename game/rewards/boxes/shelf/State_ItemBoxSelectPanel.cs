@@ -53,7 +53,7 @@ public class State_ItemBoxSelectPanel : MonoStateComponent
             display.sceneObject.Destroy();
         }
         _inventory.UnregisterItemChange(itemKey, OnItemCountChanged);
-        // Below the box that is being opened, so that the player comes back to the base.
+        // Close it behind the box that is being opened, so that the player returns to the base.
         if (ItemDisplays.ItemKeyMainDictionary.Count == 0) ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
     }
 }
