@@ -14,7 +14,7 @@ public enum FontStyle { Normal = 0, Bold = 1, Italic = 2 }
 
 /// <summary>
 /// The game's font, in seven weights, upright and italic. A face is a number: twice the weight, plus one for italic. All measures are
-/// relative to the font size. What the font lacks, such as Chinese names, is drawn by the system's fonts.
+/// relative to the font size. Missing characters, such as Chinese names, are drawn with the system's fonts.
 /// </summary>
 static unsafe class Typeface
 {
@@ -90,11 +90,11 @@ static unsafe class Typeface
         return wide;
     }
 
-    /// <summary>Whether the character only tells how to draw its neighbours, as in many emojis.</summary>
+    /// <summary>Whether the character only affects how its neighbours are drawn, as in many emojis.</summary>
     static bool IsInvisible(int character) =>
         character is >= 0xFE00 and <= 0xFE0F || Rune.IsValid(character) && Rune.GetUnicodeCategory(new(character)) == UnicodeCategory.Format;
 
-    /// <summary>Returns a font of the system with an outline for the character. Those that only have pictures of it don't count.</summary>
+    /// <summary>Returns a system font with an outline for the character. Fonts that only have a bitmap of it are ignored.</summary>
     static SKTypeface? SubstituteFor(int character)
     {
         if (substitutes.TryGetValue(character, out var known)) return known;

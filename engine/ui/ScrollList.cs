@@ -27,7 +27,7 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
     /// <summary>The thumb of the scroll bar, whose parent is the track. Both are hidden if the content fits.</summary>
     public RectTransform? Thumb { get => _thumb; set => _thumb = value; }
 
-    /// <summary>The axis along which the scroll bar lies.</summary>
+    /// <summary>The axis of the scroll bar.</summary>
     internal int BarAxis => _movesDown ? 1 : 0;
     RectTransform View => (RectTransform)transform;
 

@@ -51,7 +51,7 @@ public class DS_MapItem : DataSet, IChecked
         InvertPressure();
     }
 
-    /// <summary>Moves the whole pressure curve, so that it begins with the given pressure at the surface.</summary>
+    /// <summary>Shifts the whole pressure curve, so that it starts with the given pressure at the surface.</summary>
     public void MovePressureTo(float atSurface)
     {
         var difference = atSurface - PressureCurve.Evaluate(0);

@@ -1,26 +1,26 @@
 namespace Blastrix;
 
 /// <summary>
-/// The letters that the game itself has put into the player's mailbox. Any feature can write one, with or without a gift:
+/// The letters in the player's mailbox that were sent by the game itself. Any feature can send one, with or without a gift:
 /// <code>DS_Letters.GlobalSingle.Send("Season12", "Second place", "You dug past 48 miners.", (coin, 500));</code>
 /// </summary>
 public class DS_Letters : DataSet<DS_Letters>
 {
-    /// <summary>Beyond that, the oldest ones that have been read are thrown away.</summary>
+    /// <summary>If there are more, the oldest ones that have been read are deleted.</summary>
     const int MostKept = 40;
 
     /// <summary>From the oldest to the latest.</summary>
     public List<Letter> Letters = [];
-    /// <summary>The IDs of all letters that were ever sent.</summary>
+    /// <summary>The IDs of all letters that have ever been sent.</summary>
     public HashSet<string> SentIDs = [];
-    /// <summary>Whether it has been decided which of the robot's letters come too late for this player.</summary>
+    /// <summary>Whether the robot's letters that are too late for this player have been excluded.</summary>
     public bool HasLookedBack;
     public int WreckCount;
 
     public event Action? OnLetterSent;
 
-    /// <summary>Saves the letter at once. Does nothing and returns false if a letter with this ID has been sent before.</summary>
-    /// <param name="gifts">The player gets them by claiming them in the letter.</param>
+    /// <summary>Saves the letter immediately. Returns false if a letter with this ID has been sent before.</summary>
+    /// <param name="gifts">The player receives them by claiming them in the letter.</param>
     public bool Send(string id, string title, string content, params IEnumerable<(ItemKeyProvider Item, int Count)> gifts)
     {
         if (!SentIDs.Add(id)) return false;
@@ -35,7 +35,7 @@ public class DS_Letters : DataSet<DS_Letters>
     }
 }
 
-/// <summary>A letter as it is saved.</summary>
+/// <summary>A saved letter.</summary>
 [Serializable]
 public class Letter
 {

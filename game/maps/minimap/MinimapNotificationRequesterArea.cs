@@ -8,7 +8,9 @@ public class MinimapNotificationRequesterArea : TriggerArea2D
     [Authored] bool _onceEveryLevel = true;
     [Authored] bool _clearOnExit;
     [Authored] MinimapNotificationType _notificationType;
-    /// <summary>The content that the player should look at, if it is a single one. There is no notification once it is marked or gone.</summary>
+    /// <summary>
+    /// The content that the notification refers to, if it is a single one. There is no notification if it has been marked or removed.
+    /// </summary>
     [Authored] string _contentName = "";
     [Authored] bool _addToFocusList;
     [Authored] Transform? _focusPoint;

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>The level for which the bought world is made. Its ground and all that it pays stay at that level.</summary>
+/// <summary>The level for which the bought world is balanced. Its ground and all its rewards stay at that level.</summary>
 public class DS_BoughtWorld : DataSet<DS_BoughtWorld>
 {
-    /// <summary>The player's stored level at the purchase; 0 before it.</summary>
+    /// <summary>The player's stored level at the time of the purchase; 0 before.</summary>
     public int BuyerLevel;
 }
 
@@ -14,11 +14,11 @@ public class MNF_BoughtWorld : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _boughtWorld.InstallField(actor);
 }
 
-/// <summary>An amount of coins as a share of an ordinary haul at the bought world's level.</summary>
+/// <summary>A number of coins as a share of an average haul at the bought world's level.</summary>
 public class BoughtWorldHaulsProvider : IItemCountProvider
 {
     [Authored] float _hauls = 1;
-    /// <summary>Multiplies the share, by the world's level. A piece of ore is a smaller part of a later haul, which has more pieces.</summary>
+    /// <summary>A factor for the share, by the world's level. Later hauls have more pieces, so a piece of ore is a smaller part of them.</summary>
     [Authored] AnimationCurve _byLevel = AnimationCurve.Constant(0, 1, 1);
 
     public int GetCount(ItemKeyProvider requestedItemKey)
@@ -29,10 +29,10 @@ public class BoughtWorldHaulsProvider : IItemCountProvider
     }
 }
 
-/// <summary>Makes the bought world as hard as suits its buyer, who may be new to the game or near the end of the story.</summary>
+/// <summary>Adjusts the bought world to its buyer, who may be new to the game or near the end of the story.</summary>
 public class SAB_BoughtWorld : AmbrelApplicationBehaviour
 {
-    /// <summary>The pressure at the surface by the buyer's level. The map's curve is moved there.</summary>
+    /// <summary>The pressure at the surface by the buyer's level. The map's curve is shifted to it.</summary>
     [Authored] AnimationCurve _surfacePressure = new();
     ItemLock? _lock;
 

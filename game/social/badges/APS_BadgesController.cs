@@ -120,7 +120,7 @@ public class APS_BadgesController : ApplicationMonoService<IBadgesController>, I
         var key = badge.MinimizedKey;
         if (string.IsNullOrEmpty(key) || !CanUnlockBadgesAndTitles() || IsBadgeCompleted(key)) return false;
         _badgeGlobalPersistent.AddCompletedBadge(key);
-        SetSelectedBadgeId(key); // others see the latest one
+        SetSelectedBadgeId(key); // other players see the latest one
         if (badge.GetDataSet<DS_Badge>().PocketMoney is > 0 and var cents) DefaultPlayerInventory.AddItem(_pocketMoney, cents, saveImmediately: true);
         AddBadgePointNotification(key);
         _badgeUnlockedEvent.Raise(null, badge);
@@ -137,7 +137,7 @@ public class APS_BadgesController : ApplicationMonoService<IBadgesController>, I
         _pointNotifications.Required.TryAddNotification(_lastNotificationRequestArgs);
     }
 
-    // Some missions report the item that completed them, not the badge.
+    // Some missions report the item that completed them instead of the badge.
     void OnBadgeMissionCompleted(string itemKey) => EvaluateBadges();
     void OnInitialStageChanged(InitialTutorialStage old, InitialTutorialStage now) => EvaluateBadges();
     void OnPlayerLevelChanged(int old, int now) => EvaluateBadges();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the mailbox's button in a shared place of the base while there is an unread letter.</summary>
+/// <summary>Shows the mailbox's button at a shared position of the base while there is an unread letter.</summary>
 public class ACM_MailBoxButton : ActorBehaviour
 {
     const int Priority = 1;

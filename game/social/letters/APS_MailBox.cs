@@ -2,16 +2,16 @@ using System.Globalization;
 
 namespace Blastrix;
 
-/// <summary>The player's letters: those of the game itself, and those that a host has written into the player's cloud document.</summary>
+/// <summary>The player's letters: those from the game itself, and those that a host has written to the player's cloud document.</summary>
 public interface IMailBoxService
 {
     event Action? OnMessagesUpdated;
-    /// <summary>The game's own letters first, the latest of them at the top.</summary>
+    /// <summary>The game's own letters first, starting with the latest.</summary>
     List<MailMessage> Messages { get; }
     List<MailMessage> GetUnreadMessages();
-    /// <summary>Looks for letters that have been written to the player's cloud document since the start.</summary>
+    /// <summary>Looks for letters that have been added to the player's cloud document since the start.</summary>
     void Refresh();
-    /// <summary>Completes when the letter is marked, or has failed to be. Pay its rewards only if it is read then.</summary>
+    /// <summary>Completes when the letter has been marked or an error has occurred. Only give its rewards if it is read afterwards.</summary>
     Task SetMessageRead(MailMessage message);
 }
 

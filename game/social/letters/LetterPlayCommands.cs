@@ -2,7 +2,7 @@ namespace Blastrix;
 
 static class LetterPlayCommands
 {
-    /// <summary>Sends one of the robot's letters, whether or not it is due.</summary>
+    /// <summary>Sends one of the robot's letters, even if its condition is not met.</summary>
     [PlayCommand("letter")]
     static void Send(string id)
     {

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>A letter in the mailbox, wherever it came from.</summary>
+/// <summary>A letter in the mailbox, from the game or from the cloud.</summary>
 public class MailMessage
 {
     ItemKeyProviderCountPackArray? _rewardList;
@@ -16,11 +16,11 @@ public class MailMessage
     public Dictionary<string, int> Rewards = [];
 
     public bool HasRewards => Rewards.Count > 0;
-    /// <summary>The rewards that this version of the game knows.</summary>
+    /// <summary>The rewards that exist in this version of the game.</summary>
     public ItemKeyProviderCountPackArray RewardList => _rewardList ??= ReadRewards();
-    /// <summary>The saved letter of the game's own; null for one from the cloud.</summary>
+    /// <summary>The saved letter if it is from the game; null for one from the cloud.</summary>
     public Letter? OwnLetter { get; init; }
-    /// <summary>Set while its rewards are on their way, so that no second click pays them again.</summary>
+    /// <summary>Set while its rewards are being claimed, so that a second click does not give them again.</summary>
     public bool IsBeingClaimed { get; set; }
 
     public bool IsRead

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Shows one letter with its rewards. Opening a letter without rewards marks it as read; claiming them does it for the others.</summary>
+/// <summary>
+/// Shows a letter with its rewards. A letter without rewards is marked as read when it is opened; others when the rewards are claimed.
+/// </summary>
 public class MailMessageWindow : Component
 {
     const string RewardRequestID = "Default";
@@ -13,7 +15,7 @@ public class MailMessageWindow : Component
     [Authored] Label _titleText;
     [Authored] Label _contentText;
     [Authored] Transform _rewardsSpawnedTransform;
-    /// <summary>For the items that have no display of their own.</summary>
+    /// <summary>For items without their own display.</summary>
     [Authored] SceneObject _defaultDisplay;
     [Authored] SceneObject[] _messageReadObjects = [];
     [Authored] SceneObject[] _messageNotReadObjects = [];
@@ -80,7 +82,7 @@ public class MailMessageWindow : Component
         if (_currentMessage is { IsRead: false, IsBeingClaimed: false } message) Claim(message).Forget(this);
     }
 
-    /// <summary>The rewards are paid even if the player has closed the letter meanwhile.</summary>
+    /// <summary>Gives the rewards even if the player has closed the letter in the meantime.</summary>
     async Task Claim(MailMessage message)
     {
         message.IsBeingClaimed = true;

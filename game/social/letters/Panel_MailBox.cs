@@ -48,7 +48,7 @@ public class Panel_MailBox : QAToggleableActor
     }
 }
 
-/// <summary>A letter in the list, still in its envelope.</summary>
+/// <summary>A letter in the list that has not been opened.</summary>
 public class MailMessageFoldedDisplay : Component
 {
     [Authored] Button _button;

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// The robot's letters. Each waits for something to happen to the player. One is sent on each return home, the first that is due. What
-/// had happened before there were letters is not news.
+/// Sends the robot's letters, each of which has a condition. Each time the player comes home, the first one whose condition is met is sent.
+/// Letters about events from before this feature existed are skipped.
 /// </summary>
 public class SAB_RobotLetters : AmbrelApplicationBehaviour
 {
@@ -24,7 +24,7 @@ public class SAB_RobotLetters : AmbrelApplicationBehaviour
 
     void OnGameStateChanged(BlastrixGameState from, BlastrixGameState to)
     {
-        // The haul is sold before the unit is home, and then nobody knows of its wreck any more.
+        // The haul is sold before the unit is home, and then the information about its destruction is lost.
         if (to == BlastrixGameState.PreBase && DS_Wreck.GlobalSingle.IsHaulWrecked) _mailbox.WreckCount++;
         if (from == BlastrixGameState.PreBase && to == BlastrixGameState.Base) SendNext();
     }
@@ -47,17 +47,17 @@ public class RobotLetterList : DataAsset
     public RobotLetter[] Letters = [];
 }
 
-/// <summary>Something that the robot has to say in writing.</summary>
+/// <summary>A letter from the robot.</summary>
 public class RobotLetter
 {
-    /// <summary>Never change it: saves remember what has been sent.</summary>
+    /// <summary>Never change it, because saves contain the IDs of sent letters.</summary>
     public string ID = "";
     public string Title = "";
     public string Content = "";
-    /// <summary>The letter waits until this mission is complete.</summary>
+    /// <summary>The letter is not sent before this mission is complete.</summary>
     public ItemKeyProvider? After;
     public IMission? When;
-    /// <summary>Coins, as a share of an ordinary haul at the player's level.</summary>
+    /// <summary>Coins, as a share of an average haul at the player's level.</summary>
     public float Hauls;
     public ItemKeyProviderCountPack[] Items = [];
 
@@ -79,7 +79,7 @@ public class RobotLetter
     }
 }
 
-/// <summary>Complete once the unit has been wrecked so often.</summary>
+/// <summary>Completed when the unit has been destroyed this many times.</summary>
 public class Mission_GetWrecked() : CountMission("Get wrecked <count> times")
 {
     public int RequiredCount = 1;

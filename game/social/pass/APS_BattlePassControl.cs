@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The season pass: experience completes its levels, and each level has a reward for everybody and one for premium players.</summary>
+/// <summary>The season pass: experience completes its levels, and each level has a reward for all players and one for premium players.</summary>
 public interface IBattlePassControlService : IBindableData
 {
     ItemKeyProvider PremiumBattlePassKey { get; }
@@ -11,17 +11,19 @@ public interface IBattlePassControlService : IBindableData
     int BattlePassLevel { get; }
     event Action<BattlePassRewardClaimInfo>? OnPremiumRewardClaimed;
     event Action<BattlePassRewardClaimInfo>? OnRegularRewardClaimed;
-    /// <summary>Raised when what can be collected has changed at the base.</summary>
+    /// <summary>Raised at the base when the collectable rewards have changed.</summary>
     event Action? OnRewardsChanged;
-    /// <summary>Returns what <see cref="CollectRewards"/> would pay.</summary>
+    /// <summary>Returns the rewards that <see cref="CollectRewards"/> would give.</summary>
     Dictionary<ItemKeyProvider, int> GetCollectableRewards();
-    /// <summary>Pays the unpaid rewards of all completed levels, and returns them.</summary>
+    /// <summary>Gives all remaining rewards of completed levels, and returns them.</summary>
     ItemKeyProviderCountPackArray CollectRewards();
     event Action<bool>? OnPremiumBattlePassAvailableChanged;
     bool IsPremiumBattlePassAvailable { get; }
 }
 
-/// <summary>Counts the player's experience as points, and pays the rewards. What has been paid is known by the saved counts alone.</summary>
+/// <summary>
+/// Converts the player's experience to points, and gives the rewards. Only the saved counts determine which rewards have been given.
+/// </summary>
 public class APS_BattlePassControl : ApplicationMonoService<IBattlePassControlService, IPlayerExpService>, IBattlePassControlService
 {
     DS_BattlePassGlobal _globalData = null!;
@@ -132,7 +134,7 @@ public class APS_BattlePassControl : ApplicationMonoService<IBattlePassControlSe
     public ItemKeyProviderCountPackArray CollectRewards()
     {
         var rewards = GetCollectableRewards();
-        // Counted before they are paid: a listener of the inventory may ask for the rewards again.
+        // Update the counts before giving the rewards, because a listener of the inventory may request them again.
         RegularRewardCollectCount = Math.Max(RegularRewardCollectCount, CompletedRewards);
         if (IsPremiumBattlePassAvailable) PremiumRewardCollectCount = Math.Max(PremiumRewardCollectCount, CompletedRewards);
         if (rewards.Count > 0) _inventory.AddItem(rewards.Select(reward => (reward.Key, reward.Value)), saveImmediately: true);
@@ -144,7 +146,7 @@ public class APS_BattlePassControl : ApplicationMonoService<IBattlePassControlSe
         return new(rewards);
     }
 
-    /// <summary>A skin that was a reward must be wearable, also if its lock has lost its save.</summary>
+    /// <summary>Unlocks skins that were rewards, in case the save of their lock was lost.</summary>
     void RepairLocks()
     {
         for (var i = 0; i < CompletedRewards; i++)
@@ -159,7 +161,7 @@ public class APS_BattlePassControl : ApplicationMonoService<IBattlePassControlSe
         if (item.TryGetDataSet<DS_LockedItem>(out var locked) && !locked.IsUnlocked) locked.Lock?.Unlock();
     }
 
-    /// <summary>Brings the shown claims in line with the saved counts.</summary>
+    /// <summary>Updates the displayed claims from the saved counts.</summary>
     void ReadClaims()
     {
         for (var i = 0; i < BattlePassRewardClaimInfos.Count; i++)

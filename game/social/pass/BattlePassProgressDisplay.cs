@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the level of the season pass, and how far the next one is.</summary>
+/// <summary>Shows the level of the season pass, and the progress towards the next one.</summary>
 public class BattlePassProgressDisplay : Component
 {
     [Authored] Progressor _progressor;

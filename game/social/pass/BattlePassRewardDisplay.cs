@@ -7,17 +7,17 @@ public interface IBattlePassRewardDisplay
     BattlePassReward Reward { get; }
     SceneObject SceneObject { get; }
     void Configure(BattlePassReward reward, IBattlePassControlService seasonPassData);
-    /// <summary>Fills the way to this level.</summary>
+    /// <summary>Animates the track to this level.</summary>
     void DoPassingAnimation(float duration);
     void SetPassed(bool isPassed);
-    /// <summary>Shows how far the player has come on the way to this level.</summary>
+    /// <summary>Shows the progress on the track to this level.</summary>
     void SetPassed(float passPercent);
     void UpdateView();
-    /// <summary>Raised when the player asks for the rewards.</summary>
+    /// <summary>Raised when the player clicks to claim the rewards.</summary>
     event Action<BattlePassRewardClaimInfo>? OnRewardClaimed;
 }
 
-/// <summary>Shows a level's two rewards and the way to it. A click beside the claim button shows a skin or a rune up close.</summary>
+/// <summary>Shows a level's two rewards and the track to it. A click outside the claim button shows the details of a skin or a rune.</summary>
 public class BattlePassRewardDisplay : Component, IBattlePassRewardDisplay
 {
     const string IconRequestID = "SeasonPass";
@@ -142,7 +142,7 @@ public class BattlePassRewardDisplay : Component, IBattlePassRewardDisplay
         itemName.Text = reward.ItemKey.GetItemName();
     }
 
-    /// <summary>What basic bombs are paid with is shown as the bombs that it makes.</summary>
+    /// <summary>The currency of default bombs is displayed as the number of bombs that it is worth.</summary>
     static int ShownCount(ItemKeyProviderCountPack reward) => reward.ItemKey == DS_BlastrixCurrencyProvider.DefaultBombKey
         ? BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBombProvider!.GetDataSet<DS_DefaultBombProvider>().GetDefaultBombCurrencyConversion(reward.Count)
         : reward.Count;
@@ -163,7 +163,7 @@ public class BattlePassRewardDisplay : Component, IBattlePassRewardDisplay
         icon.AnchoredPosition = default;
     }
 
-    /// <summary>Returns null for an item that is shown by its own icon.</summary>
+    /// <summary>Returns null for items that are displayed with their own icon.</summary>
     SceneObject? CreateIcon(ItemKeyProvider item, Transform parent)
     {
         if (item == DS_BlastrixCurrencyProvider.CoinKey) return Objects.Clone(_coinRewardBlueprint, parent);

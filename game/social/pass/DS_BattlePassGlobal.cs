@@ -1,21 +1,21 @@
 namespace Blastrix;
 
-/// <summary>The season pass: its levels with their rewards, and what each level costs.</summary>
+/// <summary>The season pass, with the rewards and the required points of its levels.</summary>
 public class DS_BattlePassGlobal : DataSet<DS_BattlePassGlobal>
 {
     /// <summary>From the first level to the last.</summary>
     public BattlePassReward[] BattlePassRewards = [];
-    /// <summary>The points that complete a level, by the number of levels completed before.</summary>
+    /// <summary>The points required for a level, by the number of completed levels.</summary>
     public AnimationCurve BattlePassPointToScoreCurve = new();
-    /// <summary>Who owns this item also gets the premium rewards.</summary>
+    /// <summary>The owner of this item also gets the premium rewards.</summary>
     public ItemKeyProvider PremiumBattlePassKey;
     [Authored] bool _isBattlePassEnabled = true;
 
     public event Action<bool>? onIsBattlePassEnableChanged;
 
-    /// <summary>Whether the base shows the pass. Points count before that, too.</summary>
+    /// <summary>Whether the base shows the pass. Points are also counted before that.</summary>
     public bool IsBattlePassEnabled { get => _isBattlePassEnabled; set => Change(ref _isBattlePassEnabled, value, onIsBattlePassEnableChanged); }
-    /// <summary>One for each reward, once the service has begun.</summary>
+    /// <summary>One for each reward. Available when the service has started.</summary>
     public List<BattlePassRewardClaimInfo> BattlePassRewardClaimInfos { get; private set; } = [];
 
     protected override void OnInitializeData(IDataSetContext? context)
@@ -33,21 +33,21 @@ public class DS_BattlePassGlobal : DataSet<DS_BattlePassGlobal>
         return claim;
     }
 
-    /// <summary>At least 1, or a level would complete itself for ever.</summary>
+    /// <summary>At least 1, or levels would complete themselves without end.</summary>
     public int GetRequiredPoints(int completedLevels) => Math.Max(BattlePassPointToScoreCurve.Evaluate(completedLevels).RoundToInt(), 1);
 }
 
-/// <summary>One level of the pass.</summary>
+/// <summary>A level of the pass.</summary>
 public class BattlePassReward
 {
     public ItemKeyProviderCountPack RegularReward;
     public ItemKeyProviderCountPack PremiumReward;
 
-    /// <summary>Counts from 1.</summary>
+    /// <summary>Starts at 1.</summary>
     public int Level { get; set; }
 }
 
-/// <summary>Whether the rewards of one level have been paid.</summary>
+/// <summary>Whether the rewards of a level have been given.</summary>
 public class BattlePassRewardClaimInfo
 {
     bool _regularRewardClaimed, _premiumRewardClaimed;
@@ -84,9 +84,9 @@ public class DS_BattlePassGlobalPersistent : DS_CloudDatabaseSynced<DS_BattlePas
     [CloudSyncedVariable] public IntSyncVar TotalBattlePassPoint = new();
     /// <summary>The points towards the next level.</summary>
     [CloudSyncedVariable] public IntSyncVar RemainingBattlePassPoint = new();
-    /// <summary>The number of completed levels. It goes on past the last reward.</summary>
+    /// <summary>The number of completed levels, which also counts beyond the last reward.</summary>
     [CloudSyncedVariable] public IntSyncVar BattlePassLevel = new();
-    // Rewards are paid from the first level on without a gap, so a count says which ones.
+    // Rewards are given in order, starting with the first level, so a count is sufficient.
     [CloudSyncedVariable] public IntSyncVar RegularRewardedCollectCount = new();
     [CloudSyncedVariable] public IntSyncVar PremiumRewardedCollectCount = new();
     [CloudSyncedVariable] public BoolSyncVar IsBattlePassOpenedShown = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Content for a level of the pass that is bound to a mission of its own.</summary>
+/// <summary>The content of a level of the pass that depends on its own mission.</summary>
 public class DS_BattlePassItem : DataSet
 {
     public SceneObject? DisplayBlueprint;

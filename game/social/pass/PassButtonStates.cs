@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Asks for the button of the season pass at the base while the pass is open.</summary>
+/// <summary>Requests the button of the season pass at the base while the pass is open.</summary>
 public class State_BattlePassPointNotificationRequest : MonoStateComponent
 {
     const string RequestID = "BattlePass";
@@ -28,12 +28,12 @@ public class State_BattlePassPointNotificationRequest : MonoStateComponent
     }
 }
 
-/// <summary>The button of the season pass at the base: marks rewards that can be collected, and presents the pass once.</summary>
+/// <summary>The button of the season pass at the base. Marks it if there are rewards to collect, and announces the pass once.</summary>
 public class State_BattlePassPanelButton : MonoStateComponent
 {
     const string TutorialID = "BattlePassOpened";
     const int FramesBeforePopup = 3;
-    /// <summary>Who is further beyond the pass's level has an older save, and finds the pass by its mark.</summary>
+    /// <summary>Players who are further beyond the pass's level have an older save, and find the pass by its mark.</summary>
     const int LevelsToPresent = 2;
 
     [Authored] DSGetter<DS_MenuPanel> _menuPanel = new();
@@ -53,7 +53,7 @@ public class State_BattlePassPanelButton : MonoStateComponent
     protected override void OnGetData()
     {
         base.OnGetData();
-        // The button is spawned by a slot that has no user, so the menu is found by the hierarchy.
+        // The button is spawned by a slot without a user, so find the menu through the parent objects.
         _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()?.GetComponent<IActor>() ?? Actor);
         _battlePassControlService = GlobalServices.GetService<IBattlePassControlService>();
         _battlePassGlobalPersistent = DS_BattlePassGlobalPersistent.GlobalSingle;

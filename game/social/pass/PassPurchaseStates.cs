@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Opens the offer of the premium pass from the panel of the season pass, until the player has it.</summary>
+/// <summary>Opens the offer of the premium pass from the panel of the season pass, until the player owns it.</summary>
 public class State_BattlePassBuyControl : MonoStateComponent
 {
     [Authored] DSGetter<DS_BattlePassPanel> _battlePassPanel = new();
@@ -46,7 +46,7 @@ public class State_BattlePassPurchasePanel : ItemKeyOwnerBaseState
         UntilExit(() => _buyButton.Clicked -= OnBuyButton);
     }
 
-    // The panel can be closed and opened again while the store still works on the purchase.
+    // The panel can be closed and opened again while the purchase is still in progress.
     void OnBuyButton()
     {
         if (_isBuying) return;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The card of one reward: ahead, ready to be taken, or an empty place.</summary>
+/// <summary>The card of a reward: locked, available, or empty.</summary>
 public class PassRewardCard : Component
 {
     const float TakenAlpha = 0.42f;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Stands for a reward that is shown by more than an icon, and can be seen up close.</summary>
+/// <summary>Base class for rewards that are displayed by more than an icon, and have a view with details.</summary>
 public abstract class PassRewardModel : Component
 {
     ItemKeyProvider _item = null!;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Opens the season pass once the player has reached its level.</summary>
+/// <summary>Opens the season pass when the player has reached its level.</summary>
 public class SAB_BattlePassActivate : AmbrelApplicationBehaviour
 {
     DS_PlayerExpGlobalPersistent? _playerExpGlobalPersistent;

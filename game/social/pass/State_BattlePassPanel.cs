@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Fills the panel of the season pass, drives the list to the level that the player has reached, and collects the rewards.</summary>
+/// <summary>Fills the panel of the season pass, scrolls to the player's current level, and collects the rewards.</summary>
 public class State_BattlePassPanel : MonoStateComponent
 {
     static readonly Wait _beforeDrive = Wait.Seconds(0.25f), _afterDrive = Wait.Seconds(1);
@@ -56,7 +56,7 @@ public class State_BattlePassPanel : MonoStateComponent
             cell.OnRewardClaimed += CollectRewards;
             Instances.Add(cell);
         }
-        // The last level becomes the first child. Thus each level lies over the rails that lead on from it.
+        // The last level becomes the first child, so that each level is drawn on top of the track that leads on from it.
         foreach (var child in Panel.RewardParent.Children.ToArray()) child.SetAsFirstSibling();
     }
 
@@ -73,7 +73,7 @@ public class State_BattlePassPanel : MonoStateComponent
         DoScrollAnimation(_cancellationTokenSource.Token).Forget(this);
     }
 
-    /// <summary>Passes the completed levels one after another, from the first with an unpaid reward on.</summary>
+    /// <summary>Animates the completed levels one after another, starting with the first one whose reward has not been collected.</summary>
     async Task DoScrollAnimation(CancellationToken token)
     {
         Panel.PremiumPassButton.IsInteractable = false;
@@ -112,7 +112,7 @@ public class State_BattlePassPanel : MonoStateComponent
         foreach (var cell in Instances) cell.UpdateView();
     }
 
-    /// <summary>Whichever level was pressed, all that is due is paid.</summary>
+    /// <summary>Gives all available rewards, whichever level was clicked.</summary>
     void CollectRewards(BattlePassRewardClaimInfo pressed)
     {
         var rewards = BattlePassControlService.CollectRewards();
@@ -123,7 +123,7 @@ public class State_BattlePassPanel : MonoStateComponent
 
 public class DS_BattlePassPanel : DataSet
 {
-    /// <summary>Carries an <see cref="IBattlePassRewardDisplay"/>.</summary>
+    /// <summary>Has an <see cref="IBattlePassRewardDisplay"/>.</summary>
     public SceneObject BattlePassRewardBlueprint;
     public Transform RewardParent;
     public SceneObject PremiumPassNotActive;

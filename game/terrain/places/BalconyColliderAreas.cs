@@ -64,7 +64,9 @@ public class AdvancedBalconyColliderArea : Component
     }
 }
 
-/// <summary>While active, lets the unit pass through an otherwise solid floor: down if it steers straight down, and up from below.</summary>
+/// <summary>
+/// While active, allows the unit to pass through an otherwise solid floor: down if it is steered straight down, and up from below.
+/// </summary>
 public class FloorPassage : Component
 {
     [Authored] Collider _floor;
@@ -76,7 +78,7 @@ public class FloorPassage : Component
 static class BalconyPassage
 {
     const float StraightDown = -0.9f, Up = 0.5f;
-    /// <summary>From this distance below a floor, the unit can reach it.</summary>
+    /// <summary>The distance below a floor from which the unit can reach it.</summary>
     const float Reach = 1;
 
     /// <summary>True while the player steers the unit straight down.</summary>
@@ -84,7 +86,7 @@ static class BalconyPassage
         BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull()?.TryGetDataSet<DS_InputDataset>() is { HasDirectionalInput: true } input
         && input.TwoDimensionalInput.Y < StraightDown;
 
-    /// <summary>True while the player's unit is below the floor or in it, and flies or is steered upwards.</summary>
+    /// <summary>True while the player's unit is below or inside the floor, and flies or is steered upwards.</summary>
     public static bool IsPlayerRisingThrough(Collider floor)
     {
         if (BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull() is not { } unit) return false;

@@ -16,7 +16,7 @@ public class State_TellWhatHolds : MonoStateComponent
     [Authored] EventField<HoldNotice> _blastHeld = new();
     /// <summary>For ground that no bomb can break.</summary>
     [Authored] HoldNotice _bedrock;
-    /// <summary>The tag of blasts that only serve an ability, such as a jump.</summary>
+    /// <summary>The tag of explosions that are only part of an ability, such as a jump.</summary>
     [Authored] GenericKey _skillGK;
 
     protected override void OnEnter()

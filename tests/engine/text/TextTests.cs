@@ -22,7 +22,7 @@ public class TextTests
     }
 
     [Theory]
-    [InlineData("⛏\uFE0F", "⛏")] // asks for a coloured picture
+    [InlineData("⛏\uFE0F", "⛏")] // requests a coloured picture
     [InlineData("A\u200DB", "AB")]
     public void What_only_tells_how_to_draw_others_takes_no_room(string text, string same)
     {

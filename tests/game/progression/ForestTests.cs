@@ -11,7 +11,7 @@ public class ForestTests : BlastVisit
     static bool HasMissions => GlobalServices.GetService<IMissionsController>().IsMissionSectionUnlocked(Item("ForestWalk"));
 
     [Theory]
-    [InlineData(5, 130, 226)] // ground for the Power of 170 that players usually have then, and the next three steps
+    [InlineData(5, 130, 226)] // ground for the usual Power of 170 at that level, and the next three upgrades
     [InlineData(13, 450, 546)]
     public void The_forest_suits_the_level_at_which_it_was_bought(int level, float atSurface, float atTheKing)
     {

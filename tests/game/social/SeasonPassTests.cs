@@ -16,7 +16,7 @@ public class SeasonPassTests : GameStart
         Until("ApplicationPrepared");
     }
 
-    /// <summary>Goes home from the first run, with the pass open and that many of its levels completed.</summary>
+    /// <summary>Goes home from the first run, with the pass open and this many completed levels.</summary>
     void GoToBase(int levels)
     {
         Start();
@@ -28,8 +28,8 @@ public class SeasonPassTests : GameStart
     [Theory]
     [InlineData(0, 799, 0, 799)]
     [InlineData(0, 800, 1, 0)]
-    [InlineData(0, 800 + 1500 + 3, 2, 3)]     // several at once
-    [InlineData(45, 7500, 46, 0)]             // the level grows beyond the last reward
+    [InlineData(0, 800 + 1500 + 3, 2, 3)]     // several at the same time
+    [InlineData(45, 7500, 46, 0)]             // the level continues beyond the last reward
     public void Points_complete_levels(int level, int points, int newLevel, int remaining)
     {
         StartPrepared();
@@ -44,7 +44,7 @@ public class SeasonPassTests : GameStart
         StartPrepared();
         Assert.Empty(Pass.CollectRewards());
         Pass.BattlePassLevel = 3;
-        // Whoever hears of the coins may ask for the rewards again.
+        // A listener that receives the coins may request the rewards again.
         DefaultPlayerInventory.Data.RegisterItemChange(Item("Coin").Key, (_, _, _) => Pass.CollectRewards());
         var coins = Count("Coin");
         Assert.Equal("250 Coin, 2 JokerFuelCell", Describe(Pass.CollectRewards()));
@@ -61,7 +61,7 @@ public class SeasonPassTests : GameStart
         Assert.Empty(Pass.GetCollectableRewards());
         Assert.Equal([3, 3], [Pass.BattlePassRewardClaimInfos.Count(claim => claim.RegularRewardClaimed), Pass.BattlePassRewardClaimInfos.Count(claim => claim.PremiumRewardClaimed)]);
 
-        // Another computer has gone further, and has collected.
+        // Another computer has more progress, and has collected rewards.
         Saved.OnVariablesFetched(new() { ["BattlePassLevel"] = 6L, ["RegularRewardedCollectCount"] = 5L, ["PremiumRewardedCollectCount"] = 6L });
         Assert.True(Pass.BattlePassRewardClaimInfos[4].RegularRewardClaimed);
         Assert.Equal("1 RewardedVideoTicket", Describe(Pass.CollectRewards()));
@@ -77,7 +77,7 @@ public class SeasonPassTests : GameStart
         Assert.False(Item("RoyalSkin").GetDataSet<DS_LockedItem>().IsUnlocked);
         Pass.CollectRewards();
         Assert.True(Item("RoyalSkin").GetDataSet<DS_LockedItem>().IsUnlocked);
-        // Far beyond the last level, all that is left is paid.
+        // Far beyond the last level, all remaining rewards are given.
         Pass.BattlePassLevel = 1000;
         Pass.CollectRewards();
         Assert.Equal(Pass.BattlePassRewards.Length, Pass.PremiumRewardCollectCount);

@@ -13,7 +13,7 @@ public class UnbreakableTests : GameStart
         Start();
         Play("state Release\nnolevels\nnofinds\npower 240\nput 4 -88 0\nwait 1\ntap Space\nuntil \"Dig beside it\"\nuntil gone \"Dig beside it\"");
 
-        // A jump's blast aims at nothing.
+        // The explosion of a jump has no target.
         Play("unlock JumpAbility\npush AbilityUnlockedPanel/Great\nwait 1\ntap Digit1\nwait 0.5");
         Assert.Empty(OnScreen.FindShowing("\"Dig beside it\""));
 

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Scrolls a list so that one of its children is at the top of the view, or in the middle of a list that moves across.</summary>
+/// <summary>Scrolls a list so that one of its children is at the top of the view, or in the middle of a horizontal list.</summary>
 public class ScrollRectScrollTo : Component
 {
     [Authored] ScrollList? _scrollRect;
