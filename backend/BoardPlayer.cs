@@ -12,7 +12,7 @@ internal sealed class BoardPlayer(string id)
     private DateTime? _lastSeen;
     private readonly Dictionary<Board, (long Start, int Score)> _seasons = [];
 
-    /// <summary>Makes a made-up miner.</summary>
+    /// <summary>Creates a made-up miner.</summary>
     public BoardPlayer(PracticeMiner miner, string? known) : this(miner.Id)
     {
         (_practice, Name, Country, Avatar, Title) = (miner, miner.Name, miner.Country, miner.Avatar, miner.Title);
@@ -66,8 +66,8 @@ internal sealed class BoardPlayer(string id)
         _lastSeen = now;
     }
 
-    /// <summary>Lets a made-up miner dig for all the days before that moment which he hasn't dug yet.</summary>
-    /// <param name="playerTotal">The experience of the real player, whose equal he is to be.</param>
+    /// <summary>Adds what a made-up miner digs on each day until the given time that has not been counted yet.</summary>
+    /// <param name="playerTotal">The experience of the real player. The miner digs about as well as this player.</param>
     public void Practise(int playerTotal, DateTime until)
     {
         if (_practice == null || _lastSeen is not { } day) return;
@@ -75,7 +75,10 @@ internal sealed class BoardPlayer(string id)
         _lastSeen = day;
     }
 
-    /// <summary>Gives a made-up miner who is new to the league a past, so that the seasons are under way. Also called after the clock was put back.</summary>
+    /// <summary>
+    /// Gives a new made-up miner some past gains, so that the current seasons do not start empty. This is also done if the clock was set
+    /// back.
+    /// </summary>
     public void BeginPractice(int playerTotal, DateTime now)
     {
         if (_practice == null || _lastSeen <= now) return;
@@ -86,7 +89,7 @@ internal sealed class BoardPlayer(string id)
         _seasons.Clear();
     }
 
-    /// <summary>When the season began in which the player takes part; null if there is none yet.</summary>
+    /// <summary>The start of the season in which the player takes part, or null.</summary>
     public DateTime? SeasonStart(Board board) => _seasons.TryGetValue(board, out var season) ? new DateTime(season.Start) : null;
 
     /// <summary>For new players, and for all players in a new season: starts counting from the current total.</summary>

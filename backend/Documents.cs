@@ -42,7 +42,7 @@ internal static class Documents
         ON CONFLICT (owner, name) DO UPDATE SET version = excluded.version, json = excluded.json
         """);
 
-    /// <summary>Writes a document if it still has that version, or if it is still missing. Returns how many it has written.</summary>
+    /// <summary>Writes a document if its version is unchanged, or if it does not exist yet. Returns the number of documents written.</summary>
     public static Task<int> Replace(Query query, string owner, string table, long? version, string json) => version is { } known
         ? query.Execute($"UPDATE document SET json = {json}, version = {NewVersion()} WHERE owner = {owner} AND name = {table} AND version = {known}")
         : query.Execute($"INSERT INTO document (owner, name, version, json) VALUES ({owner}, {table}, {NewVersion()}, {json}) ON CONFLICT DO NOTHING");

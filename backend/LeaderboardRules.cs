@@ -4,8 +4,8 @@ internal enum Board { General, Weekly, Monthly }
 
 internal sealed record BoardFile(Board Board, string Name, string Json, string Metadata);
 
-/// <summary>What a player has reached in a season that is over.</summary>
-/// <param name="Players">How many took part.</param>
+/// <summary>The result of a player in a finished season.</summary>
+/// <param name="Players">The number of participants.</param>
 internal sealed record SeasonResult(BoardPlayer Player, Board Board, DateTime Start, int Rank, int Players);
 
 /// <summary>Ranks the players and divides the leaderboards into pages. Updates the players' stored results.</summary>
@@ -16,7 +16,7 @@ internal static class LeaderboardRules
     /// <summary>The most experience that a player can gain in an hour, with a margin: the story gives about 60,000.</summary>
     private const long _gainPerHour = 100_000;
 
-    /// <summary>Takes over what the players have gained, ends the seasons that are over and begins new ones. Returns the results of those that have ended.</summary>
+    /// <summary>Updates the players' experience, ends finished seasons and starts new ones. Returns the results of the finished seasons.</summary>
     public static List<SeasonResult> Advance(List<BoardPlayer> players, DateTime now)
     {
         foreach (var player in players)
@@ -33,7 +33,7 @@ internal static class LeaderboardRules
                 turns.Add((SeasonEnd(board, last).AddSeconds(1), () => results.AddRange(Results(board, last, players))));
             turns.Add((start, () => players.ForEach(player => player.BeginSeason(board, start))));
         }
-        // Made-up miners go on digging day by day, also while nobody plays. So each turn has to find them where they were then.
+        // Made-up miners also dig on days on which nobody plays, so each season change needs their experience at that time.
         foreach (var (time, take) in turns.OrderBy(turn => turn.Time))
         {
             foreach (var player in players) player.Practise(strength, time);

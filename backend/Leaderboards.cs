@@ -4,20 +4,20 @@ using System.Text.Json;
 namespace Backend;
 
 /// <summary>
-/// Writes the leaderboards' files from what the players have uploaded, once a day of UTC, and in a small league also when somebody new has come. Whoever took part
-/// in a season that has ended gets a letter.
+/// Writes the leaderboard files from the uploaded profiles once a day (UTC), and in a small league also when a new player has joined.
+/// Participants of a finished season get a letter.
 /// </summary>
 public sealed class Leaderboards(Database database)
 {
     private const string _folder = "Leaderboard-Exp-", _run = "LeaderboardRun";
 
-    /// <summary>Among so few players, nobody who is new has to wait until tomorrow.</summary>
+    /// <summary>With so few players, the leaderboards are updated as soon as somebody joins.</summary>
     private const int _smallLeague = LeaderboardRules.FirstPage;
 
     internal static bool IsFolder(string folder) => Enum.GetNames<Board>().Any(board => folder == _folder + board);
 
-    /// <summary>Returns false if today's leaderboards are there already or nobody has uploaded anything yet.</summary>
-    /// <param name="practice">Made-up miners who take part, in a game that is played alone.</param>
+    /// <summary>Returns false if today's leaderboards already exist or no profile has been uploaded yet.</summary>
+    /// <param name="practice">Made-up miners who take part if the game is played without a server.</param>
     public Task<bool> WriteIfDue(DateTime now, IReadOnlyList<PracticeMiner>? practice = null) => database.Write(async query =>
     {
         // Several servers can share the database. The first one that changes this row does the work, and the others wait for it here.
@@ -68,7 +68,7 @@ public sealed class Leaderboards(Database database)
         var (prizes, _) = (await Documents.Read(query, Tables.Host, Tables.Shared))!.Value;
         foreach (var own in results.Where(result => !result.Player.IsMadeUp).GroupBy(result => result.Player.Id))
         {
-            // The player may be reading his mail at this moment.
+            // The player's game may change the mailbox at the same time.
             while (true)
             {
                 var mailbox = await Documents.Read(query, own.Key, Tables.Mail);

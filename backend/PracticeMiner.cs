@@ -1,23 +1,23 @@
 namespace Backend;
 
-/// <summary>A made-up miner, so that somebody who plays alone has a league.</summary>
+/// <summary>A made-up miner, who competes with a player who has not joined a server.</summary>
 /// <param name="Country">A two-letter code.</param>
-/// <param name="Total">The experience with which the miner joins.</param>
-/// <param name="Diligence">How much is dug on an ordinary day; 1 is somebody who plays for half an hour.</param>
+/// <param name="Total">The miner's experience when joining.</param>
+/// <param name="Diligence">How much the miner digs on an average day; 1 is half an hour of play.</param>
 public sealed record PracticeMiner(string Id, string Name, string Country, int Avatar, int Title, int Total, double Diligence);
 
-/// <summary>How made-up miners gain experience. The same miner gains the same on the same day, whenever that is worked out.</summary>
+/// <summary>Calculates the experience of made-up miners. The result for a miner and a day is always the same.</summary>
 internal static class PracticeRules
 {
-    /// <summary>How far back a past reaches; a monthly season is never longer.</summary>
+    /// <summary>The number of past days for a new miner. No season is longer.</summary>
     public const int DaysBefore = 31;
 
-    /// <summary>What the miner gains on that day. It grows with what the real player can do.</summary>
+    /// <summary>The miner's gain on that day. It grows with the real player's experience.</summary>
     public static int GainOf(PracticeMiner miner, int playerTotal, DateTime day) => (int)(HalfAnHourOf(playerTotal) * miner.Diligence * MoodOf(miner.Id, day));
 
     private static double HalfAnHourOf(int playerTotal) => Math.Min(50_000, 12_000 + 0.15 * playerTotal);
 
-    /// <summary>Between a day off and a very good one.</summary>
+    /// <summary>From 0 on a day off to 1.6 on a very good one.</summary>
     private static double MoodOf(string miner, DateTime day)
     {
         var state = (uint)(day.Ticks / TimeSpan.TicksPerDay);

@@ -3,12 +3,11 @@ using System.Globalization;
 namespace Backend;
 
 /// <summary>
-/// The prizes of the seasons, and the letters that bring them. The prizes stand in a document that every player can read and the host can
-/// change.
+/// The prizes of the seasons, and the letters with them. The prizes are in a document that all players can read and the host can change.
 /// </summary>
 internal static class SeasonLetters
 {
-    /// <summary>The prizes unless the host has written others. Items have the names that the game knows them by in documents.</summary>
+    /// <summary>The prizes if the host has not set others. Items have the names that they have in the game's documents.</summary>
     public static readonly string StandardPrizes = DocumentJson.Write(new Dictionary<string, object?>
     {
         ["Weekly"] = Prizes((3, "ItemBox_GoldenCard", 1), (10, "ItemBox_SilverCard", 1), ("ItemBox_WorldCollected", 1)),
@@ -22,8 +21,8 @@ internal static class SeasonLetters
         ["RegularRewardKey"] = regular.Item, ["RegularRewardCount"] = regular.Count,
     };
 
-    /// <summary>Puts the letters into a player's mailbox. One that is there already stays as it is.</summary>
-    /// <param name="mailbox">The document as it is stored; null if the player never had a letter.</param>
+    /// <summary>Adds the letters to a player's mailbox. Existing letters are not changed.</summary>
+    /// <param name="mailbox">The stored document, or null if the player has never had a letter.</param>
     public static string Deliver(string? mailbox, IEnumerable<SeasonResult> results, string prizes, bool isPractice)
     {
         var letters = DocumentJson.Read(mailbox ?? DocumentJson.Empty);

@@ -83,7 +83,7 @@ public class LeaderboardTests
         await test.Store.Leaderboards.WriteIfDue(_wednesday.AddDays(5)); // Monday
         Assert.Equal(("League: you won the week!", 1L), await Letter(players[0]));
         Assert.Equal(("League: 3rd this week", 1L), await Letter(players[2]));
-        Assert.Equal(DocumentJson.Empty, await players[3].Get(Tables.Mail)); // has gained nothing
+        Assert.Equal(DocumentJson.Empty, await players[3].Get(Tables.Mail)); // no experience gained
 
         await players[0].Update(Tables.Mail, $$$"""{"{{{_letter}}}":{"IsRead":true}}""");
         await test.Store.Leaderboards.WriteIfDue(_wednesday.AddDays(6));
@@ -104,12 +104,12 @@ public class LeaderboardTests
         PracticeMiner[] miners = [new("P1", "Mica", "NG", 1, 4, 500_000, 1.5), new("P2", "Flint", "JP", 0, 0, 3000, 0.1)];
         await Write(0);
         Assert.Equal("Mica Ann Flint", await Names("General"));
-        Assert.True(await TopScore("Weekly") > 0); // the others have been digging since Monday
+        Assert.True(await TopScore("Weekly") > 0); // the others have dug since Monday
 
         await Gain(player, 400_000);
         await Write(1);
         Assert.Equal("Ann Mica Flint", await Names("Weekly"));
-        await Write(12); // a Monday, with a week in between that nobody played
+        await Write(12); // a Monday, after a week without a player
         var letters = await player.Get(Tables.Mail);
         Assert.Single(DocumentJson.Read(letters));
         Assert.Contains("you won the week!", letters);

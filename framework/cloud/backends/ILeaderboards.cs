@@ -9,6 +9,6 @@ public interface ILeaderboards
     Task<byte[]?> Get(string path, int mostBytes);
     /// <summary>Returns a metadata value of a file, such as its "generationDate"; null if there is none.</summary>
     Task<string?> GetNote(string path, string note);
-    /// <summary>Lets made-up miners take part. Only the leaderboards of a single computer do so.</summary>
+    /// <summary>Adds made-up miners. Only local leaderboards support this.</summary>
     void Invite(IReadOnlyList<PracticeMiner> miners) { }
 }

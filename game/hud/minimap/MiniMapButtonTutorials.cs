@@ -9,7 +9,7 @@ public class MiniMapButtonTutorials : Component
     static readonly Wait _sonarDelay = Wait.Seconds(5);
     /// <summary>After this time an ignored hint disappears, because it delays all other tutorials.</summary>
     const float Patience = 12;
-    /// <summary>This close to ground that is too hard, the hint gives way to the explanation of Power.</summary>
+    /// <summary>At this distance from ground that is too hard, the explanation of Power replaces the hint.</summary>
     const float HardGroundDistance = 4;
 
     /// <summary>Places the hint below the message that there are no bombs left.</summary>

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Shows the picture and description of the boost in the panel's variable.</summary>
 public class State_BoostObtainedPanel : MonoStateComponent
 {
-    /// <summary>During a run, the panel closes by itself after this time.</summary>
+    /// <summary>During a run, the panel closes automatically after this time.</summary>
     const float SecondsInRun = 3;
 
     [Authored, Resolved] DSVarGetter<BoostInstanceData> _boostInstance = new();

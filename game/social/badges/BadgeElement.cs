@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>A badge on its shelf, which is coloured according to the player's progress.</summary>
 public class BadgeElement : NewsElement
 {
-    /// <summary>The colours of a locked badge stay faint, or one that is nearly earned looks complete.</summary>
+    /// <summary>A locked badge is drawn with faint colours. Otherwise it would look complete shortly before it is earned.</summary>
     public const float ProgressAlpha = 0.7f;
 
     /// <summary>The coloured badge, on top of the one without colours.</summary>

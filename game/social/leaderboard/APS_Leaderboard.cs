@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Blastrix;
 
-/// <summary>Loads seasons, orders and pages when they are first needed, and keeps them for times without a connection.</summary>
+/// <summary>Loads seasons, rankings and pages when they are first needed, and caches them for use without a connection.</summary>
 public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardService>, ILeaderboardService
 {
     public static readonly string ScoreMappingFileName = "leaderboard_mapping.json", SeasonInfoFileName = "leaderboardSeasonInfo.json";
@@ -108,7 +108,7 @@ public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardServic
         return page.IsFetched;
     }
 
-    /// <summary>A server lets nobody who is new to a small league wait until tomorrow.</summary>
+    /// <summary>In a small league, a server adds new players immediately instead of on the next day.</summary>
     public bool MayGrowToday => IsServiceReady && !GlobalServices.GetService<BackendChoice>().IsLocal
         && GetScoreMapForSeason(LeaderboardSeasonType.General) is not { TotalPlayers: >= SmallLeague };
 
@@ -129,7 +129,7 @@ public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardServic
         foreach (var type in _types) await Refresh(type);
     }
 
-    /// <summary>Replaces a season only together with its order: the new season's scores mean nothing in the old order.</summary>
+    /// <summary>Always replaces a season together with its ranking, because the scores of the new season do not match the old ranking.</summary>
     async Task Refresh(LeaderboardSeasonType seasonType)
     {
         (LeaderboardSeason Season, int? StartScore)? loaded = null;
@@ -140,7 +140,7 @@ public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardServic
 
         if (loaded is var (season, startScore))
         {
-            // Whoever took part in the old season has been sent a letter.
+            // Participants of the old season have been sent a letter.
             if (LeaderboardSeasonMap.ContainsKey(seasonType) && GlobalServices.TryGetService<IMailBoxService>(out var letters)) letters.Refresh();
             Cache.SetSeason(seasonType, season, startScore);
         }
@@ -174,7 +174,7 @@ public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardServic
     {
         if (!GlobalServices.TryGetService<IFirebaseFireStoreService>(out var documents) || !documents.IsReady) return null;
         var response = await documents.GetDocument("Leaderboard");
-        // Without it the whole total would count as gained in this season.
+        // Without this value, the total experience would count as gained in this season.
         if (!response.IsSucceed) throw new InvalidDataException(response.ErrorMessage);
         return SyncVarExtension.TryConvertToLong(response.Data!.GetValueOrDefault("SeasonStartScore-Exp-" + seasonType), out var score)
             ? (int)Math.Clamp(score, int.MinValue, int.MaxValue) : null;
@@ -186,7 +186,7 @@ public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardServic
         try
         {
             if (await Download(seasonType, ScoreMappingFileName, LargestFile) is { } file) return LeaderboardFormat.ReadMap(file);
-            // A server has none until somebody has uploaded something.
+            // A server has no file until a player has uploaded a profile.
             Log.Warning("Score mapping file is empty or null");
         }
         catch (Exception error) { Report("Failed to parse score mapping JSON: ", error); }
@@ -201,8 +201,8 @@ public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardServic
     }
 
     /// <summary>
-    /// This computer draws up its leaderboards in the moment in which they are first asked for on a day, and ends the seasons that are over. So
-    /// what the player has gained until then has to lie there.
+    /// The local backend creates the leaderboards and ends seasons at the first request of each day, so the player's current score must be
+    /// uploaded before.
     /// </summary>
     async Task SendOwnScore()
     {
@@ -214,7 +214,7 @@ public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardServic
             profile.GetAllDataForInitialPush().Concat(_playerExpGlobalPersistent.GetAllDataForInitialPush()).ToDictionary(field => field.Name, field => field.Value));
     }
 
-    /// <summary>Returns null if there is no such time, or the server does not answer.</summary>
+    /// <summary>Returns null if the value does not exist or the server does not respond.</summary>
     async Task<DateTime?> ReadNote(LeaderboardSeasonType seasonType, string name, string note)
     {
         try
@@ -228,7 +228,7 @@ public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardServic
         return null;
     }
 
-    /// <summary>That a server is away is no fault.</summary>
+    /// <summary>A connection problem is not reported as an error.</summary>
     static void Report(string text, Exception error)
     {
         if (error is CloudException) Log.Warning(text + error.Message);

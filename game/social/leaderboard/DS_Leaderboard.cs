@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>The prizes of the seasons.</summary>
 public class DS_Leaderboard : DataSet<DS_Leaderboard>
 {
-    /// <summary>At most one element for each type.</summary>
+    /// <summary>At most one element per type.</summary>
     public LeaderboardSeasonReward[] SeasonRewards = [];
 
     public LeaderboardSeasonReward? RewardOf(LeaderboardSeasonType type) => Array.Find(SeasonRewards, reward => reward.SeasonType == type);
@@ -18,7 +18,9 @@ public class DS_Leaderboard : DataSet<DS_Leaderboard>
     }
 }
 
-/// <summary>What a season brings: most to the first ranks, less to those after them, and something to everybody else who took part.</summary>
+/// <summary>
+/// The prizes of a season: the biggest for the first ranks, a smaller one for the next ranks, and a regular one for all other participants.
+/// </summary>
 public class LeaderboardSeasonReward
 {
     public LeaderboardSeasonType SeasonType;
@@ -32,18 +34,18 @@ public class LeaderboardSeasonReward
     public int RegularRewardCount;
 }
 
-/// <summary>The leaderboards as they were loaded last, so that they can be shown without a connection.</summary>
+/// <summary>The last loaded leaderboards, for use without a connection.</summary>
 [LocalSave]
 public class DS_LeaderboardPersistent : DataSet<DS_LeaderboardPersistent>, ISaveSnapshot
 {
     public Dictionary<LeaderboardSeasonType, LeaderboardSeason> LeaderboardSeasonCache = [];
-    /// <summary>The player's total experience when the current order was first seen.</summary>
+    /// <summary>The player's total experience when the current ranking was first loaded.</summary>
     public Dictionary<LeaderboardSeasonType, int> PlayerScoreInLastUpdate = [];
-    /// <summary>The player's rank at that moment.</summary>
+    /// <summary>The player's rank when the current ranking was first loaded.</summary>
     public Dictionary<LeaderboardSeasonType, int> PlayerRankInLastUpdate = [];
-    /// <summary>The player's total experience when the season began.</summary>
+    /// <summary>The player's total experience at the start of the season.</summary>
     public Dictionary<LeaderboardSeasonType, int> PlayerScoreAtSeasonStart = [];
-    /// <summary>The backend and the account that all of this belongs to.</summary>
+    /// <summary>The backend and account of this data.</summary>
     public string Source = "";
     bool _hasChanged;
 
@@ -58,7 +60,7 @@ public class DS_LeaderboardPersistent : DataSet<DS_LeaderboardPersistent>, ISave
         onSeasonLoaded?.Invoke();
     }
 
-    /// <summary>Forgets the leaderboards of another server or account.</summary>
+    /// <summary>Clears the data if it is from another server or account.</summary>
     public void BelongTo(string source)
     {
         if (Source == source) return;
@@ -76,7 +78,7 @@ public class DS_LeaderboardPersistent : DataSet<DS_LeaderboardPersistent>, ISave
         SaveData(null);
     }
 
-    /// <summary>Hundreds of rows are not written again with every save.</summary>
+    /// <summary>Only saves after a change, because there can be hundreds of rows.</summary>
     public override void SaveData(string? category)
     {
         if (!_hasChanged) return;
@@ -84,7 +86,7 @@ public class DS_LeaderboardPersistent : DataSet<DS_LeaderboardPersistent>, ISave
         base.SaveData(category);
     }
 
-    /// <summary>Rows never change once they are loaded, so the lists around them are all that is copied.</summary>
+    /// <summary>Rows never change after loading, so only the collections are copied.</summary>
     public object TakeSnapshot()
     {
         var snapshot = (DS_LeaderboardPersistent)MemberwiseClone();

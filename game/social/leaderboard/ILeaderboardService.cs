@@ -1,30 +1,30 @@
 namespace Blastrix;
 
 /// <summary>
-/// Answers questions about the leaderboards, and loads what it needs for that. A player's place follows from the score that is given, since
-/// the published order can be older. Lists are null and numbers -1 if there is no data.
+/// Provides the leaderboards, and loads their data when needed. The player's rank is calculated from the given score, because the published
+/// ranking can be older. If there is no data, lists are null and numbers are -1.
 /// </summary>
 public interface ILeaderboardService : IBindableData
 {
     Task<List<LeaderboardEntry>?> GetTopPlayers(LeaderboardSeasonType seasonType);
     Task<List<LeaderboardEntry>?> GetPlayersAround(LeaderboardSeasonType seasonType, int playerScore, int playerCountBelow, int playerCountAbove);
     Task<int> GetPlayerRank(LeaderboardSeasonType seasonType, int playerScore);
-    /// <summary>Returns what the player has gained in the season.</summary>
+    /// <summary>Returns the experience gained in the season.</summary>
     int GetPlayerScoreForSeasonType(LeaderboardSeasonType seasonType, int playerTotalScore);
     bool IsServiceReady { get; }
-    /// <summary>Whether other players can join before the next day's order.</summary>
+    /// <summary>Whether new players can appear before the next daily update.</summary>
     bool MayGrowToday { get; }
-    /// <summary>Loads the seasons and orders that have been replaced on the server. What cannot be loaded stays as it was.</summary>
+    /// <summary>Loads seasons and rankings that have changed on the server. If loading fails, the old data is kept.</summary>
     Task RefreshCacheIfExpired();
-    /// <summary>Notes the player's score and rank the first time that an order is seen. Later changes are shown against them.</summary>
+    /// <summary>Stores the player's score and rank when a ranking is first loaded. Later changes are displayed relative to them.</summary>
     Task IntroducePlayerTotalScore(int playerTotalScore);
-    /// <summary>Returns how many percent of the players are ahead.</summary>
+    /// <summary>Returns the percentage of players with a better rank.</summary>
     Task<float> GetPlayerPercentile(LeaderboardSeasonType seasonType, int playerScore);
     bool IsLeaderboardUnlocked { get; }
 }
 
 static class LeaderboardScores
 {
-    /// <summary>The player's experience as leaderboards count it.</summary>
+    /// <summary>The player's experience in the number range of the leaderboards.</summary>
     public static int TotalScore(this DS_PlayerExpGlobalPersistent experience) => (int)Math.Clamp(experience.TotalExpCount, int.MinValue, int.MaxValue);
 }

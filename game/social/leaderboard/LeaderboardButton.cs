@@ -1,17 +1,17 @@
 namespace Blastrix;
 
-/// <summary>Shows the leaderboard's button at the base once the player has reached its level, and presents it the first time.</summary>
+/// <summary>Shows the leaderboard button at the base once the player has the required level, and introduces it the first time.</summary>
 public class LeaderboardButton : ActorBehaviour
 {
     const string TutorialID = "LeaderboardOpened";
     const int FramesBeforePopup = 3;
-    /// <summary>Whoever is further beyond the leaderboard's level has an older save, and needs no popup to find a new button.</summary>
+    /// <summary>Players with a higher level than this have an older save. For them, the new button is not introduced.</summary>
     const int LevelsToPresent = 2;
 
     [Authored] DSGetter<DS_MenuPanel> _menuPanel = new();
-    /// <summary>What the popup presents.</summary>
+    /// <summary>The part that is shown in the popup.</summary>
     [Authored] RectTransform _container;
-    /// <summary>Its place in the corner, which it takes only once it is seen.</summary>
+    /// <summary>The button's space in the corner, which is only reserved while the button is visible.</summary>
     [Authored] LayoutElement _place;
 
     public List<string> RunningTutorials => Menu.MenuRunningTutorials;

@@ -2,25 +2,25 @@ using System.Globalization;
 
 namespace Blastrix;
 
-/// <summary>One row of a leaderboard, or one place of its podium.</summary>
+/// <summary>A row of a leaderboard, or a place on its podium.</summary>
 public class LeaderboardElement : Component
 {
     static readonly NumberFormatInfo ScoreNumberFormat = new() { NumberGroupSeparator = ".", NumberDecimalDigits = 0 };
 
     [Authored] Label? _playerName, _rank, _title, _score;
-    /// <summary>A name that is wider is set smaller.</summary>
+    /// <summary>Wider names get a smaller font.</summary>
     [Authored] float _widestName = 500;
     [Authored] SceneObject? _vipFlag, _eliteFlag, _eliteVipFlag;
-    /// <summary>Each has a label among its children.</summary>
+    /// <summary>Each has a child with a label.</summary>
     [Authored] SceneObject? _arrowUp, _arrowDown, _arrowUnchanged;
-    /// <summary>The shell and the flag.</summary>
+    /// <summary>The avatar and the flag.</summary>
     [Authored] PlayerInfoDisplayBase[] _playerDisplays = [];
     float? _fontSize;
 
-    /// <param name="rank">The row's place now; the published one can be older.</param>
+    /// <param name="rank">The current rank; the published one can be older.</param>
     public void Configure(LeaderboardEntry? entry, int rank) => Configure(entry, false, rank, entry?.Score ?? -1, -1);
 
-    /// <summary>Fills the player's own row, whose place and score can be newer than the published ones.</summary>
+    /// <summary>Fills the player's own row. The rank and score can be newer than the published ones.</summary>
     public void ConfigureForPlayer(LeaderboardEntry entry, int playerRank, int playerScore, int previousRank) => Configure(entry, true, playerRank, playerScore, previousRank);
 
     void Configure(LeaderboardEntry? entry, bool isPlayer, int resolvedRank, int resolvedScore, int previousRank)

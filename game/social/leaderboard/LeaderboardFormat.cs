@@ -4,8 +4,8 @@ using System.Text.Json.Nodes;
 namespace Blastrix;
 
 /// <summary>
-/// Reads the files in which leaderboards are published. They come from a server, so anything can stand in them: what makes no sense is an
-/// <see cref="InvalidDataException"/>.
+/// Reads the published leaderboard files. They come from a server, so they are validated: invalid data causes an <see
+/// cref="InvalidDataException"/>.
 /// </summary>
 public static class LeaderboardFormat
 {
@@ -44,7 +44,7 @@ public static class LeaderboardFormat
         {
             var name = TextOf(names[i]);
             if (name.Length == 0) throw new InvalidDataException($"Score mapping data invalid: fileName at index {i} is null or empty");
-            // It becomes part of a path.
+            // The name is used in a path.
             if (name[0] == '.' || !name.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_' or '.'))
                 throw new InvalidDataException($"Score mapping data invalid: \"{name}\" is no plain file name");
             var range = new Vector2Int(IntOf(Member(ranges[i], "min")), IntOf(Member(ranges[i], "max")));
@@ -57,7 +57,7 @@ public static class LeaderboardFormat
         return map;
     }
 
-    /// <param name="findCountry">Returns the key of a country's item by its code.</param>
+    /// <param name="findCountry">Returns the item key of a country, given its code.</param>
     public static List<LeaderboardEntry> ReadPage(LeaderboardFile page, byte[] file, Func<string, string> findCountry)
     {
         var node = Parse(file) ?? throw new InvalidDataException("Failed to parse JSON");
@@ -92,7 +92,7 @@ public static class LeaderboardFormat
         catch (JsonException error) { throw new InvalidDataException(error.Message, error); }
     }
 
-    /// <summary>A missing list is an empty one.</summary>
+    /// <summary>A missing list is treated as empty.</summary>
     static bool TryGetList(JsonObject node, string name, out JsonArray list)
     {
         list = node[name] as JsonArray ?? [];

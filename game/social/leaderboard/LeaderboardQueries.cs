@@ -52,7 +52,7 @@ public partial class APS_Leaderboard
             Cache.PlayerScoreInLastUpdate.TryAdd(type, playerTotalScore);
             if (GetScoreMapForSeason(type) is not { } map || Cache.PlayerRankInLastUpdate.ContainsKey(type)) continue;
             var score = GetPlayerScoreForSeasonType(type, playerTotalScore);
-            // An estimated rank would later show as a rise or a fall that never was.
+            // With an estimated rank, a change could be displayed later that never happened.
             if (map.GetFileForScore(score) is { } page) await FillLeaderboardFile(type, page);
             Cache.PlayerRankInLastUpdate[type] = await GetPlayerRank(type, score);
             Cache.Save();

@@ -1,15 +1,15 @@
 namespace Blastrix;
 
-/// <summary>The leaderboards: one of all time, and two whose seasons begin anew. Their names are part of published paths and fields.</summary>
+/// <summary>The all-time leaderboard, and two with seasons. The names are used in published paths and fields, so they must not change.</summary>
 public enum LeaderboardSeasonType { General = 0, Weekly = 1, Monthly = 2 }
 
-/// <summary>One season of a leaderboard. All times are in UTC.</summary>
+/// <summary>A season of a leaderboard. All times are in UTC.</summary>
 public class LeaderboardSeason
 {
     public DateTime SeasonStartDate;
     public DateTime SeasonEndDate;
     public bool HasRewardsEverFetched;
-    /// <summary>Null until the order is loaded.</summary>
+    /// <summary>Null until the ranking is loaded.</summary>
     public ScoreToPlayerLeaderboardFileMap? ScoreToFileMap;
 
     internal LeaderboardSeason Copy()
@@ -20,10 +20,13 @@ public class LeaderboardSeason
     }
 }
 
-/// <summary>The order of all players at one moment, cut into pages from the best to the last. It finds a page without loading the others.</summary>
+/// <summary>
+/// The ranking of all players at a certain time, divided into pages, starting with the best players. The page for a score or rank is found
+/// without loading other pages.
+/// </summary>
 public class ScoreToPlayerLeaderboardFileMap
 {
-    /// <summary>The lowest and the highest score of each page.</summary>
+    /// <summary>The lowest and highest score of each page.</summary>
     public List<Vector2Int> ScoreRangeList = [];
     public List<string> FileNameList = [];
     public Dictionary<string, LeaderboardFile> FileList = [];
@@ -32,7 +35,7 @@ public class ScoreToPlayerLeaderboardFileMap
 
     public int TotalPlayers => FileNameList is [.., var last] && FileList.TryGetValue(last, out var file) ? file.RankRange.Y : 0;
 
-    /// <summary>A score above all pages belongs to the first one, and any other that no page covers to the last one.</summary>
+    /// <summary>A score above all pages is on the first page. Any other score outside the pages is on the last one.</summary>
     public LeaderboardFile? GetFileForScore(int score)
     {
         for (var i = 0; i < Math.Min(ScoreRangeList.Count, FileNameList.Count); i++)
@@ -56,14 +59,14 @@ public class ScoreToPlayerLeaderboardFileMap
     }
 }
 
-/// <summary>One page of a leaderboard.</summary>
+/// <summary>A page of a leaderboard.</summary>
 public class LeaderboardFile
 {
     public string FileName = "";
-    /// <summary>The best first; empty until the page is fetched.</summary>
+    /// <summary>Starts with the best player. Empty until the page is loaded.</summary>
     public List<LeaderboardEntry> Users = [];
     public Vector2Int ScoreRange;
-    /// <summary>The first and the last rank, counted from 1.</summary>
+    /// <summary>The first and last rank, starting at 1.</summary>
     public Vector2Int RankRange;
     public bool IsFetched;
 
@@ -71,10 +74,10 @@ public class LeaderboardFile
 
     public LeaderboardFile(string fileName, Vector2Int scoreRange, Vector2Int rankRange) => (FileName, ScoreRange, RankRange) = (fileName, scoreRange, rankRange);
 
-    /// <summary>Never saved: nobody would go on with a download that the end of the game has cut off.</summary>
+    /// <summary>Not saved, because a download does not continue after a restart.</summary>
     public bool IsFetching { get; set; }
 
-    /// <summary>Returns the place that the score takes among the page's players. Before the page is fetched, it is estimated.</summary>
+    /// <summary>Returns the rank for the score. Until the page is loaded, this is an estimate.</summary>
     public int GetRank(int score)
     {
         if (!IsFetched || Users.Count == 0) return EstimateRank(score);
@@ -93,17 +96,17 @@ public class LeaderboardFile
     }
 }
 
-/// <summary>One row of a leaderboard.</summary>
+/// <summary>A row of a leaderboard.</summary>
 public class LeaderboardEntry
 {
     public int TotalExpCount;
-    /// <summary>For a season, what was gained in it.</summary>
+    /// <summary>In a season, the experience gained since its start.</summary>
     public int Score;
     public int PlayerRank;
-    /// <summary>The rank in the order before this one; -1 if there was none.</summary>
+    /// <summary>The rank in the previous ranking, or -1.</summary>
     public int PlayerPositionLastUpdate;
     public bool HasPlayerPositionChange;
-    /// <summary>Positive if the player has moved up.</summary>
+    /// <summary>Positive if the player's rank has improved.</summary>
     public int PlayerPositionChange;
     public BlastrixPlayerInformation PlayerInfo = new();
 
@@ -123,7 +126,7 @@ public class LeaderboardEntry
     public bool IsElite => PlayerInfo.IsElite;
     public int SelectedTitleIndex => PlayerInfo.SelectedTitleIndex;
 
-    /// <summary>Copies the row with what it shows of the player, but not who the player is.</summary>
+    /// <summary>Copies the row with the displayed data of the player, but without the ID.</summary>
     public LeaderboardEntry CreateDeepCopy() => new(TotalExpCount, Score, PlayerRank, PlayerPositionLastUpdate, PlayerPositionChange, new()
     {
         Name = PlayerInfo.Name,

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Blastrix;
 
-/// <summary>Writes how far up the player stands in a leaderboard, such as "Top 9.5%", whenever it is enabled.</summary>
+/// <summary>Displays the player's position in a leaderboard as a percentage, such as "Top 9.5%". Updated when the component is enabled.</summary>
 public class PlayerLeaderboardPercentageText : Component
 {
     [Authored] LeaderboardSeasonType _seasonType;

@@ -2,12 +2,12 @@ using Backend;
 
 namespace Blastrix;
 
-/// <summary>The made-up miners against whom the player competes as long as no server is joined. Nobody is told that they are people.</summary>
+/// <summary>The made-up miners with whom the player competes until joining a server. The game never presents them as real people.</summary>
 public class PracticeLeague : DataAsset
 {
     public List<PracticeLeagueMiner> Miners = [];
 
-    /// <param name="shells">What avatar indexes refer to.</param>
+    /// <param name="shells">The list that avatar indices refer to.</param>
     public PracticeMiner[] ToPracticeMiners(List<ItemKeyProvider> shells) =>
         [.. Miners.Select(miner => new PracticeMiner("Practice " + miner.Name, miner.Name, miner.Country, Math.Max(0, shells.IndexOf(miner.Shell)), miner.Title, miner.Total, miner.Diligence))];
 }
@@ -20,8 +20,8 @@ public class PracticeLeagueMiner
     public string Country = "";
     public ItemKeyProvider Shell;
     public int Title;
-    /// <summary>The experience with which the miner joins.</summary>
+    /// <summary>The miner's experience when joining.</summary>
     public int Total;
-    /// <summary>How much is dug on an ordinary day; 1 is somebody who plays for half an hour.</summary>
+    /// <summary>How much the miner digs on an average day; 1 is half an hour of play.</summary>
     public float Diligence;
 }

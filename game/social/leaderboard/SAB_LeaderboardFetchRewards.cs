@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Reads what the running seasons will bring, so that the leaderboards can show it.</summary>
+/// <summary>Loads the prizes of the current seasons for display in the leaderboards.</summary>
 public class SAB_LeaderboardFetchRewards : AmbrelApplicationBehaviour
 {
     DS_LeaderboardPersistent _leaderboardPersistent = null!;
@@ -37,7 +37,7 @@ public class SAB_LeaderboardFetchRewards : AmbrelApplicationBehaviour
     {
         if (!GlobalServices.TryGetService<IAuthenticationService>(out var login) || !login.IsSignedIn
             || !GlobalServices.TryGetService<IFirebaseFireStoreService>(out var documents) || documents.GetFireStore() is not { } store) return;
-        // Rewards are not saved, so a season that had them before a restart needs them again.
+        // Prizes are not saved, so they must be loaded again after a restart.
         var due = _leaderboardPersistent.LeaderboardSeasonCache
             .Where(season => season.Key != LeaderboardSeasonType.General && (!season.Value.HasRewardsEverFetched || _leaderboard.RewardOf(season.Key) is null)).ToArray();
         if (due.Length == 0) return;

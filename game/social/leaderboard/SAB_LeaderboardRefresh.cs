@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Keeps the leaderboards current whenever the player comes home: looks for new ones, notes the player's place in them, and after every third
-/// run sends what the next ones are made from.
+/// Updates the leaderboards each time the player comes home: loads new ones and stores the player's rank. After every third run, it also
+/// uploads the player's profile.
 /// </summary>
 public class SAB_LeaderboardRefresh : AmbrelApplicationBehaviour
 {
@@ -15,7 +15,7 @@ public class SAB_LeaderboardRefresh : AmbrelApplicationBehaviour
     bool _everRefreshed;
     DateTime _refreshDay;
 
-    /// <summary>Begins one level early, so that there is something to see when the leaderboard opens.</summary>
+    /// <summary>Starts one level early, so that there is data when the leaderboard is unlocked.</summary>
     public bool TakeAction => BlastrixFeatureUnlockLevels.IsLeaderboardUnlocked(_playerExpGlobalPersistent.PlayerLevel + 1);
 
     static bool CanUpload => GlobalServices.TryGetService<IAuthenticationService>(out var login) && login.IsSignedIn
@@ -47,7 +47,7 @@ public class SAB_LeaderboardRefresh : AmbrelApplicationBehaviour
         {
             if (GlobalServices.TryGetService<ILeaderboardService>(out var leaderboards) && leaderboards.IsServiceReady)
             {
-                // The boards are made anew each day, also for a game that runs past midnight.
+                // The leaderboards are updated daily, even if the game keeps running after midnight.
                 if (!_everRefreshed || _refreshDay != Clock.UtcTime.Date || leaderboards.MayGrowToday) await leaderboards.RefreshCacheIfExpired();
                 (_everRefreshed, _refreshDay) = (true, Clock.UtcTime.Date);
                 await leaderboards.IntroducePlayerTotalScore(_playerExpGlobalPersistent.TotalScore());

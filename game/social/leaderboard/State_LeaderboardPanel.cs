@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Shows one leaderboard: its podium, up to a hundred rows with the player's own among them, the season's prizes and its end. It follows a
-/// new order or season while it is open, and asks again as long as there is nothing to show.
+/// Displays a leaderboard: the podium, up to a hundred rows including the player's own, and the prizes and end of the season. It is updated
+/// when a new ranking or season is loaded. While there is no data, it tries again regularly.
 /// </summary>
 public class State_LeaderboardPanel : MonoStateComponentWithCancellationToken
 {
@@ -11,25 +11,25 @@ public class State_LeaderboardPanel : MonoStateComponentWithCancellationToken
     static readonly Wait _second = Wait.Seconds(1), _untilNextAttempt = Wait.Seconds(5), _untilNextRefresh = Wait.Seconds(30);
 
     [Authored] LeaderboardSeasonType _seasonType;
-    /// <summary>The podium, and the first rows.</summary>
+    /// <summary>The podium and the first three rows.</summary>
     [Authored] LeaderboardElement _ldbStandRank1, _ldbStandRank2, _ldbStandRank3, _ldbRank1, _ldbRank2, _ldbRank3;
     [Authored] LeaderboardElement _ldbPlayer;
     [Authored] LeaderboardElement _ldbDefaultSpawnBlueprint;
     [Authored] RectTransform _leaderboardLayout, _contentSkeleton;
-    /// <summary>Holds the player's row while it has no place among the others.</summary>
+    /// <summary>Contains the player's row if it is not among the displayed ranks.</summary>
     [Authored] RectTransform _ldbPlayerContainer;
     [Authored] Label? _seasonEndDate;
-    /// <summary>Says that the league is for practice, or from which day the standings are.</summary>
+    /// <summary>Tells the player that this is a practice league, or the date of the ranking.</summary>
     [Authored] Label _note;
-    /// <summary>Says that there is nothing to show yet.</summary>
+    /// <summary>Tells the player that there is no data yet.</summary>
     [Authored] SceneObject _emptyNote;
     [Authored] ScrollRectScrollTo _scroll;
-    /// <summary>Has the clips "Off" and "Intro".</summary>
+    /// <summary>Contains the animation clips "Off" and "Intro".</summary>
     [Authored] QuickAnimComponent _animComponent;
     [Authored] ItemKeyProvider _vipClub, _eliteClub;
     [Authored] LeaderboardRewardDisplay? _regularReward, _medReward, _bigReward;
 
-    /// <summary>The rows from rank 4 on, kept for the next time.</summary>
+    /// <summary>The rows from rank 4 on, which are reused.</summary>
     readonly List<LeaderboardElement> _spawnedElements = [];
     LeaderboardSeasonReward? _shownReward;
     ILeaderboardService _leaderboardService = null!;
@@ -88,14 +88,14 @@ public class State_LeaderboardPanel : MonoStateComponentWithCancellationToken
             if (IsOutdated)
             {
                 await _leaderboardService.RefreshCacheIfExpired();
-                // The server may take some minutes after midnight.
+                // After midnight, the server may need some minutes for the update.
                 if (Order == shown) await _untilNextRefresh.For(token);
             }
             else await _second.For(token);
         }
     }
 
-    /// <summary>Returns false if there is nothing to show, or the panel has been closed meanwhile.</summary>
+    /// <summary>Returns false if there is no data, or if the panel has been closed in the meantime.</summary>
     async Task<bool> PopulateLeaderboard(CancellationToken token)
     {
         var top = await _leaderboardService.GetTopPlayers(_seasonType);
@@ -105,7 +105,7 @@ public class State_LeaderboardPanel : MonoStateComponentWithCancellationToken
         var rank = await _leaderboardService.GetPlayerRank(_seasonType, score);
         if (token.IsCancellationRequested) return false;
 
-        // The player may have climbed since the order was made, so everybody is counted anew.
+        // The player's score may have increased since the ranking was created, so the ranks are calculated again.
         var playerId = _authenticationService.AuthenticationID ?? "";
         var rows = top.Where(entry => playerId.Length == 0 || entry.ID != playerId).ToList();
         var profile = _playerDbPersistent.PlayerInformation;
@@ -200,7 +200,7 @@ public class State_LeaderboardPanel : MonoStateComponentWithCancellationToken
     }
 }
 
-/// <summary>One of a season's prizes. It stays as it is while there is none of its kind.</summary>
+/// <summary>A prize of a season. Without such a prize, the display is not changed.</summary>
 public class LeaderboardRewardDisplay : Component
 {
     /// <summary>Inactive until there is a prize.</summary>

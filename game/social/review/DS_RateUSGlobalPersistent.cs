@@ -1,14 +1,14 @@
 namespace Blastrix;
 
-/// <summary>Which of the three questions about the game have been asked, and whether the player has written a review.</summary>
+/// <summary>Whether each of the three questions about the game has been asked, and whether the player has written a review.</summary>
 public class DS_RateUSGlobalPersistent : DataSet<DS_RateUSGlobalPersistent>
 {
-    /// <summary>Set by a completed review. Then the player is not asked again.</summary>
+    /// <summary>Set after a review. The player is then not asked again.</summary>
     public bool RateClicked;
     public bool RateUs1Shown;
     public bool RateUs2Shown;
     public bool RateUs3Shown;
-    /// <summary>The number of the run after which the last question was asked.</summary>
+    /// <summary>The number of the run after which the player was last asked.</summary>
     public int LastRateUsShownAttempt;
 }
 
@@ -19,7 +19,7 @@ public class MNF_RateUSGlobal : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _rateUSGlobal.InstallField(actor);
 }
 
-/// <summary>Players of an older save have played for a while already. They are asked after some more runs, not after the first one.</summary>
+/// <summary>For players with an older save, the first question counts as asked, so that the next one only appears after some more runs.</summary>
 public class MigrateRateQuestion : InitializeSaveFileProcess
 {
     public string ProcessName => "The first question about the game counts as asked";

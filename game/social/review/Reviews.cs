@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The player's reviews, oldest first, in a file of their own beside the saves.</summary>
+/// <summary>The player's reviews, starting with the oldest. They are saved in a separate file.</summary>
 public class ReviewBook
 {
     const string FileName = "Reviews.book", Key = "Reviews";
@@ -25,7 +25,7 @@ public class Review
     public DateTime Date;
 }
 
-/// <summary>Answers a request for a review with the panel in which the player writes it.</summary>
+/// <summary>Opens the review panel when a review is requested.</summary>
 public class SAB_MobileReviewRequester : AmbrelApplicationBehaviour
 {
     [Authored] AsyncEventField _askForReviewEvent = new();
@@ -49,14 +49,14 @@ public class SAB_MobileReviewRequester : AmbrelApplicationBehaviour
     void OnRequestAskForReview(IEventContext? context) => Hold.Show(_reviewPanelKey, onDone: _askForReviewEvent.FinishOperation);
 }
 
-/// <summary>Takes one to five stars and a line of text. The robot has something to say about each number.</summary>
+/// <summary>The panel for a review with one to five stars and a line of text. The robot comments on the number of stars.</summary>
 public class State_ReviewPanel : MonoStateComponent
 {
     [Authored] Button[] _stars = [];
     [Authored] Color _chosenColor;
     [Authored] Color _otherColor;
     [Authored] Label _comment;
-    /// <summary>The robot's comments: one before a choice, then one for each number of stars.</summary>
+    /// <summary>The robot's comments: the first one for no selection, then one for each number of stars.</summary>
     [Authored] string[] _comments = [];
     [Authored] TextField _text;
     [Authored] Button _sendButton;

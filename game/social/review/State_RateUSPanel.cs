@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The question whether the player likes the game. A yes leads to the review.</summary>
+/// <summary>Asks whether the player likes the game. If the answer is yes, the review panel opens.</summary>
 public class State_RateUSPanel : MonoStateComponent
 {
     static readonly Wait _beforeReview = Wait.Seconds(0.15f);

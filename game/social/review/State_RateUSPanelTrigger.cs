@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Asks on the way home whether the player likes the game: first after ten minutes of play, and twice more after further runs. Nobody is
-/// asked who has written a review.
+/// Asks whether the player likes the game when coming home: first after ten minutes of play, and twice more after further runs. Players who
+/// have written a review are not asked again.
 /// </summary>
 public class State_RateUSPanelTrigger : MonoStateComponent
 {
@@ -31,13 +31,13 @@ public class State_RateUSPanelTrigger : MonoStateComponent
     {
         if (GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().ApplicationPlayDuration < BrixStaticContent.ForcedInterstitialPlayTime)
             _prebase.FinishOperation();
-        // This also passes the turn on.
+        // Unregistering also lets the next listener continue.
         else if (Asked.RateClicked || Asked is { RateUs1Shown: true, RateUs2Shown: true, RateUs3Shown: true }) _prebase.TryUnregisterEvent(Actor);
         else if (TryCountQuestion()) ShowPanel();
         else _prebase.FinishOperation();
     }
 
-    /// <summary>Returns whether the next question is due, and notes it as asked.</summary>
+    /// <summary>Returns whether the next question is due. If so, marks it as asked.</summary>
     bool TryCountQuestion()
     {
         var runs = PersistentAttempt - Asked.LastRateUsShownAttempt;
@@ -56,7 +56,7 @@ public class State_RateUSPanelTrigger : MonoStateComponent
         return true;
     }
 
-    /// <summary>Passes the turn on once the player has answered, or at once if the panel does not load.</summary>
+    /// <summary>The next listener continues after the player's answer, or immediately if the panel cannot be loaded.</summary>
     public void ShowPanel() => Hold.Show(_rateUsPanelKey, onDone: () =>
     {
         DS_BlastrixAds.GlobalSingle.IsOneTimeInterstitialBlocked = true;

@@ -53,7 +53,7 @@ public class CurrencyAndEquipmentTests : SavedDig
         Kill();
 
         Start();
-        Until("ApplicationPrepared"); // an upload may follow soon
+        Until("ApplicationPrepared"); // an upload may start shortly afterwards
         Assert.Equal(["Skin_Rusty", "Skin_Standard", "Bomb_Saw"], GlobalDataSets.GetDataSet<DS_UnlockedEquipments>().UnlockedEquipments);
         var skins = GlobalDataSets.GetDataSet<DS_PlayerShellSkinLogicPersistent>().EverSelectedBlastrixs;
         Assert.Equal(["Skin_Rusty", "Skin_Standard", "Red", "Blue"], skins);

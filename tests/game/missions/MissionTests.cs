@@ -50,7 +50,7 @@ public class MissionTests : GameStart
         var tried = missions.Select(key => Kind(key.name)).OfType<Mission_UseBomb>().Select(kind => kind.MissionItem.ItemKey);
         Assert.Empty(Assets.Find<ItemRepresentationList>("ArmoryBombs")!.KeyDictionary.Values.Except(tried));
         var kinds = typeof(Mission_UseBomb).Assembly.GetTypes().Where(type => !type.IsAbstract && type.Name.StartsWith("Mission_", StringComparison.Ordinal));
-        // Badges and letters have missions too.
+        // Badges and letters also contain missions.
         var content = string.Concat(Directory.EnumerateFiles(Folders.Content, "*.json", SearchOption.AllDirectories).Select(File.ReadAllText));
         Assert.All(kinds, kind => Assert.Contains($"\"{kind.Name}\"", content, StringComparison.Ordinal));
     }

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The offers to do without the clips between runs, and the announcement of the next world.</summary>
+/// <summary>Tests the offers to remove the interstitials, and the announcement of the next world.</summary>
 public class ClipOfferTests : GameStart
 {
     static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
@@ -31,7 +31,7 @@ public class ClipOfferTests : GameStart
 
     [Theory]
     [InlineData(0, "RemoveAdsDefault")]
-    [InlineData(3, "RemoveAdsLevel4")] // the screen shows one more
+    [InlineData(3, "RemoveAdsLevel4")] // the displayed level is one higher
     [InlineData(6, "RemoveAdsProduct")]
     [InlineData(16, "RemoveAdsLevel13")]
     [InlineData(30, "RemoveAdsLevel18")]

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Blastrix.Tests;
 
-/// <summary>The published files of a leaderboard, and where a score stands in them.</summary>
+/// <summary>Tests the published leaderboard files, and the ranks for scores.</summary>
 public class LeaderboardOrderTests
 {
     const string Names = "[\"page0.json\", \"page1.json\", \"page2.json\", \"page3.json\"]";
@@ -13,7 +13,7 @@ public class LeaderboardOrderTests
     static ScoreToPlayerLeaderboardFileMap FourPages => ReadMap("""[{"min": 900, "max": 1000}, {"min": 500, "max": 899}, {"min": 100, "max": 400}, {"min": 0, "max": 99}]""");
 
     [Theory]
-    [InlineData(950, 0), InlineData(2000, 0), InlineData(500, 1), InlineData(450, 3), InlineData(-5, 3)] // 450 lies in a gap
+    [InlineData(950, 0), InlineData(2000, 0), InlineData(500, 1), InlineData(450, 3), InlineData(-5, 3)] // 450 is between two pages
     public void A_score_leads_to_its_page(int score, int page) => Assert.Equal($"page{page}.json", FourPages.GetFileForScore(score)!.FileName);
 
     [Theory]

@@ -4,7 +4,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Blastrix.Tests;
 
-/// <summary>The leaderboards as the player meets them.</summary>
+/// <summary>Tests the leaderboards in the running game.</summary>
 public class LeaderboardTests : GameStart
 {
     const string Folder = "Leaderboard-Exp-Weekly/";
@@ -22,7 +22,7 @@ public class LeaderboardTests : GameStart
         var before = OwnRank();
         Assert.Contains("Practice league", Texts("Weekly/Look/Stage/Note"));
 
-        ToggleableRequestProvider.CloseToggleable("LeaderboardPanel"); // other news may lie over its button
+        ToggleableRequestProvider.CloseToggleable("LeaderboardPanel"); // other announcements may cover its button
         Play("until gone LeaderboardPanel\nlevel 12\nnolevels\nshow LeaderboardPanel\nwait 3");
         var rows = OnScreen.FindShowing("Weekly/Look/Board").Single().GetComponentsInChildren<LeaderboardElement>();
         Assert.InRange(OwnRank(), 2, before - 5);

@@ -103,7 +103,7 @@ public class MailboxTests : GameStart
     public void Only_the_last_of_all_that_happened_long_ago_is_news()
     {
         StartFromAct(4);
-        Play("wait 3\nmap FirstMap\nstate Release\nwait 1"); // past whatever is announced at the base
+        Play("wait 3\nmap FirstMap\nstate Release\nwait 1"); // skips the announcements at the base
         GoHome();
         Assert.Single(Mailbox.Messages);
         Assert.True(Letters.SentIDs.Count > 5);

@@ -11,13 +11,13 @@ public class RateTests : GameStart
     void StartRun(int playedSeconds)
     {
         Start();
-        Play("state Release\nnolevels\nown RemoveAds 1"); // no clips between the runs
+        Play("state Release\nnolevels\nown RemoveAds 1"); // no interstitials between the runs
         GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().ApplicationPlayDuration = playedSeconds;
     }
 
     void Dig() => Play("push Dig\nstate Release\nwait 1");
 
-    /// <summary>Returns whether the question comes on the way home; then it is answered with a no.</summary>
+    /// <summary>Returns whether the question is asked on the way home. If so, answers it with no.</summary>
     bool IsAskedOnTheWayHome()
     {
         Play("push GoHome");
@@ -75,7 +75,7 @@ public class RateTests : GameStart
     public void Players_of_an_older_save_are_not_asked_after_their_first_run()
     {
         StartFromAct(2);
-        Play("wait 3\nmap FirstMap\nstate Release\nwait 1"); // past whatever is announced at the base
+        Play("wait 3\nmap FirstMap\nstate Release\nwait 1"); // skips the announcements at the base
         Assert.False(IsAskedOnTheWayHome());
     }
 }

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Scrolls a list with the arrow keys or with A and D, as long as nothing covers it.</summary>
+/// <summary>Scrolls a list with the left and right arrow keys or A and D, unless something covers the list.</summary>
 public class ListArrowKeys : Component
 {
-    /// <summary>In widths of the view.</summary>
+    /// <summary>In view widths.</summary>
     const float PerSecond = 1.4f;
 
     [Authored] ScrollList _list;

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Just before the first clip between two runs, tells the player what it is, and offers to do without.</summary>
+/// <summary>Before the first interstitial, explains what it is and offers to remove the ads.</summary>
 public class State_BeforeFirstInterstitialTrigger : MonoStateComponent
 {
-    /// <summary>Within these the presentation of a purchase has begun.</summary>
+    /// <summary>The presentation of a purchase starts within this number of frames.</summary>
     const int FramesUntilShown = 3;
 
     [Authored, Resolved] DSGetter<IPersistentAdDataSet> _persistentAd = DSGetter<IPersistentAdDataSet>.SingleGlobal();
@@ -12,7 +12,7 @@ public class State_BeforeFirstInterstitialTrigger : MonoStateComponent
     [Authored] ItemKeyProvider _removeAdsKey;
     [Authored] GenericKey _itemObtainedPanel;
     [Authored] GenericKey _interPanelUsPanelKey;
-    /// <summary>Only asked whether it runs.</summary>
+    /// <summary>Only used to check whether a purchase is being presented.</summary>
     [Authored] AsyncEventField<ItemObtainShowRequest> _obtainShow = new();
     readonly PanelHold _offer, _obtained;
 
@@ -38,7 +38,7 @@ public class State_BeforeFirstInterstitialTrigger : MonoStateComponent
         if (!IsNeeded) End();
         else if (_canShowInterstitial.Raise(Actor))
         {
-            // Loaded ahead, so that a purchase can be presented at once.
+            // Loaded in advance, so that a purchase is presented without a delay.
             _obtained.Prepare(_itemObtainedPanel);
             _offer.Show(_interPanelUsPanelKey, onDone: () => StartRoutine(EndAfterPresentation()));
         }
@@ -60,11 +60,11 @@ public class State_BeforeFirstInterstitialTrigger : MonoStateComponent
     {
         _offer.Release();
         _obtained.Release();
-        _preBase.TryUnregisterEvent(Actor); // which also passes the turn on
+        _preBase.TryUnregisterEvent(Actor); // this also lets the next listener continue
     }
 }
 
-/// <summary>Runs that offer.</summary>
+/// <summary>Active while that offer is open.</summary>
 public class State_BeforeFirstInterstitial : ItemKeyOwnerBaseState
 {
     [Authored] EventField<IAPRequestArgs> _iapRequest = new();

@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>The cards of the remove-ads panel, one for each level at which the price falls.</summary>
+/// <summary>The cards of the remove-ads panel, one for each level at which the price decreases.</summary>
 public class DS_RemoveAdsPanel : DataSet
 {
     public LevelRemoveAdsOffer[] Offers = [];
     public Progressor Progressor;
-    /// <summary>Stands at the player's level on the progress bar.</summary>
+    /// <summary>Marks the player's level on the progress bar.</summary>
     public RectTransform ProgressorStick;
     public GenericKey? RemoveAdsDefaultReturnedPanel, RemoveAdsReturnedCustomPanel;
     public Button CloseButton;
@@ -24,7 +24,7 @@ public class MNF_RemoveAdsPanel : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _removeAds.InstallField(actor);
 }
 
-/// <summary>The card for the price from one level on. Its arrows come in one card after the other.</summary>
+/// <summary>A card with the price from a certain level on. The arrows of the cards appear one after the other.</summary>
 public class LevelRemoveAdsOffer : Component
 {
     const int LastCard = 4;
@@ -32,14 +32,14 @@ public class LevelRemoveAdsOffer : Component
 
     public Animator? Animator;
     [MayBeOmitted] public ItemKeyProvider RemoveAdsKey;
-    /// <summary>Where the level lies on the progress bar, from 0 to 1.</summary>
+    /// <summary>The position of the level on the progress bar, from 0 to 1.</summary>
     public float ProgressTarget;
     [RunTime] public int Level;
     public Button BuyButton;
     public SceneObject Arrows;
     public Label LevelText;
     public Label PriceText;
-    /// <summary>Shown for the price of the player's level, and for those that are still to come.</summary>
+    /// <summary>The selection marks the current price, the padlock the prices of higher levels.</summary>
     public SceneObject Selection, Padlock;
 
     protected override void WhenEnabled()

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Sells the end of the clips at the price of the player's level, and shows how it falls.</summary>
+/// <summary>Sells the removal of interstitials at the price for the player's level, and shows the prices at other levels.</summary>
 public class State_RemoveAdsPanel : MonoStateComponent
 {
     const float PassedAlpha = 0.42f;

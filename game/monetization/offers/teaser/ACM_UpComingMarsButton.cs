@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Puts the button of the next world into a place of the menu, once the world has been announced.</summary>
+/// <summary>Adds the button of the next world to the menu once the world has been announced.</summary>
 public class ACM_UpComingMarsButton : ActorBehaviour
 {
     [Authored] Button _button;

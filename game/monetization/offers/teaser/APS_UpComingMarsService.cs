@@ -3,11 +3,11 @@ namespace Blastrix;
 public interface IUpComingMarsService
 {
     bool IsNotificationActive { get; set; }
-    /// <summary>Whether the world was announced as the menu came up. Asking forgets it.</summary>
+    /// <summary>Returns whether the world was announced when the menu opened, and resets this.</summary>
     bool TakeAnnounced();
 }
 
-/// <summary>Announces the next world once, over the whole window, from the player's level on.</summary>
+/// <summary>Announces the next world once in a full-screen panel, as soon as the player has the required level.</summary>
 public class APS_UpComingMarsService : ApplicationMonoService<IUpComingMarsService>, IUpComingMarsService
 {
     [Authored] AsyncEventField _menuFlowStartedEvent = new();
@@ -57,7 +57,7 @@ public class APS_UpComingMarsService : ApplicationMonoService<IUpComingMarsServi
         else _menuFlowStartedEvent.FinishOperation();
     }
 
-    // A panel that could not be shown is offered again when the player comes home the next time.
+    // If the panel could not be shown, it is tried again the next time the player comes home.
     void OnPanelDone()
     {
         if (!_hasAnnounced)
@@ -67,11 +67,11 @@ public class APS_UpComingMarsService : ApplicationMonoService<IUpComingMarsServi
         }
         _saved.FullScreenShownOnce = true;
         _saved.SaveData(null);
-        _menuFlowStartedEvent.TryUnregisterEvent(null); // which also passes the turn on
+        _menuFlowStartedEvent.TryUnregisterEvent(null); // this also lets the next listener continue
     }
 }
 
-/// <summary>Lets no feature of the menu be announced right after the next world.</summary>
+/// <summary>Prevents the menu from announcing a feature right after the next world.</summary>
 public class State_UpComingMarsAnnounced : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new();

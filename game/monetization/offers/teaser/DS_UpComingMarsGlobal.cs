@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>When the next world is said to open. No date is ever kept: once it has passed, it is the next Sunday.</summary>
+/// <summary>
+/// The date on which the next world is supposed to open. When it has passed, it moves to the next Sunday, so the world never opens.
+/// </summary>
 public class DS_UpComingMarsGlobal : DataSet<DS_UpComingMarsGlobal>
 {
     static readonly DateTime _firstDate = new(2026, 4, 10);
@@ -10,7 +12,7 @@ public class DS_UpComingMarsGlobal : DataSet<DS_UpComingMarsGlobal>
 
     static DS_UpComingMarsGlobal() => Statics.OnReset(() => MarsReleaseDate = _firstDate);
 
-    /// <summary>Whether the player has reached the level from which the world is announced.</summary>
+    /// <summary>Whether the player has the level at which the world is announced.</summary>
     public bool IsNotificationActive { get; set; }
 
     public static TimeSpan RemainingTime => MarsReleaseDate > Clock.LocalTime ? MarsReleaseDate - Clock.LocalTime : TimeSpan.Zero;

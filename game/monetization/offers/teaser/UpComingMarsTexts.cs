@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Writes the time until the next world is said to open.</summary>
+/// <summary>Displays the time until the next world is supposed to open.</summary>
 public class UpComingMarsRemainingTimeText : Component
 {
     [Authored] Label[] _remainingTimeTexts = [];
-    /// <summary>Whether there is only room for the two largest units.</summary>
+    /// <summary>Whether to display only the two largest units.</summary>
     [Authored] bool _isShort;
 
     protected override void WhenEnabled() => StartRoutine(UpdateRemainingTime());
@@ -22,7 +22,7 @@ public class UpComingMarsRemainingTimeText : Component
     public static string FormatRemainingTime(TimeSpan span) => $"{span.Days}d {span.Hours}h {span.Minutes}m";
 }
 
-/// <summary>What the robot thinks of the date: something else each week, and something of its own on the day.</summary>
+/// <summary>The robot's comment on the date. It changes each week, and there is a special one for the day itself.</summary>
 public class UpComingMarsRemark : Component
 {
     [Authored] Label _text;

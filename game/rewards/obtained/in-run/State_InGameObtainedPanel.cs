@@ -32,7 +32,7 @@ public class State_InGameObtainedPanel : InRunPresenterState
         }
         foreach (var pack in packs) PopUp(pack, _spawnParent, scale: 1);
         _closeButton.IsInteractable = true;
-        // The run should not wait for a press.
+        // The run should not be interrupted until a key is pressed.
         yield return Wait.Seconds(SecondsToLook + packs.Length * SecondsPerItem);
         ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
     }
