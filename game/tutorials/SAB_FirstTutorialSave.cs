@@ -31,6 +31,7 @@ public class SAB_FirstTutorialSave : AmbrelApplicationBehaviour
         progress.BombToggleTutorialCompleted = true;
         progress.IsMissionOpenedShown.Value = true;
         progress.IsLeaderboardOpenedShown.Value = true;
+        progress.IsForestDLCMapOpenedShown.Value = true;
         if (GlobalDataSets.TryGetDataSet<DS_BattlePassGlobalPersistent>(out var pass)) pass.IsBattlePassOpenedShown.Value = true;
     }
 }

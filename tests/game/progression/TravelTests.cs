@@ -86,20 +86,15 @@ public class TravelTests : GameStart
     }
 
     [Fact]
-    public void A_DLC_map_is_offered_and_can_be_bought_after_a_cancelled_try()
+    public void The_forest_is_presented_once_and_can_be_bought_after_a_cancelled_try()
     {
-        Start(more:
-        [
-            ContentFile.FromText("test/Woods.json", """
-                { "extends": "Moon", "keywords": [{ "Key": "ItemType", "StringValue": "Map" }, { "Key": "ItemTypeCount", "StringValue": "Woods" }],
-                  "lists": ["DLCMaps"], "mapItem": { "DataSet": { "DisplayBlueprint": "WoodsCard" } } }
-                """),
-            ContentFile.FromText("test/WoodsCard.json", """
-                { "blueprint": { "extends": "DLCMapCard", "set": { "BrixItemKeyManifest#2.value": "RemoveAdsProduct" } } }
-                """),
-        ]);
+        Start();
         Play("state Release\nnolevels");
-        (DS_MapLogic.GlobalSingle.ForestDLCMapKey, DS_MapLogic.GlobalSingle.ForestDLCOfferPlayerLevel) = (Item("Woods"), 0);
-        Play("push GoHome\npush ForestOpened/Continue\nwait 2\npush \"Forest\"\npush WoodsCard/Buy\npush Cancel\npush WoodsCard/Buy\nuntil Cancel");
+        DS_MapLogic.GlobalSingle.ForestDLCOfferPlayerLevel = 0;
+        GlobalDataSets.GetDataSet<DS_TutorialPersistent>().IsForestDLCMapOpenedShown.Value = false;
+        Play("push GoHome\npush ForestOpened/Continue\nwait 2\npush \"Forest\"\npush ForestCard/Buy\npush Cancel\npush ForestCard/Buy\npush Confirm");
+        Play("push OpenBox\npush Collect\nuntil ForestCard/Travel\ntap Escape\nwait 1");
+        Assert.False(CanPush("ForestOfferButton"), "What the player owns is not offered.");
+        Assert.False(CanPush("ForestOpened/Continue"));
     }
 }
