@@ -1,13 +1,16 @@
 namespace Blastrix;
 
-/// <summary>All badges of the game, and those that have not been shown yet.</summary>
+/// <summary>The list of all badges, and the newly earned ones that the player has not looked at yet.</summary>
 public class DS_BadgeGlobal : DataSet<DS_BadgeGlobal>
 {
-    /// <summary>In the order on the shelves.</summary>
+    /// <summary>Sorted as the badge panel shows them.</summary>
     public ItemRepresentationList? AllBadges;
-    /// <summary>The minimized keys of the badges that were earned since the last notice.</summary>
+    /// <summary>The minimized keys of the earned badges that wait for the player to click the notification.</summary>
     [RunTime] public List<string> BadgePointNotificationPendings = [];
-    /// <summary>How many of these the notice has shown already. If the player ignores it, it comes back silently.</summary>
+    /// <summary>
+    /// How many of the pending badges have already been announced. If the player ignores the notification, it reappears on the next return
+    /// to the base, but without its sound.
+    /// </summary>
     [RunTime] public int AnnouncedCount;
 
     public bool HasUnannouncedBadge => BadgePointNotificationPendings.Count > AnnouncedCount;
@@ -16,17 +19,17 @@ public class DS_BadgeGlobal : DataSet<DS_BadgeGlobal>
         AllBadges?.OwnItems().FirstOrDefault(badge => badge.MinimizedKey == minimizedKey);
 }
 
-/// <summary>The badges that the player has earned, and which badges and titles they have seen. The lists only grow.</summary>
+/// <summary>Saves which badges the player has earned, and which badges and titles they have seen. Entries are never removed.</summary>
 public class DS_BadgeGlobalPersistent : DS_CloudDatabaseSynced
 {
     [CloudSyncedVariable] public StringListSyncVar CompletedBadgeMinimizedKeys = new();
-    /// <summary>An entry for each type of token that the player has ever received.</summary>
+    /// <summary>One entry for each boost token that the player has ever received, so the same key can occur several times.</summary>
     [CloudSyncedVariable] public StringListSyncVar CollectedBoostTokenKeys = new();
     [CloudSyncedVariable] public StringListSyncVar SeenBadgeMinimizedKeys = new();
     [CloudSyncedVariable] public StringListSyncVar SeenTitleIndexes = new();
 
     public event Action<string>? OnBadgeCompleted;
-    /// <summary>Raised when the badges and titles that the player has not seen may have changed.</summary>
+    /// <summary>Raised when a badge is earned, and when a badge or title is marked as seen.</summary>
     public event Action? OnNotificationStateChanged;
 
     public override string TableName => "Badge";
@@ -60,7 +63,7 @@ public class DS_BadgeGlobalPersistent : DS_CloudDatabaseSynced
     public bool IsBadgeSeen(string minimizedKey) => SeenBadgeMinimizedKeys.Contains(minimizedKey);
     public void MarkBadgeSeen(string minimizedKey) => AddOnce(SeenBadgeMinimizedKeys, minimizedKey);
 
-    /// <summary>Index 0 means no title, so it is never new.</summary>
+    /// <summary>Index 0 means that the player has no title, so it always counts as seen.</summary>
     public bool IsTitleSeen(int titleIndex) => titleIndex < 1 || SeenTitleIndexes.Contains($"{titleIndex}");
 
     public void MarkTitleSeen(int titleIndex)

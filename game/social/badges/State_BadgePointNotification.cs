@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Runs on the notice about new badges, and shows them when it is clicked.</summary>
+/// <summary>Runs on the notification about new badges. A click opens the panel that presents them.</summary>
 public class State_BadgePointNotification : MonoStateComponent
 {
     [Authored] GenericKey _unlockedPanelKey;
@@ -22,7 +22,7 @@ public class State_BadgePointNotification : MonoStateComponent
         UntilExit(() =>
         {
             _notificationButton.Clicked -= OnNotificationClicked;
-            // An open panel stays loaded until it has closed.
+            // An open panel keeps itself loaded until it has closed.
             Panels.ReleaseToggleable(_unlockedPanelKey.ID, this, OnPrepared);
         });
     }
@@ -40,7 +40,7 @@ public class State_BadgePointNotification : MonoStateComponent
     }
 }
 
-/// <summary>The position for the notice about new badges, and the target of their flight.</summary>
+/// <summary>Marks where the notification about new badges appears, and what the last badge flies to when their panel closes.</summary>
 public class BadgeNoticePlace : Component
 {
     [Authored] RectTransform _flyTarget;
@@ -49,12 +49,12 @@ public class BadgeNoticePlace : Component
 }
 
 /// <summary>
-/// Awards the badges that were earned in the last run, and finishes when nothing else has been shown in the base's menu for a while. If
-/// another announcement comes first, new badges are shown the next time the player comes home.
+/// Awards the badges of the last run, and delays the notification about them until no tutorial is running in the base's menu. There is only
+/// one announcement per return to the base, so after another one, new badges have to wait for the next return.
 /// </summary>
 public class State_AwaitBadgeNotice : MonoStateComponent
 {
-    /// <summary>The time in which other announcements start.</summary>
+    /// <summary>Other announcements start within this time, and take precedence.</summary>
     static readonly Wait _menuSettles = Wait.Seconds(1.5f);
 
     protected override void OnEnter()
