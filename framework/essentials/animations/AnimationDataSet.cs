@@ -255,3 +255,6 @@ public class ClipAnimationListManifest : TemplateDataListManifest<ClipAnimationD
 public class LinearAnimationListManifest : TemplateDataListManifest<LinearAnimationDataSet>;
 
 public class Mixer2DAnimationListManifest : TemplateDataListManifest<Mixer2DAnimationDataSet>;
+
+/// <summary>For actors with one animation.</summary>
+public class ClipAnimationManifest : TemplateSingleDataManifest<ClipAnimationDataSet>;

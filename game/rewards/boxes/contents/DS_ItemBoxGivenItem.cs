@@ -68,13 +68,6 @@ public class DS_ItemBoxGivenItem : DataSet, IInitializedNorvaneObject<string>, I
     }
 }
 
-/// <summary>The settings of a prize in the spin machine.</summary>
-public class DS_SpinItem : DataSet
-{
-    /// <summary>Created when the prize is collected from the reels.</summary>
-    public SceneObject? CollectActor;
-}
-
 public class SOContext_ItemBoxGivenItem : ItemKeyProviderDataSetContext
 {
     public DSInstaller<DS_ItemBoxGivenItem> ItemBoxGivenItem = new();

@@ -1,0 +1,60 @@
+namespace Blastrix;
+
+/// <summary>
+/// The prizes of a spin are decided and saved when it begins, but given when the reels have stopped. In between, the player is owed them:
+/// if the machine is closed or the game is killed, they are paid at the next opportunity.
+/// </summary>
+public static class OwedPrizes
+{
+    public const string InventoryKey = "OwedPrizes";
+
+    static IInventory Owed => GlobalDataSets.GetDataSet<IInventory>(InventoryKey);
+
+    public static void Pay()
+    {
+        var owed = Owed;
+        if (owed.ItemKeyCount == 0) return;
+        DefaultPlayerInventory.AddItem(owed.Dictionary.Select(entry => (entry.Key, entry.Value)).ToArray(), false);
+        Forgive();
+        DefaultPlayerInventory.SaveData();
+    }
+
+    internal static void Note(ItemKeyProviderCountPack prize) => Owed.AddItem(prize.ItemKey.Key, prize.Count, false);
+    internal static void Forgive() => Owed.RemoveAll(false);
+}
+
+/// <summary>Saves what each spin of a machine will give. Every spin machine needs one.</summary>
+public class State_OwedPrizes : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_Spin> _spin = new();
+    [Authored, Resolved] DSGetter<DS_GridXYSystem> _grid = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        OwedPrizes.Pay();
+        var spin = _spin.Required;
+        spin.onSpinDataFilled += NoteMiddleRow;
+        spin.onIsCollectingChanged += OnIsCollectingChanged;
+        UntilExit(() =>
+        {
+            spin.onSpinDataFilled -= NoteMiddleRow;
+            spin.onIsCollectingChanged -= OnIsCollectingChanged;
+            OwedPrizes.Pay();
+        });
+    }
+
+    void NoteMiddleRow(Dictionary<int, List<FrameGridInfo>> columns)
+    {
+        var height = _grid.Required.Height;
+        foreach (var records in columns.Values)
+            if (records[^(height - height / 2)].GivenItem is { } prize) OwedPrizes.Note(prize);
+        DefaultPlayerInventory.SaveData();
+    }
+
+    // The prizes are given in this very frame.
+    void OnIsCollectingChanged(IActor actor, bool collecting)
+    {
+        if (collecting) OwedPrizes.Forgive();
+    }
+}
