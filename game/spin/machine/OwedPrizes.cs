@@ -13,7 +13,7 @@ public static class OwedPrizes
     public static void Pay()
     {
         var owed = Owed;
-        if (owed.ItemKeyCount == 0) return;
+        if (owed.TotalItemCount == 0) return;
         DefaultPlayerInventory.AddItem(owed.Dictionary.Select(entry => (entry.Key, entry.Value)).ToArray(), false);
         Forgive();
         DefaultPlayerInventory.SaveData();

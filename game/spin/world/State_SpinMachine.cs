@@ -122,12 +122,22 @@ public class State_SpinPointNotificationRequest : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (SpinTimes.HasSpin) _pointNotifications.Required.TryAddNotification(new(RequestID, _blueprint, null));
+        DefaultPlayerInventory.RegisterItemChange(DS_BlastrixCurrencyProvider.SpinKey, OnSpinsChanged);
+        Evaluate();
     }
 
     protected override void OnExit()
     {
         base.OnExit();
+        DefaultPlayerInventory.UnregisterItemChange(DS_BlastrixCurrencyProvider.SpinKey, OnSpinsChanged);
         _pointNotifications.Required.TryRemoveNotification(RequestID);
+    }
+
+    void OnSpinsChanged(string key, int oldCount, int newCount) => Evaluate();
+
+    void Evaluate()
+    {
+        if (SpinTimes.HasSpin) _pointNotifications.Required.TryAddNotification(new(RequestID, _blueprint));
+        else _pointNotifications.Required.TryRemoveNotification(RequestID);
     }
 }

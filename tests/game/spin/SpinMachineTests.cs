@@ -1,0 +1,100 @@
+using Engine;
+using Norvane;
+
+namespace Blastrix.Tests;
+
+public class SpinMachineTests : GameStart
+{
+    static IInventory Owed => GlobalDataSets.GetDataSet<IInventory>(OwedPrizes.InventoryKey);
+    static int Count(string key) => DefaultPlayerInventory.Data.GetItemCount(key);
+    static int Spins => DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.SpinKey);
+
+    void OpenMachine(int spins)
+    {
+        Start();
+        Play($"state Release\nnolevels\nnofinds\nown Spin {spins}\npush GoHome\nstate Base\nwait 2\nshow SpinPanel\nwait 1");
+    }
+
+    [Fact]
+    public void A_spin_gives_what_was_decided_when_it_began()
+    {
+        OpenMachine(2);
+        Play("push Able/Spin\nwait 0.3");
+        var promised = Owed.Dictionary.ToDictionary(entry => entry.Key, entry => entry.Value + Count(entry.Key));
+        Assert.Equal(1, Spins);
+        Assert.NotEmpty(promised);
+
+        // Neither a second press nor Escape has an effect until the prizes are collected.
+        Play("tap Space\ntap Escape\nwait 6");
+        Assert.Equal(1, Spins);
+        Assert.Equal(0, Owed.TotalItemCount);
+        Assert.Equal(promised, promised.Keys.ToDictionary(key => key, Count));
+
+        var machine = GlobalDataSets.GetDataSet<DS_Spin>();
+        var (grid, panel) = (machine.Actor!.GetDataSet<DS_GridXYSystem>(), machine.Actor!.GetDataSet<DS_SpinPanel>());
+        foreach (var (cell, place) in panel.SpawnAnchoredPositions.Where(entry => entry.Key.Y is >= 0 and < 3))
+            Assert.Equal(place, ((RectTransform)grid.GetGridObject(cell)!.GridSlot!.OccupiedActor!.transform).AnchoredPosition);
+
+        Play("push Able/Spin\nwait 6\npush SpinPanel/Close\nwait 4");
+        Assert.Equal(0, Spins);
+    }
+
+    [Fact]
+    public void Killing_the_game_neither_changes_nor_repeats_a_spin()
+    {
+        OpenMachine(1);
+        Play("push Able/Spin\nwait 0.3");
+        var promised = Owed.Dictionary.ToDictionary(entry => entry.Key, entry => entry.Value + Count(entry.Key));
+        Kill();
+        for (var i = 0; i < 2; i++)
+        {
+            Start();
+            Play("state Base");
+            Assert.Equal(0, Spins);
+            Assert.Equal(promised, promised.Keys.ToDictionary(key => key, Count));
+            Kill();
+        }
+    }
+
+    [Fact]
+    public void A_clip_gives_one_spin_a_day()
+    {
+        OpenMachine(0);
+        Play("push FreeSpin\nuntil Clip\nuntil gone Clip\nwait 1");
+        Assert.Equal(1, Spins);
+        Play("push Able/Spin\nwait 6");
+        Assert.False(SpinTimes.IsAbleToSpin);
+        Play("until NotAble\nlater 24 hours\nwait 1\nuntil FreeSpin");
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(6)]
+    [InlineData(12)]
+    [InlineData(20)]
+    public void An_average_spin_is_worth_a_quarter_of_a_haul(int level)
+    {
+        Start();
+        Play($"state Release\nlevel {level}");
+        // In hauls: what the store asks for them.
+        Dictionary<string, float> values = new() { ["JokerFuelCell"] = 0.08f, ["RewardedVideoTicket"] = 0.15f, ["GoldenKey"] = 0.25f };
+        var haul = DS_PlayerExpGlobal.GlobalSingle.PlayerLevelBaseCurrencyCurve.Evaluate(level);
+        var (worth, weights) = (0f, 0);
+        foreach (var pair in Assets.Find<ItemRepresentationList>("SpinPrizes")!.Pairs)
+        {
+            var rule = pair.KeyProvider!.GetDataSet<DS_ItemBoxGivenItem>();
+            if (!rule.CanGiveItem(1)) continue;
+            var weight = rule.GetBaseFrequency(1);
+            weights += weight;
+            for (var i = 0; i < 200; i++)
+            {
+                var prize = rule.GetGivenItem(1);
+                worth += weight / 200f * prize.Count * (values.TryGetValue(prize.ItemKey.name, out var value) ? value : PriceOf(prize.ItemKey) / haul);
+            }
+        }
+        Assert.Equal(0.25f, 3 * worth / weights, 0.06f);
+
+        static float PriceOf(ItemKeyProvider item) =>
+            item.TryGetDataSet<DS_ItemValue>(out var price) && price.SecondaryValue > 0 ? price.SecondaryValue : item.GetDataSet<BuyAbleItemDataset>().GetBuyCostPack(0)[0].Count;
+    }
+}
