@@ -133,16 +133,19 @@ public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardServic
     async Task Refresh(LeaderboardSeasonType seasonType)
     {
         (LeaderboardSeason Season, int? StartScore)? loaded = null;
-        if (await IsLeaderboardSeasonExpired(seasonType) && (loaded = await LoadSeason(seasonType)) is null) return;
+        // A server notes a newcomer's score only when it draws up its next order.
+        var isStartUnknown = seasonType != LeaderboardSeasonType.General && !Cache.PlayerScoreAtSeasonStart.ContainsKey(seasonType);
+        if ((isStartUnknown || await IsLeaderboardSeasonExpired(seasonType)) && (loaded = await LoadSeason(seasonType)) is null) return;
         if (loaded is null && !await IsLeaderboardOrderExpired(seasonType)) return;
         while (_isFillingScoreMap) await Wait.Frame;
         if (await LoadScoreMap(seasonType) is not { } map) return;
 
         if (loaded is var (season, startScore))
         {
-            // Participants of the old season have been sent a letter.
-            if (LeaderboardSeasonMap.ContainsKey(seasonType) && GlobalServices.TryGetService<IMailBoxService>(out var letters)) letters.Refresh();
+            var isNext = LeaderboardSeasonMap.TryGetValue(seasonType, out var old) && old.SeasonStartDate != season.SeasonStartDate;
             Cache.SetSeason(seasonType, season, startScore);
+            // Participants of the old season have been sent a letter.
+            if (isNext && GlobalServices.TryGetService<IMailBoxService>(out var letters)) letters.Refresh();
         }
         LeaderboardSeasonMap[seasonType].ScoreToFileMap = map;
         Cache.PlayerScoreInLastUpdate.Remove(seasonType);
