@@ -10,6 +10,9 @@ public class LeaderboardElement : Component
     [Authored] Label? _playerName, _rank, _title, _score;
     /// <summary>Wider names get a smaller font.</summary>
     [Authored] float _widestName = 500;
+    /// <summary>Behind the rank of the first ones.</summary>
+    [Authored] Image? _medal;
+    [Authored] Sprite[] _medals = [];
     [Authored] SceneObject? _vipFlag, _eliteFlag, _eliteVipFlag;
     /// <summary>Each has a child with a label.</summary>
     [Authored] SceneObject? _arrowUp, _arrowDown, _arrowUnchanged;
@@ -28,6 +31,7 @@ public class LeaderboardElement : Component
         ShowName(entry is null ? "" : isPlayer ? GlobalDataSets.GetDataSet<DS_PlayerDBPersistent>().PlayerInformation.ShownName : entry.PlayerInfo.ShownName);
         _rank?.Text = entry is null ? "-" : $"{Math.Max(1, resolvedRank)}";
         _score?.Text = FormatScore(resolvedScore);
+        ShowMedal(entry is null ? null : _medals.ElementAtOrDefault(resolvedRank - 1));
         _title?.Text = entry is null ? "" : ResolveTitle(entry.SelectedTitleIndex);
         var (isVip, isElite) = (entry is { IsVIP: true }, entry is { IsElite: true });
         _eliteVipFlag?.SetActive(isVip && isElite);
@@ -42,6 +46,12 @@ public class LeaderboardElement : Component
 
         if (isPlayer) SetArrowState(resolvedRank > 0 && previousRank > 0 ? previousRank - resolvedRank : null, isSigned: true);
         else SetArrowState(entry is { HasPlayerPositionChange: true } ? entry.PlayerPositionChange : null, isSigned: false);
+    }
+
+    void ShowMedal(Sprite? medal)
+    {
+        _medal?.sceneObject.SetActive(medal is not null);
+        if (medal is not null) _medal?.Sprite = medal;
     }
 
     void ShowName(string name)

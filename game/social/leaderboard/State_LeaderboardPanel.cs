@@ -178,7 +178,7 @@ public class State_LeaderboardPanel : MonoStateComponentWithCancellationToken
     void UpdateNote()
     {
         var isPractice = GlobalServices.TryGetService<BackendChoice>(out var backends) && backends.IsLocal;
-        _note.Text = isPractice ? "Practice league" : IsOutdated ? $"Standings of {Order!.GenerationDate:MMMM d}" : "";
+        _note.Text = isPractice ? "Practice league" : IsOutdated ? $"As of {Order!.GenerationDate:MMM d}" : "";
         _note.transform.Parent!.sceneObject.SetActive(_note.Text.Length > 0);
     }
 
