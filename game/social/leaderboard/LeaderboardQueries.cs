@@ -30,8 +30,10 @@ public partial class APS_Leaderboard
 
     public async Task<int> GetPlayerRank(LeaderboardSeasonType seasonType, int playerScore)
     {
-        await FillScoreToFileMap(seasonType);
-        return GetScoreMapForSeason(seasonType)?.GetFileForScore(playerScore)?.GetRank(playerScore) ?? -1;
+        if ((await GetOrLoadMap(seasonType))?.GetFileForScore(playerScore) is not { } page) return -1;
+        // Without its rows the rank would be an estimate, which can be far off.
+        await FillLeaderboardFile(seasonType, page);
+        return page.GetRank(playerScore);
     }
 
     public int GetPlayerScoreForSeasonType(LeaderboardSeasonType seasonType, int playerTotalScore) =>
@@ -50,11 +52,8 @@ public partial class APS_Leaderboard
         foreach (var type in _types)
         {
             Cache.PlayerScoreInLastUpdate.TryAdd(type, playerTotalScore);
-            if (GetScoreMapForSeason(type) is not { } map || Cache.PlayerRankInLastUpdate.ContainsKey(type)) continue;
-            var score = GetPlayerScoreForSeasonType(type, playerTotalScore);
-            // With an estimated rank, a change could be displayed later that never happened.
-            if (map.GetFileForScore(score) is { } page) await FillLeaderboardFile(type, page);
-            Cache.PlayerRankInLastUpdate[type] = await GetPlayerRank(type, score);
+            if (GetScoreMapForSeason(type) is null || Cache.PlayerRankInLastUpdate.ContainsKey(type)) continue;
+            Cache.PlayerRankInLastUpdate[type] = await GetPlayerRank(type, GetPlayerScoreForSeasonType(type, playerTotalScore));
             Cache.Save();
         }
     }

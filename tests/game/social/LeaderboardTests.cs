@@ -18,6 +18,7 @@ public class LeaderboardTests : GameStart
         backend.Real = () => new(new LocalBackend(saves, _ => SqliteFactory.Instance.CreateDataSource($"Data Source={saves}/account.db")));
         StartFromAct(3);
         Assert.True(game.Until(() => Leaderboards.IsServiceReady, 30));
+        Assert.InRange(Answer(Leaderboards.GetPlayerPercentile(LeaderboardSeasonType.General, Experience.TotalScore())), 45, 49); // 25th of 51
         Play("state Base\nshow LeaderboardPanel\nwait 3");
         var before = OwnRank();
         Assert.Contains("Practice league", Texts("Weekly/Look/Stage/Note"));
