@@ -301,6 +301,26 @@ public class PointerTests
     }
 
     [Fact]
+    public void A_bar_of_a_list_that_moves_across_lies_flat()
+    {
+        using var game = new HeadlessHost();
+        var canvas = Ui.Canvas().transform;
+        var list = Ui.Add<Image>(canvas, "List", 0, 0, 600, 600).sceneObject.AddComponent<ScrollList>();
+        (list.MovesAcross, list.MovesDown) = (true, false);
+        list.Content = Ui.Rect(list.transform, "Content", 0, 0, 1200, 600);
+        var track = Ui.Add<Image>(canvas, "Track", 0, -350, 600, 40);
+        track.sceneObject.AddComponent<ScrollBar>().List = list;
+        list.Thumb = Ui.Rect(track.transform, "Thumb", 0, 0, 0, 0);
+        list.HorizontalPosition = 0;
+        game.Frames();
+        Assert.Equal((new Vector2(0, 0), new Vector2(0.5f, 1)), (list.Thumb.AnchorMin, list.Thumb.AnchorMax));
+
+        var (left, y) = (track.transform.Position.X - 300, track.transform.Position.Y);
+        game.Play($"press {left + 150:0} {y:0}\nmove {left + 300:0} {y:0}");
+        Assert.Equal(0.5f, list.HorizontalPosition, 0.01f);
+    }
+
+    [Fact]
     public void Widgets_tell_of_a_change_once_whoever_made_it()
     {
         using var game = new HeadlessHost();

@@ -106,6 +106,10 @@ public class SeasonPassTests : GameStart
         Play("own PocketMoney 600");
         Press("PassButton/Pass", "I");
         Play("until SeasonPassPanel/Due/Claim\nwait 4");
+        var list = OnScreen.FindShowing("SeasonPassPanel").First().GetComponentsInChildren<ScrollList>().First();
+        Play("down Right\nwait 6\nup Right");
+        Assert.Equal(1, list.HorizontalPosition, 0.01f);
+        Play("down A\nwait 6\nup A");
         Press("SeasonPassPanel/Due/Claim", "C");
         Play("push OpenBox\npush Collect\nuntil gone ObtainedPanel/Collect\nwait 1");
         Assert.False(OnScreen.FindShowing("SeasonPassPanel/Due/Claim").Any());
