@@ -19,7 +19,7 @@ public class ClubTests : GameStart
     void GoToStore()
     {
         GoToBase(start, "push LevelUpPanel/Collect\npush Great\nstate Base\nuntil gone LevelUpPanel/Dialog\nown PocketMoney 2000");
-        Play("push StoreTab\npush GiftsOpened/Continue\nwait 1.5\nmove 2800 1300\nwheel -30\nwait 0.5");
+        Play("push StoreTab\nuntil StorePanel/Shelves\nmove 2800 1300\nwheel -30\nwait 0.5");
     }
 
     void Join(string entry)

@@ -12,9 +12,9 @@ public class StorePageTests : GameStart
     {
         Start();
         Play($"state Release\nlevel {level}\nnolevels\npush GoHome\npush LevelUpPanel/Collect\npush Great\nstate Base\nuntil gone LevelUpPanel/Dialog\nown PocketMoney 20000");
-        if (level > 2) Play("push StoreTab\npush GiftsOpened/Continue");
+        if (level > 2) Play("push StoreTab");
         else Play("push StoreOpened/Continue");
-        Play("until StorePanel/Shelves\nwait 1.5\nmove 2800 1300\nwheel 30\nwait 0.5");
+        Play("until StorePanel/Shelves\nwait 0.5");
     }
 
     [Theory]

@@ -55,7 +55,7 @@ public class State_IAPProgressiveRewardNotification : MonoStateComponent
     {
         base.OnEnter();
         StartRoutine(KeepUpToDate());
-        if (!Saved.IsProgressiveRewardOpenedShown.Value && RunningTutorials.Count == 0 && !_menuPanel.Required.HasAnnounced
+        if (!Lessons.AreSkipped && !Saved.IsProgressiveRewardOpenedShown.Value && RunningTutorials.Count == 0 && !_menuPanel.Required.HasAnnounced
             && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage == InitialTutorialStage.Completed)
             StartRoutine(ShowOpenedWithSmallDelay());
     }
