@@ -33,5 +33,6 @@ public class SAB_FirstTutorialSave : AmbrelApplicationBehaviour
         progress.IsLeaderboardOpenedShown.Value = true;
         progress.IsForestDLCMapOpenedShown.Value = true;
         if (GlobalDataSets.TryGetDataSet<DS_BattlePassGlobalPersistent>(out var pass)) pass.IsBattlePassOpenedShown.Value = true;
+        if (GlobalDataSets.TryGetDataSet<DS_IAPProgressiveRewardGlobalPersistent>(out var gifts)) gifts.IsProgressiveRewardOpenedShown.Value = true;
     }
 }

@@ -28,8 +28,8 @@ public class DS_IAPSubscriptionItem : DataSet
     }
 
     /// <summary>
-    /// If the player sets the clock back, there is no reward until it has caught up with the last one. This ends with the subscription's
-    /// period at the latest, which cannot be skipped without paying for the next one.
+    /// After the clock has been set back, there is no reward until it has reached the date of the last one again. That takes at most one
+    /// period of the subscription: to move the clock further ahead, the player has to pay for the next period.
     /// </summary>
     DateTime LastOf(DateTime collected) => collected.UnlessAhead(Clock.LocalTime, ExpectedExpirationDurationInDays);
 }

@@ -10,10 +10,19 @@ public class ClipOfferTests : GameStart
 
     const string FirstClipIsDue = "state Release\nlevel 3\nnolevels\nplayed 700\ninterstitial-due\npush GoHome\n";
 
+    /// <summary>Marks the features that would interrupt at the base as announced.</summary>
+    void StartWithoutNews(DateTime? now = null)
+    {
+        Start(now);
+        Until("ApplicationPrepared");
+        var tutorials = GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
+        tutorials.IsForestDLCMapOpenedShown.Value = tutorials.IsLeaderboardOpenedShown.Value = true;
+    }
+
     [Fact]
     public void The_first_clip_introduces_itself_once_and_stays_away_if_it_is_bought_off()
     {
-        Start();
+        StartWithoutNews();
         Play(FirstClipIsDue + "push FirstClipPanel/NoThanks\nuntil \"MINER'S TIP\"\nuntil gone \"MINER'S TIP\"\nstate Base\npush LevelUpPanel/Collect\npush Great\nuntil gone LevelUpPanel/Dialog");
         Play("push Dig\nstate Release\nplayed 700\ninterstitial-due\npush GoHome\nuntil \"MINER'S TIP\"");
         Assert.Empty(OnScreen.FindShowing("FirstClipPanel"));
@@ -23,7 +32,7 @@ public class ClipOfferTests : GameStart
     [Fact]
     public void Who_buys_at_the_first_clip_sees_none()
     {
-        Start();
+        StartWithoutNews();
         Play(FirstClipIsDue + "push FirstClipPanel/Buy\npush Cancel\npush FirstClipPanel/Buy\npush Confirm\npush OpenBox\npush Collect\nstate Base");
         Assert.False(GlobalDataSets.GetDataSet<IPersistentAdDataSet>().HasSeenInterstitialAdEver);
         Assert.Equal((1, 1101 - 399), (Count("RemoveAdsLevel4"), Count("PocketMoney") + 1));
@@ -48,7 +57,7 @@ public class ClipOfferTests : GameStart
     [InlineData(true)]
     public void Every_offer_can_be_bought(bool byKeys)
     {
-        Start(new(2030, 5, 1, 12, 0, 0));
+        StartWithoutNews(new(2030, 5, 1, 12, 0, 0));
         Play("state Release\nlevel 5\nnolevels\ninterstitial-seen\npush GoHome\npush LevelUpPanel/Collect\npush Great\nstate Base\nuntil gone LevelUpPanel/Dialog\nown PocketMoney 9000\nwait 1");
         Buy("RemoveAdsLevel4", "Right/RemoveAds", "Q", "Level4/Buy", "push OpenBox\npush Collect");
         Buy("TraderChest", "Right/TraderButton", "Z", "TraderPanel/Buy", "push OpenBox\npush Collect\npush TraderPanel/Close");
@@ -79,7 +88,7 @@ public class ClipOfferTests : GameStart
     [Fact]
     public void The_next_world_is_announced_once_from_its_level_on()
     {
-        Start();
+        StartWithoutNews();
         Play("state Release\nlevel 8\nnolevels\npush GoHome\npush LevelUpPanel/Collect\npush Great\nstate Base\nuntil gone LevelUpPanel/Dialog\nwait 2");
         Assert.Empty(OnScreen.FindShowing("ComingWorldPanel"));
         GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel = 9;

@@ -13,6 +13,8 @@ public class ClubTests : GameStart
     void GoToBase(DateTime now, string then = "")
     {
         Start(now);
+        Until("ApplicationPrepared");
+        GlobalDataSets.GetDataSet<DS_TutorialPersistent>().IsLeaderboardOpenedShown.Value = true;
         Play("state Release\nlevel 3\nnolevels\npush GoHome\nuntil Collect\n" + then);
     }
 

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Before the first interstitial, explains what it is and offers to remove the ads.</summary>
+/// <summary>Opens an offer to remove ads just before the first interstitial is shown.</summary>
 public class State_BeforeFirstInterstitialTrigger : MonoStateComponent
 {
-    /// <summary>The presentation of a purchase starts within this number of frames.</summary>
+    /// <summary>The purchased items start to be shown within this time.</summary>
     const int FramesUntilShown = 3;
 
     [Authored, Resolved] DSGetter<IPersistentAdDataSet> _persistentAd = DSGetter<IPersistentAdDataSet>.SingleGlobal();
@@ -12,7 +12,7 @@ public class State_BeforeFirstInterstitialTrigger : MonoStateComponent
     [Authored] ItemKeyProvider _removeAdsKey;
     [Authored] GenericKey _itemObtainedPanel;
     [Authored] GenericKey _interPanelUsPanelKey;
-    /// <summary>Only used to check whether a purchase is being presented.</summary>
+    /// <summary>Only used to check whether items are being shown.</summary>
     [Authored] AsyncEventField<ItemObtainShowRequest> _obtainShow = new();
     readonly PanelHold _offer, _obtained;
 
@@ -38,7 +38,7 @@ public class State_BeforeFirstInterstitialTrigger : MonoStateComponent
         if (!IsNeeded) End();
         else if (_canShowInterstitial.Raise(Actor))
         {
-            // Loaded in advance, so that a purchase is presented without a delay.
+            // Preloaded, so that purchased items can be shown without a delay.
             _obtained.Prepare(_itemObtainedPanel);
             _offer.Show(_interPanelUsPanelKey, onDone: () => StartRoutine(EndAfterPresentation()));
         }
@@ -60,11 +60,11 @@ public class State_BeforeFirstInterstitialTrigger : MonoStateComponent
     {
         _offer.Release();
         _obtained.Release();
-        _preBase.TryUnregisterEvent(Actor); // this also lets the next listener continue
+        _preBase.TryUnregisterEvent(Actor); // this also continues the sequence
     }
 }
 
-/// <summary>Active while that offer is open.</summary>
+/// <summary>Runs the panel of that offer.</summary>
 public class State_BeforeFirstInterstitial : ItemKeyOwnerBaseState
 {
     [Authored] EventField<IAPRequestArgs> _iapRequest = new();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The cards of the remove-ads panel, one for each level at which the price decreases.</summary>
+/// <summary>The cards of the remove-ads panel: one for each level at which the price drops.</summary>
 public class DS_RemoveAdsPanel : DataSet
 {
     public LevelRemoveAdsOffer[] Offers = [];
@@ -24,7 +24,7 @@ public class MNF_RemoveAdsPanel : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _removeAds.InstallField(actor);
 }
 
-/// <summary>A card with the price from a certain level on. The arrows of the cards appear one after the other.</summary>
+/// <summary>The card with the price from a given level on. The cards show their arrows one after another.</summary>
 public class LevelRemoveAdsOffer : Component
 {
     const int LastCard = 4;
@@ -39,7 +39,7 @@ public class LevelRemoveAdsOffer : Component
     public SceneObject Arrows;
     public Label LevelText;
     public Label PriceText;
-    /// <summary>The selection marks the current price, the padlock the prices of higher levels.</summary>
+    /// <summary>Visible on the card with the current price; visible on the cards of higher levels.</summary>
     public SceneObject Selection, Padlock;
 
     protected override void WhenEnabled()

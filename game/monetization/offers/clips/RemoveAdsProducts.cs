@@ -1,14 +1,14 @@
 namespace Blastrix;
 
-/// <summary>The products that remove the interstitials. They all do the same, but cost less at higher levels.</summary>
+/// <summary>The products that remove interstitials. They all grant the same item, but cost less at higher player levels.</summary>
 public class RemoveAdsProducts : DataAsset
 {
-    /// <summary>One for each element of <see cref="BrixStaticContent.RemoveAdsOfferLevels"/>.</summary>
+    /// <summary>One for each of <see cref="BrixStaticContent.RemoveAdsOfferLevels"/>.</summary>
     [Authored] ItemKeyProvider[] _products = [];
 
     public IReadOnlyList<ItemKeyProvider> Products => _products;
 
-    /// <summary>The player's level as displayed. The products are named after it.</summary>
+    /// <summary>The level as displayed to the player. The levels of the offers are displayed levels, too.</summary>
     public static int ShownLevel => GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel + 1;
 
     public static int CurrentIndex => Array.FindLastIndex(BrixStaticContent.RemoveAdsOfferLevels, level => level <= ShownLevel);
@@ -17,7 +17,7 @@ public class RemoveAdsProducts : DataAsset
     public ItemKeyProvider Current => _products[CurrentIndex];
 }
 
-/// <summary>Makes its actor, a pack card or an offer, sell the product for the player's level.</summary>
+/// <summary>Sets the actor's item to the remove-ads product for the player's level. The actor can be a pack card or an offer.</summary>
 public class State_RemoveAdsProduct : MonoStateComponent
 {
     [Authored] RemoveAdsProducts _products;

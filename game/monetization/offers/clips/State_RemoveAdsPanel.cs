@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Sells the removal of interstitials at the price for the player's level, and shows the prices at other levels.</summary>
+/// <summary>Sells the remove-ads item at the price for the player's level.</summary>
 public class State_RemoveAdsPanel : MonoStateComponent
 {
     const float PassedAlpha = 0.42f;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The entry of a club in the store, which opens its tab. For members, it shows their membership.</summary>
+/// <summary>A club's entry in the store. It opens the club's tab until the player is a member.</summary>
 public class Actor_SubscriptionDisplay : CoreActor
 {
     [Authored] GenericKey _subscriptionsPanelKey;

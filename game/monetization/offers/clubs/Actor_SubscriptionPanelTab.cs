@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>The tab of a club, with its benefits and the button for joining. Its parts appear and disappear one after another.</summary>
+/// <summary>The tab of one club, with its rewards and a purchase button. Its parts are animated one after another.</summary>
 public class Actor_SubscriptionPanelTab : CoreActor
 {
     const string Placement = "SubscriptionPanel";
     const float MoveSeconds = 0.3f, StepSeconds = 0.1f;
 
-    /// <summary>How far the parts move to the side when they disappear.</summary>
+    /// <summary>The horizontal distance by which hidden parts are moved away.</summary>
     static readonly float DisappearPosition = 750;
 
     [Authored] EventField<IAPRequestArgs> _purchaseRequestEvent = new();
@@ -52,7 +52,7 @@ public class Actor_SubscriptionPanelTab : CoreActor
         }
     }
 
-    /// <summary>Replaces the running animation. Parts that it has already moved continue from their current position.</summary>
+    /// <summary>Cancels the running animation and starts another one from the current positions.</summary>
     void Animate(Func<CancellationToken, Task> animation)
     {
         _cancellationTokenSource = _cancellationTokenSource.RefreshToken();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>For developers: buys a subscription and collects its rewards without the game's own panels.</summary>
+/// <summary>A test panel for developers that buys a subscription and collects its rewards.</summary>
 public class BlastrixSubscriptionTester : Component
 {
     [Authored] EventField<IAPRequestArgs> _purchaseRequestedEvent = new();

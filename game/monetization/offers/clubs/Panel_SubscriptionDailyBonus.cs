@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows today's bonus of a club, gives it to the player with a click, and closes.</summary>
+/// <summary>Displays a club's daily bonus, grants it when the player clicks the button, and then closes.</summary>
 public class Panel_SubscriptionDailyBonus : QAToggleableActor
 {
     static readonly Wait _flight = Wait.Seconds(2);
@@ -59,7 +59,7 @@ public class Panel_SubscriptionDailyBonus : QAToggleableActor
     }
 }
 
-/// <summary>A card for an item of the bonus.</summary>
+/// <summary>The card of one item of the bonus.</summary>
 public class SubscriptionRewardDisplay : Component, ILoadableSafeItemKeyOwner
 {
     const int MaxIcons = 20;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The panel with the two clubs, each in its own tab.</summary>
+/// <summary>The panel of the two clubs, with a tab for each.</summary>
 public class Panel_Subscriptions : QAToggleableActor
 {
     /// <summary>In canvas units.</summary>
@@ -102,7 +102,7 @@ public class Panel_Subscriptions : QAToggleableActor
     void OnSwipeAreaPointerUp(PointerEvent? pointer)
     {
         _panel.SwipeArea.onPointerUp -= OnSwipeAreaPointerUp;
-        if (pointer is null) return; // the release event was lost
+        if (pointer is null) return; // the release was lost
         var way = pointer.Position.X - _swipeStartX;
         if (way >= SwipeThreshold) OpenElite();
         else if (way <= -SwipeThreshold) OpenVIP();
@@ -132,21 +132,21 @@ public class Panel_Subscriptions : QAToggleableActor
     }
 }
 
-/// <summary>The parts of the clubs' panel, and the open tab.</summary>
+/// <summary>The parts of the clubs' panel, and which tab is open.</summary>
 public class DS_PanelSubscriptions : DataSet
 {
     public Actor_SubscriptionPanelTab EliteSubscriptionTabActor, VIPSubscriptionTabActor;
     public PointerDownUpBehaviour SwipeArea;
     /// <summary>Active while the VIP tab is open.</summary>
     public BlastrixSwitchButtonAnimation PanelIndicator;
-    /// <summary>The two ends of the indicator.</summary>
+    /// <summary>The buttons on the indicator that open the tabs.</summary>
     public Button EliteButton, VIPButton;
     ItemKeyProvider? _activeTabKey;
 
     /// <summary>Raised with the old and the new key.</summary>
     public event Action<ItemKeyProvider?, ItemKeyProvider?>? onActiveTabKeyChanged;
 
-    /// <summary>The item of the club in the open tab.</summary>
+    /// <summary>The subscription item of the open tab.</summary>
     public ItemKeyProvider? ActiveTabKey
     {
         get => _activeTabKey;

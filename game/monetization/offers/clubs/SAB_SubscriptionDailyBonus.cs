@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Gives the player the daily bonus of a club, when the base's menu opens and right after joining.</summary>
+/// <summary>Opens the panel with a club's daily bonus: before the base's menu opens, and right after the purchase.</summary>
 public class SAB_SubscriptionDailyBonus : AmbrelApplicationBehaviour
 {
     const string DebugName = "SubscriptionDailyBonus";
@@ -13,7 +13,7 @@ public class SAB_SubscriptionDailyBonus : AmbrelApplicationBehaviour
 
     public SAB_SubscriptionDailyBonus() => _panel = new(this);
 
-    /// <summary>False until the store has started.</summary>
+    /// <summary>False until the purchase service has started.</summary>
     bool CanCollect => GlobalDataSets.TryGetDataSet<IAPControlService>(out var store) && store.CanCollectSubscriptionReward(_subscriptionKey.Key);
 
     public override void OnApplicationPrepare(bool wasPrepared)

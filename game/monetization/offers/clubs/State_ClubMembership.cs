@@ -2,11 +2,11 @@ using System.Globalization;
 
 namespace Blastrix;
 
-/// <summary>Shows members the end of the paid period on the club's entry, and lets them cancel or continue their membership.</summary>
+/// <summary>Displays the end of the paid period on the club's entry, and a button that turns the renewal off and on.</summary>
 public class State_ClubMembership : MonoStateComponent
 {
     [Authored] LocalStore _store;
-    /// <summary>Opens the club's panel. Not needed by members.</summary>
+    /// <summary>Opens the club's panel. Disabled for members.</summary>
     [Authored] Button _entry;
     [Authored] SceneObject _member;
     [Authored] Label _until;

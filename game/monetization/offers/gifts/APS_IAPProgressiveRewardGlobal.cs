@@ -3,23 +3,23 @@ namespace Blastrix;
 public interface IIAPProgressiveRewardGlobalService
 {
     /// <summary>
-    /// Returns whether there is a pack to buy or a gift to collect. The offer's time starts when this is first called and the player has
-    /// reached the required level.
+    /// Returns whether a pack can be bought or has gifts left. The first call at the required player level starts the time in which the packs
+    /// can be bought.
     /// </summary>
     bool IsOfferAvailable();
     DateTime GetOfferEndDate();
     IAPProgressiveRewardData[] IAPProgressiveRewards { get; }
     List<IAPProgressiveRewardData> GetPurchasedIAPProgressiveRewards();
     int GetProgressiveRewardCollectCount(IAPProgressiveRewardData pack);
-    /// <summary>Gives the player the next gift and returns its items. Returns none if it is not available yet.</summary>
+    /// <summary>Grants the next gift and returns its items, or an empty list if it is not collectable yet.</summary>
     ItemKeyProviderCountPackArray CollectProgressiveReward(IAPProgressiveRewardData pack);
     bool IsProgressiveRewardCollectable(IAPProgressiveRewardData pack);
     bool IsProgressiveRewardPurchased(IAPProgressiveRewardData pack);
-    /// <summary>Updates the dates in the pack.</summary>
+    /// <summary>Recalculates the pack's <see cref="IAPProgressiveRewardData.RewardAvailableDates"/>.</summary>
     void SetRewardAvailableDate(IAPProgressiveRewardData pack);
 }
 
-/// <summary>Manages the packs whose gifts are spread over several days.</summary>
+/// <summary>Manages the packs that give a reward on each of several days.</summary>
 public class APS_IAPProgressiveRewardGlobal : ApplicationMonoService<IIAPProgressiveRewardGlobalService>, IIAPProgressiveRewardGlobalService
 {
     static readonly TimeSpan _betweenGifts = TimeSpan.FromDays(1);
@@ -71,7 +71,7 @@ public class APS_IAPProgressiveRewardGlobal : ApplicationMonoService<IIAPProgres
     public bool IsProgressiveRewardCollectable(IAPProgressiveRewardData pack) =>
         IsProgressiveRewardPurchased(pack) && GetProgressiveRewardCollectCount(pack) < pack.OfferRewardDayCount && Clock.LocalTime >= NextDateOf(pack);
 
-    // All changes are made in the same frame, so that the gift is either collected or still available if the game is killed.
+    // The count, the date and the items change within one frame, so they are saved together.
     public ItemKeyProviderCountPackArray CollectProgressiveReward(IAPProgressiveRewardData pack)
     {
         ItemKeyProviderCountPackArray given = [];
@@ -106,8 +106,8 @@ public class APS_IAPProgressiveRewardGlobal : ApplicationMonoService<IIAPProgres
     }
 
     /// <summary>
-    /// The next gift is available after a day at most. If the remaining time is longer, the clock has been set back since the last one, and
-    /// the day starts again.
+    /// The next gift is at most a day away. If the saved date is later, the clock has been set back since the last gift. Then the wait restarts,
+    /// because it could otherwise last for years.
     /// </summary>
     DateTime NextDateOf(IAPProgressiveRewardData pack)
     {

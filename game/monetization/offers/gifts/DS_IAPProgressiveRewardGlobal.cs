@@ -1,38 +1,38 @@
 namespace Blastrix;
 
-/// <summary>The packs with a gift per day, in the order in which they are offered.</summary>
+/// <summary>The packs that give a reward on each of several days.</summary>
 public class DS_IAPProgressiveRewardGlobal : DataSet
 {
     public IAPProgressiveRewardData[] IAPProgressiveRewards = [];
-    /// <summary>The number of days for which a pack is offered.</summary>
+    /// <summary>The number of days in which the packs can be bought.</summary>
     public int IAPProgressiveRewardAvailableDayCount = 3;
 }
 
 public class IAPProgressiveRewardData
 {
-    /// <summary>The product. Its owner gets the gifts.</summary>
+    /// <summary>The product that unlocks the gifts.</summary>
     public ItemKeyProvider IAPKey;
     /// <summary>The items of each day.</summary>
     public List<ItemKeyProviderCountPackArray> Rewards = [];
-    /// <summary>The date from which each day's gift can be collected; the minimum date if it has been.</summary>
+    /// <summary>The date from which each day's gift is collectable, or the minimum date if it was collected.</summary>
     [RunTime] public Dictionary<int, DateTime> RewardAvailableDates = [];
 
     public int OfferRewardDayCount => Rewards.Count;
 }
 
-/// <summary>The player's progress with each pack, by its product's minimized key. All dates are local.</summary>
+/// <summary>The player's progress with each pack, by the minimized key of its product. Dates are in local time.</summary>
 public class DS_IAPProgressiveRewardGlobalPersistent : DS_CloudDatabaseSynced
 {
     [CloudSyncedVariable] public SyncedDictionaryVar<string, int> IAPProgressiveRewardCollectCounts = new();
-    /// <summary>The time in ticks from which the next gift can be collected.</summary>
+    /// <summary>The ticks of the date from which the next gift is collectable.</summary>
     [CloudSyncedVariable] public SyncedDictionaryVar<string, long> IAPProgressiveRewardCollectableDates = new();
-    /// <summary>The minimum date until the packs have been offered.</summary>
+    /// <summary>The minimum date if the packs were never available.</summary>
     [CloudSyncedVariable] public DateTimeSyncVar IAPProgressiveRewardFirstShownDate = new();
     [CloudSyncedVariable] public BoolSyncVar IsProgressiveRewardOpenedShown = new();
 
     public override string TableName => "Common";
 
-    /// <summary>Makes the first gift available after a pack has been bought.</summary>
+    /// <summary>Adds the entries of a pack that has been bought, which makes its first gift collectable.</summary>
     public void IntroducePurchasedReward(ItemKeyProvider itemKey)
     {
         var key = itemKey.MinimizedKey;

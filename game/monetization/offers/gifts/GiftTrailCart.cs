@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>The cart on the gift trail, which moves to the day of the next gift.</summary>
+/// <summary>A cart that moves to the card of the next gift.</summary>
 public class GiftTrailCart : Component
 {
     const float RollSeconds = 0.9f;
 
     [Authored] int _rewardIndex;
-    /// <summary>One for each day.</summary>
+    /// <summary>The card of each day.</summary>
     [Authored] RectTransform[] _stops = [];
     int _stop;
 
@@ -18,7 +18,7 @@ public class GiftTrailCart : Component
 
     IEnumerator Roll()
     {
-        yield return Wait.Frame; // wait until the cards have been arranged
+        yield return Wait.Frame; // wait for the layout of the cards
         _stop = NextStop;
         Self.AnchoredPosition = Self.AnchoredPosition with { X = _stops[_stop].AnchoredPosition.X };
         while (true)

@@ -2,19 +2,19 @@ using System.Globalization;
 
 namespace Blastrix;
 
-/// <summary>The card of a day's gift, which is collected, available or still locked.</summary>
+/// <summary>The card of one day's gift, which is collected, collectable, or not yet available.</summary>
 public class IAPProgressiveRewardDisplay : Actor
 {
     static readonly Color _taken = Color.White with { A = 0.6f };
 
     [Authored] Button _collectButton;
-    // The objects that are visible in each state.
+    // The objects that are visible in each of the three cases.
     [Authored] SceneObject[] _collectable = [];
     [Authored] SceneObject[] _collected = [];
     [Authored] SceneObject[] _notCollected = [];
     [Authored] Label[] _remainingDayTexts = [];
     [Authored] Label[] _dayTexts = [];
-    /// <summary>The labels for each item of the gift.</summary>
+    /// <summary>For each item of the gift, the labels with its count.</summary>
     [Authored] RewardTextList[] _rewardCountTexts = [];
     [Authored] AsyncEventField<ItemObtainShowRequest> _obtainShowRequest = new();
     IIAPProgressiveRewardGlobalService _service = null!;

@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Requests the button that opens the gifts.</summary>
+/// <summary>Shows a button that opens the gift panel while a pack is available.</summary>
 public class State_IAPProgressiveRewardNotificationRequest : MonoStateComponent
 {
     public const string ID = "IAPProgressiveReward";
 
     [Authored, Resolved] DSGetter<DS_PointNotifications> _notifications = new();
     [Authored] SceneObject _notificationBlueprint;
-    /// <summary>If true, the button is only shown for gifts that have been paid for.</summary>
+    /// <summary>Shows the button only for a pack that has been bought.</summary>
     [Authored] bool _onlyPurchased;
     IIAPProgressiveRewardGlobalService _service = null!;
 
@@ -27,14 +27,15 @@ public class State_IAPProgressiveRewardNotificationRequest : MonoStateComponent
     }
 }
 
-/// <summary>Shows the remaining time of the offer on that button, or that a gift is available. Announces the gifts once.</summary>
+/// <summary>Runs that button: displays how long the pack can be bought or that a gift can be collected, and announces the feature once.</summary>
 public class State_IAPProgressiveRewardNotification : MonoStateComponent
 {
     const string TutorialID = "IAPProgressiveOpened";
     const int FramesBeforePopup = 3;
 
     [Authored] DSGetter<DS_MenuPanel> _menuPanel = new();
-    [Authored] SceneObject _timerSceneObject;
+    /// <summary>Visible before the purchase; visible after it.</summary>
+    [Authored] SceneObject? _timerSceneObject, _purchasedSceneObject;
     /// <summary>Visible while a gift can be collected.</summary>
     [Authored] SceneObject _attentionSceneObject;
     [Authored] Label[] _timers = [];
@@ -44,7 +45,7 @@ public class State_IAPProgressiveRewardNotification : MonoStateComponent
     List<string> RunningTutorials => _menuPanel.Required.MenuRunningTutorials;
     static DS_IAPProgressiveRewardGlobalPersistent Saved => GlobalDataSets.GetDataSet<DS_IAPProgressiveRewardGlobalPersistent>();
 
-    // The button is spawned by a slot without a user, so find the menu through the parent objects.
+    // The button is spawned by a slot that has no user, so the menu is found by the hierarchy.
     protected override void OnGetData()
     {
         _service = GlobalServices.GetService<IIAPProgressiveRewardGlobalService>();
@@ -55,7 +56,7 @@ public class State_IAPProgressiveRewardNotification : MonoStateComponent
     {
         base.OnEnter();
         StartRoutine(KeepUpToDate());
-        if (!Lessons.AreSkipped && !Saved.IsProgressiveRewardOpenedShown.Value && RunningTutorials.Count == 0 && !_menuPanel.Required.HasAnnounced
+        if (!Saved.IsProgressiveRewardOpenedShown.Value && RunningTutorials.Count == 0 && !_menuPanel.Required.HasAnnounced
             && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage == InitialTutorialStage.Completed)
             StartRoutine(ShowOpenedWithSmallDelay());
     }
@@ -72,7 +73,8 @@ public class State_IAPProgressiveRewardNotification : MonoStateComponent
         while (true)
         {
             var isPurchased = _service.GetPurchasedIAPProgressiveRewards().Count > 0;
-            _timerSceneObject.SetActive(!isPurchased);
+            _timerSceneObject?.SetActive(!isPurchased);
+            _purchasedSceneObject?.SetActive(isPurchased);
             _attentionSceneObject.SetActive(_service.IAPProgressiveRewards.Any(_service.IsProgressiveRewardCollectable));
             _timers.Write(GetTimeText(_service.GetOfferEndDate() - Clock.LocalTime));
             yield return Wait.Seconds(1);
@@ -92,7 +94,7 @@ public class State_IAPProgressiveRewardNotification : MonoStateComponent
         for (var frame = 0; frame < FramesBeforePopup; frame++) yield return Wait.Frame;
         Saved.IsProgressiveRewardOpenedShown.Value = true;
         Saved.SaveData(null);
-        // Do this behind the popup, so that the target is visible when the icon flies there.
+        // Scroll to the button behind the popup, because the popup's icon flies there when it closes.
         GetComponentInParent<ScrollRectScrollTo>()?.ScrollTo((RectTransform)Actor.transform, 0);
         _menuPanel.Required.HasAnnounced = true;
         _menuPanel.Required.IAPProgressiveOpenedPopup.GetComponent<MenuItemUnlockedPopup>()!.Show(_icon, OnPopupClosed);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Controls the panel of a pack with a gift per day: sells it, and then shows a card for each day.</summary>
+/// <summary>Runs the panel of a pack that gives a reward on each of several days.</summary>
 public class State_IAPProgressiveRewardPanel : MonoStateComponent
 {
     [Authored] int _rewardIndex;
@@ -47,7 +47,7 @@ public class State_IAPProgressiveRewardPanel : MonoStateComponent
         _purchaseButton.Clicked += OnPurchaseButton;
     }
 
-    /// <summary>Updates the cards, because a gift can become available while the panel is open.</summary>
+    /// <summary>Updates the cards when a gift becomes collectable while the panel is open.</summary>
     IEnumerator WatchNextGift()
     {
         var wasReady = _service.IsProgressiveRewardCollectable(_rewardData);

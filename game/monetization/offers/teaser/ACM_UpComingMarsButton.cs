@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Adds the button of the next world to the menu once the world has been announced.</summary>
+/// <summary>Shows the button of the next world in a slot of the menu, if the player has reached the required level.</summary>
 public class ACM_UpComingMarsButton : ActorBehaviour
 {
     [Authored] Button _button;

@@ -3,11 +3,11 @@ namespace Blastrix;
 public interface IUpComingMarsService
 {
     bool IsNotificationActive { get; set; }
-    /// <summary>Returns whether the world was announced when the menu opened, and resets this.</summary>
+    /// <summary>Returns whether the world was announced before the menu opened, and resets that.</summary>
     bool TakeAnnounced();
 }
 
-/// <summary>Announces the next world once in a full-screen panel, as soon as the player has the required level.</summary>
+/// <summary>Opens a panel that announces the next world, once, when the player has reached the required level.</summary>
 public class APS_UpComingMarsService : ApplicationMonoService<IUpComingMarsService>, IUpComingMarsService
 {
     [Authored] AsyncEventField _menuFlowStartedEvent = new();
@@ -57,7 +57,7 @@ public class APS_UpComingMarsService : ApplicationMonoService<IUpComingMarsServi
         else _menuFlowStartedEvent.FinishOperation();
     }
 
-    // If the panel could not be shown, it is tried again the next time the player comes home.
+    // If the panel could not be opened, it is opened at the next return to the base.
     void OnPanelDone()
     {
         if (!_hasAnnounced)
@@ -67,11 +67,11 @@ public class APS_UpComingMarsService : ApplicationMonoService<IUpComingMarsServi
         }
         _saved.FullScreenShownOnce = true;
         _saved.SaveData(null);
-        _menuFlowStartedEvent.TryUnregisterEvent(null); // this also lets the next listener continue
+        _menuFlowStartedEvent.TryUnregisterEvent(null); // this also continues the sequence
     }
 }
 
-/// <summary>Prevents the menu from announcing a feature right after the next world.</summary>
+/// <summary>Counts the next world as an announcement, so that no other feature is announced during the same stay at the base.</summary>
 public class State_UpComingMarsAnnounced : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new();

@@ -1,8 +1,6 @@
 namespace Blastrix;
 
-/// <summary>
-/// The date on which the next world is supposed to open. When it has passed, it moves to the next Sunday, so the world never opens.
-/// </summary>
+/// <summary>The announced opening date of the next world. After the first date has passed, it is always the coming Sunday.</summary>
 public class DS_UpComingMarsGlobal : DataSet<DS_UpComingMarsGlobal>
 {
     static readonly DateTime _firstDate = new(2026, 4, 10);
@@ -12,7 +10,7 @@ public class DS_UpComingMarsGlobal : DataSet<DS_UpComingMarsGlobal>
 
     static DS_UpComingMarsGlobal() => Statics.OnReset(() => MarsReleaseDate = _firstDate);
 
-    /// <summary>Whether the player has the level at which the world is announced.</summary>
+    /// <summary>Whether the player has reached the required level.</summary>
     public bool IsNotificationActive { get; set; }
 
     public static TimeSpan RemainingTime => MarsReleaseDate > Clock.LocalTime ? MarsReleaseDate - Clock.LocalTime : TimeSpan.Zero;

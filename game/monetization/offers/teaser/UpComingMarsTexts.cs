@@ -1,10 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Displays the time until the next world is supposed to open.</summary>
+/// <summary>Displays the time until the announced opening of the next world.</summary>
 public class UpComingMarsRemainingTimeText : Component
 {
     [Authored] Label[] _remainingTimeTexts = [];
-    /// <summary>Whether to display only the two largest units.</summary>
+    /// <summary>Displays only the two largest units.</summary>
     [Authored] bool _isShort;
 
     protected override void WhenEnabled() => StartRoutine(UpdateRemainingTime());
@@ -22,7 +22,7 @@ public class UpComingMarsRemainingTimeText : Component
     public static string FormatRemainingTime(TimeSpan span) => $"{span.Days}d {span.Hours}h {span.Minutes}m";
 }
 
-/// <summary>The robot's comment on the date. It changes each week, and there is a special one for the day itself.</summary>
+/// <summary>Displays a comment of the robot about the opening date. It changes every week, and there is a special one for the day itself.</summary>
 public class UpComingMarsRemark : Component
 {
     [Authored] Label _text;

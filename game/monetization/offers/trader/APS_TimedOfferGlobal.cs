@@ -6,13 +6,13 @@ public interface ITimedOfferGlobalService
     bool IsAnyOfferAvailable();
     bool IsTimedOfferAvailable(TimedOfferData offer);
     bool IsOfferPurchased(TimedOfferData offer);
-    /// <summary>Starts the offer's time, unless it has already started.</summary>
+    /// <summary>Starts the offer's time, unless the offer is already active.</summary>
     void MarkOfferShown(TimedOfferData offer);
-    /// <summary>Returns the full time for an offer that has not been shown, and zero for one that has ended.</summary>
+    /// <summary>Returns the full duration for an offer that was never shown, and zero for one that has ended.</summary>
     TimeSpan GetOfferRemainingTime(TimedOfferData offer);
 }
 
-/// <summary>Selects the current one of the offers that alternate.</summary>
+/// <summary>Selects the current one of the timed offers.</summary>
 public class APS_TimedOfferGlobal : ApplicationMonoService<ITimedOfferGlobalService>, ITimedOfferGlobalService
 {
     DS_PlayerExpGlobalPersistent _playerExp = null!;
@@ -86,7 +86,7 @@ public class APS_TimedOfferGlobal : ApplicationMonoService<ITimedOfferGlobalServ
     bool IsOpenTo(TimedOfferData offer, int level) => !IsOfferPurchased(offer) && level >= offer.UnlockedPlayerLevel;
     bool IsActive(TimedOfferData offer) => Now < EndOf(offer);
 
-    /// <summary>Returns null if the offer has never been shown.</summary>
+    /// <summary>Returns null if the offer was never shown.</summary>
     DateTime? EndOf(TimedOfferData offer)
     {
         var shown = _saved.GetPersistentData(offer)?.LastShownTime.UnlessAhead(Now) ?? DateTime.MinValue;

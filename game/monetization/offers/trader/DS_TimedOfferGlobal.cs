@@ -1,18 +1,18 @@
 namespace Blastrix;
 
-/// <summary>The alternating offers, each of which is available for some days. They are shown in this order.</summary>
+/// <summary>The timed offers, of which one at a time is available. They rotate in this order.</summary>
 public class DS_TimedOfferGlobal : DataSet<DS_TimedOfferGlobal>
 {
     public TimedOfferData[] TimedOffers = [];
-    /// <summary>The minimum number of days before the same offer is shown again.</summary>
+    /// <summary>The minimum number of days between the end of an offer and its next start.</summary>
     public int MinimumDaySpanBetweenSameOffer = 2;
-    /// <summary>The minimum time in minutes between the starts of two offers.</summary>
+    /// <summary>The minimum number of minutes between the starts of two offers.</summary>
     public int MinimumMinutesBetweenAnyOffer = 30;
 }
 
 public class TimedOfferData
 {
-    /// <summary>The product. If the player owns it, the offer is never shown again.</summary>
+    /// <summary>The product. The offer is never shown again once the player owns it.</summary>
     public ItemKeyProvider TimedOfferIAPKey;
     public LoadableReferenceHandlerSceneObject TimedOfferMenuNotificationBlueprint = new();
     public GenericKey TimedOfferPanelKey;
@@ -21,7 +21,7 @@ public class TimedOfferData
     public int OfferLastDurationInDays = 1;
 }
 
-/// <summary>When each offer was last shown. All dates are local; the minimum date means never.</summary>
+/// <summary>The last start of each offer. Dates are in local time; the minimum date means never.</summary>
 public class DS_TimedOfferGlobalPersistent : DataSet
 {
     public List<TimedOfferPersistentData> TimedOffersPersistentData = [];
@@ -32,7 +32,7 @@ public class DS_TimedOfferGlobalPersistent : DataSet
     public TimedOfferPersistentData? GetPersistentData(TimedOfferData offer) =>
         TimedOffersPersistentData.Find(saved => saved.IAPMinimizedKey == offer.TimedOfferIAPKey.MinimizedKey);
 
-    /// <summary>Adds offers that are missing in the save. They are written with the next save.</summary>
+    /// <summary>Adds an entry for each new offer. It does not save: a save at this point would make a new game look like a continued one.</summary>
     public void ValidateSaveData(TimedOfferData[] offers)
     {
         foreach (var offer in offers.Where(offer => GetPersistentData(offer) is null))
@@ -61,7 +61,7 @@ public class MNF_TimedOfferGlobal : MBDataSetManifest
     protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_timedOfferGlobal, _timedOfferGlobalPersistent];
 }
 
-/// <summary>Stores the offer of a button or panel.</summary>
+/// <summary>The offer that a button or a panel is for.</summary>
 public class MNF_TimedOfferDataVariable : MBDataSetManifest
 {
     [Authored] DSInstaller<RefVar<TimedOfferData>> _timedOfferData = new();

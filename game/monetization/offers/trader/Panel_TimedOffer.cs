@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows and sells the offer in its variable.</summary>
+/// <summary>Displays and sells the offer in its variable.</summary>
 public class Panel_TimedOffer : QAToggleableActor
 {
     const string Placement = "TimedOfferPanel";
@@ -9,7 +9,7 @@ public class Panel_TimedOffer : QAToggleableActor
     [Authored] SceneObject _purchasedVisual;
     [Authored] SceneObject _notPurchasedVisual;
     [Authored] EventField<IAPRequestArgs> _iapRequestEvent = new();
-    /// <summary>The items of the offer.</summary>
+    /// <summary>Display the items of the offer.</summary>
     [Authored] GivenItemDisplayData[] _goods = [];
     ItemKeyProvider _iapKey = null!;
 

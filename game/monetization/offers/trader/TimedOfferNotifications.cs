@@ -1,12 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Shows the button of the current offer, which also starts its time.</summary>
+/// <summary>Shows a button for the current offer. The offer's time starts when the button is shown for the first time.</summary>
 public class State_TimedOfferNotificationRequest : MonoStateComponent
 {
     const string NotificationKey = "TimedOffer";
 
     [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();
-    /// <summary>Replaces the offer's own button.</summary>
+    /// <summary>Used instead of the offer's own blueprint if set.</summary>
     [Authored] LoadableReferenceHandlerSceneObject _otherBlueprint = new();
     ITimedOfferGlobalService _timedOfferService = null!;
     TimedOfferData? _requestedOffer;
@@ -59,7 +59,7 @@ public class State_TimedOfferNotificationRequest : MonoStateComponent
     }
 }
 
-/// <summary>Shows the remaining time of the offer on its button or panel.</summary>
+/// <summary>Displays the remaining time of the actor's offer.</summary>
 public class ACM_TimedOfferNotificationTime : ActorBehaviour
 {
     [Authored] Label[] _remainingTimeTexts = [];
@@ -89,7 +89,7 @@ public class ACM_TimedOfferNotificationTime : ActorBehaviour
         }
     }
 
-    /// <summary>Formats the two largest units.</summary>
+    /// <summary>Returns the two largest units.</summary>
     public static string FormatTimeSpan(TimeSpan span) => span switch
     {
         { Ticks: <= 0 } => "0s",
@@ -100,7 +100,7 @@ public class ACM_TimedOfferNotificationTime : ActorBehaviour
     };
 }
 
-/// <summary>Opens the panel of the offer.</summary>
+/// <summary>Opens the panel of the actor's offer.</summary>
 public class State_TimedOfferButton : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<Button> _button = new();
