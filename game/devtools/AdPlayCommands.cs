@@ -15,5 +15,7 @@ static class AdPlayCommands
         (config.NoInterElapsed, config.AfterRVNoInterElapsed) = (config.MinInterstitialInterval, config.AfterRVNoInterDuration);
         config.InterstitialBeginLevel = 0;
         BrixStaticContent.ForcedInterstitialPlayTime = 0;
+        // The question whether the player likes the game would come first, and block it.
+        GlobalDataSets.GetDataSet<DS_RateUSGlobalPersistent>().RateClicked = true;
     }
 }
