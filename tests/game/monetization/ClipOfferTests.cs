@@ -61,7 +61,7 @@ public class ClipOfferTests : GameStart
         Play("state Release\nlevel 5\nnolevels\ninterstitial-seen\npush GoHome\npush LevelUpPanel/Collect\npush Great\nstate Base\nuntil gone LevelUpPanel/Dialog\nown PocketMoney 9000\nwait 1");
         Buy("RemoveAdsLevel4", "Right/RemoveAds", "Q", "Level4/Buy", "push OpenBox\npush Collect");
         Buy("TraderChest", "Right/TraderButton", "Z", "TraderPanel/Buy", "push OpenBox\npush Collect\npush TraderPanel/Close");
-        Play("push StoreTab\npush GiftsOpened/Continue\npush StorePanel/More\nwait 1");
+        Play("push StoreTab\npush StorePanel/More\nwait 1");
         Buy("GiftTrailProduct", "Offers/GiftTrail", "N", "GiftTrailPanel/Buy", "push GiftTrailPanel/Close");
         Buy("EliteClub", "Offers/Elite", "F", "Join", "push EliteBonusPanel/Collect\npush OpenBox\npush Collect");
         Buy("VIPClub", "Offers/VIP", "H", "Join", "push VIPBonusPanel/Collect\npush OpenBox\npush Collect");
