@@ -68,6 +68,7 @@ public class State_OpenItemBoxTutorialOnPanel() : LessonStepState(new("OpenItemB
     [Authored] Vector2 _handOffset;
     [Authored] ScrollRectScrollTo _scrollTo;
     [Authored] SceneObject _backButton;
+    bool _isWaitingForBox;
 
     protected override bool IsDue => Step.MayFocus && Section is { SpawnedItemBoxes.Count: > 0 };
 
@@ -75,11 +76,30 @@ public class State_OpenItemBoxTutorialOnPanel() : LessonStepState(new("OpenItemB
         ? _itemDisplays.Required.ItemKeyMainDictionary.GetValueOrDefault(box.Key) as Actor_ItemBoxListSection
         : null;
 
+    // Also while another tutorial is running: a player who opens a box without help needs no tutorial.
+    protected override void OnEnter()
+    {
+        _isWaitingForBox = !Progress.OpenItemBoxTutorialCompleted.Value;
+        if (_isWaitingForBox) _itemObtainShowRequest.TryRegisterEvent(Actor, OnItemObtainShowRequest, ObtainedRequestPriorities.Tutorials, "OpenItemBoxTutorial");
+        base.OnEnter();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopWaitingForBox();
+    }
+
+    protected override void WhenDisabled()
+    {
+        base.WhenDisabled();
+        StopWaitingForBox();
+    }
+
     protected override IEnumerator MainRoutine()
     {
         var section = Section!;
         Step.Begin(isFocused: true);
-        _itemObtainShowRequest.TryRegisterEvent(Actor, OnItemObtainShowRequest, ObtainedRequestPriorities.Tutorials, "OpenItemBoxTutorial");
         _backButton.SetActive(false);
         if (!section.IsFoldout) section.ToggleFoldout();
         yield return Wait.Seconds(FoldSeconds);
@@ -98,11 +118,13 @@ public class State_OpenItemBoxTutorialOnPanel() : LessonStepState(new("OpenItemB
         while (true) yield return Wait.Frame;
     }
 
+    protected override void Restore() => _backButton.SetActive(true);
+
     // Unregistering also lets the next listener continue.
-    protected override void Restore()
+    void StopWaitingForBox()
     {
-        _backButton.SetActive(true);
-        _itemObtainShowRequest.TryUnregisterEvent(Actor);
+        if (_isWaitingForBox) _itemObtainShowRequest.TryUnregisterEvent(Actor);
+        _isWaitingForBox = false;
     }
 
     void OnItemObtainShowRequest(IEventContext? context, ItemObtainShowRequest request)
@@ -110,5 +132,6 @@ public class State_OpenItemBoxTutorialOnPanel() : LessonStepState(new("OpenItemB
         Progress.OpenItemBoxTutorialCompleted.Value = true;
         Progress.SaveData(null);
         End();
+        StopWaitingForBox();
     }
 }

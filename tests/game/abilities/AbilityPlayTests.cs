@@ -136,9 +136,9 @@ public class AbilityPlayTests : AbilityGame
     {
         StartWith("WingsAbility");
         Assert.True(User.TryUseAbility(Item("WingsAbility"), null));
-        Play("reward Coin:250\nuntil Great\nwait 11");
+        Play("tap Tab\nwait 11");
         Assert.True(Ability("WingsAbility").IsAbilityActive);
-        Play("push Great\nwait 11");
+        Play("tap Tab\nwait 11");
         Assert.False(Ability("WingsAbility").IsAbilityActive);
     }
 

@@ -6,9 +6,13 @@ namespace Blastrix;
 /// </summary>
 public class State_ItemBoxSelectPanel : MonoStateComponent
 {
+    const float QuietSeconds = 0.3f;
+
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
     [Authored] SceneObject _itemBoxListDisplayBlueprint;
     [Authored] Transform _spawnParent;
+    /// <summary>The layer of the panels that show what was in a box.</summary>
+    [Authored] GenericKey _rewardLayer;
     IInventory _inventory = null!;
 
     public DS_ItemDisplays ItemDisplays => _itemDisplays.Required;
@@ -29,6 +33,7 @@ public class State_ItemBoxSelectPanel : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
+        StopAllRoutines();
         foreach (var key in ItemDisplays.ItemKeyMainDictionary.Keys) _inventory.UnregisterItemChange(key, OnItemCountChanged);
         ItemDisplays.Clear(alsoStopActors: true, alsoDestroyActors: true);
     }
@@ -53,7 +58,18 @@ public class State_ItemBoxSelectPanel : MonoStateComponent
             display.sceneObject.Destroy();
         }
         _inventory.UnregisterItemChange(itemKey, OnItemCountChanged);
-        // Close it behind the box that is being opened, so that the player returns to the base.
-        if (ItemDisplays.ItemKeyMainDictionary.Count == 0) ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
+        if (ItemDisplays.ItemKeyMainDictionary.Count == 0) StartRoutine(CloseAfterRewards());
+    }
+
+    // Closed earlier, the shelf would end the tutorial that is completed by the contents of the box.
+    IEnumerator CloseAfterRewards()
+    {
+        var rewards = GlobalDataSets.GetDataSet<ToggleableGroupDataSet>(_rewardLayer.ID);
+        for (var quiet = 0f; quiet < QuietSeconds; quiet += Clock.RealDelta)
+        {
+            if (rewards.OpenedOrOpening is not null) quiet = 0;
+            yield return Wait.Frame;
+        }
+        ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
     }
 }
