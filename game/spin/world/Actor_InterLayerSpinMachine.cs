@@ -4,7 +4,7 @@ public class DS_InterLayerSpinMachine : DataSet
 {
     /// <summary>Has the flag IsCollected and the trigger Collect.</summary>
     public Animator Animator;
-    public WorldText SpinCountText;
+    public Label SpinCountText;
     /// <summary>Only enabled while the unit is near.</summary>
     public Canvas ActiveCanvas;
     /// <summary>Fades in near an opened machine.</summary>
