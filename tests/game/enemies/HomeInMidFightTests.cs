@@ -96,7 +96,7 @@ public class HomeInMidFightTests : GameStart
     /// <summary>Closes the panels at the base, and presses Dig.</summary>
     void StartRun()
     {
-        string[] buttons = ["Sell", "Next", "Continue", "Great", "Collect", "MapPanel/Close", "Dig"];
+        string[] buttons = ["NoThanks", "Sell", "Next", "Continue", "Great", "Collect", "MapPanel/Close", "Dig"];
         for (var tries = 0; tries < 60 && !PlayerStatus.IsInRun; tries++)
         {
             game.Seconds(0.4f);

@@ -39,6 +39,8 @@ static partial class SaveContents
         | /GoldenWaveOre-.*/(Positions|Healths)/
         # A badge whose mission was met in the interrupted run is awarded, and may bring a title and pocket money.
         | /(?i:selectedBadgeId|selectedTitleIndex|currentTitleIndex)(/value)?$ | PocketMoney$
+        # About half of the made-up players select a new avatar.
+        | /FakePlayerSampleCache/\d+/avatarBlastrixIndex$
         # The base shows notices that were still due.
         | /Is(Mission|Map)OpenedShown/value$
         """, RegexOptions.IgnorePatternWhitespace)]
