@@ -45,7 +45,11 @@ public class State_IAPPack : MonoStateComponent
     /// <summary>Whether the product was bought, or all its items were included in another one.</summary>
     static bool IsOwned(ItemKeyProvider product) => product.GetCountInDefaultInventory() > 0
         || product.GetDataSet<DS_IAPGivenItems>() is { ConsumableItems.Count: 0, NonConsumableItems: { Count: > 0 } goods }
-        && goods.All(pack => pack.ItemKey.GetCountInDefaultInventory() >= pack.Count);
+        && goods.All(pack => pack.ItemKey.GetCountInDefaultInventory() - LentCount(pack.ItemKey) >= pack.Count);
+
+    /// <summary>How many of the item the player has only until a subscription ends.</summary>
+    static int LentCount(ItemKeyProvider item) => GlobalDataSets.GetDataSet<ISubscriptionSaveProvider>().GetSubscriptionSaves()
+        .Sum(save => save.CollectedNonConsumableRewards.TryGetValue(item.Key, out var count) ? count : 0);
 
     void OnBuyButton() => _iapRequest.Raise(Actor, new() { IAPItemKey = _itemKey.Value, OnPurchaseCompleted = IAPCompleted });
 
