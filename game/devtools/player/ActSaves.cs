@@ -12,7 +12,14 @@ public static class ActSaves
 
     const string DateEntry = "date.txt";
 
-    public static string ArchiveOf(int act) => Path.GetFullPath(Path.Combine(Folders.Content, $"../tests/acts/act{act}.zip"));
+    /// <summary>Searches upwards, because <c>./play</c> publishes the program, with its own copy of the content, into the checkout.</summary>
+    public static string ArchiveOf(int act)
+    {
+        var checkout = Directory.GetParent(Folders.Content);
+        while (checkout is not null && !Directory.Exists(Path.Combine(checkout.FullName, "tests", "acts"))) checkout = checkout.Parent;
+        if (checkout is null) throw new FileNotFoundException("The saves of the acts are only available in a checkout.");
+        return Path.Combine(checkout.FullName, "tests", "acts", $"act{act}.zip");
+    }
 
     /// <summary>Packs the save files without their backups, and the date at which the game continues.</summary>
     public static void Pack(string saves, DateTimeOffset date, string archive)

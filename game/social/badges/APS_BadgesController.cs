@@ -46,6 +46,7 @@ public class APS_BadgesController : ApplicationMonoService<IBadgesController>, I
         _inventory.onItemAdded += OnItemAddedToInventory;
         _tutorialPersistent.onInitialStageChanged += OnInitialStageChanged;
         _playerExpGlobalPersistent.OnPlayerLevelChanged += OnPlayerLevelChanged;
+        _badgeGlobalPersistent.OnNotificationStateChanged += ForgetSeenBadges;
         RegisterBadgeMissions();
         EvaluateBadges();
         _evaluationTimer = 0;
@@ -58,6 +59,7 @@ public class APS_BadgesController : ApplicationMonoService<IBadgesController>, I
         _inventory.onItemAdded -= OnItemAddedToInventory;
         _tutorialPersistent.onInitialStageChanged -= OnInitialStageChanged;
         _playerExpGlobalPersistent.OnPlayerLevelChanged -= OnPlayerLevelChanged;
+        _badgeGlobalPersistent.OnNotificationStateChanged -= ForgetSeenBadges;
         foreach (var mission in _completionHandlers) mission.OnCompletedFirstTime -= OnBadgeMissionCompleted;
         _completionHandlers.Clear();
     }
@@ -135,6 +137,15 @@ public class APS_BadgesController : ApplicationMonoService<IBadgesController>, I
         pending.Add(minimizedKey);
         _lastNotificationRequestArgs ??= new(NotificationID, _notificationBlueprint);
         _pointNotifications.Required.TryAddNotification(_lastNotificationRequestArgs);
+    }
+
+    /// <summary>A badge that the player has already seen in the list needs no notice.</summary>
+    void ForgetSeenBadges()
+    {
+        var pending = _badgeGlobal.BadgePointNotificationPendings;
+        if (pending.RemoveAll(_badgeGlobalPersistent.IsBadgeSeen) == 0) return;
+        _badgeGlobal.AnnouncedCount = Math.Min(_badgeGlobal.AnnouncedCount, pending.Count);
+        if (pending.Count == 0) RemoveBadgePointNotifications();
     }
 
     // Some missions report the item that completed them instead of the badge.

@@ -27,6 +27,8 @@ public class BadgeUnlockedPanel : Component
     bool _isClosing, _configured;
 
     RectTransform IconRect => (RectTransform)_badgeIcon.transform;
+    /// <summary>Hidden while the row is empty.</summary>
+    Image GridPlate => _badgeGridContainer.GetComponent<Image>()!;
 
     protected override void WhenCreated() => _restPosition = IconRect.AnchoredPosition;
     protected override void WhenEnabled() => _continueButton.Clicked += OnScreenClick;
@@ -46,6 +48,7 @@ public class BadgeUnlockedPanel : Component
         _pendingBadgeIds.AddRange(pendingBadgeIds);
         foreach (var gathered in _badgeGridContainer.Children.ToArray()) Objects.Destroy(gathered.sceneObject);
         _badgeGridContainer.sceneObject.SetActive(_pendingBadgeIds.Count > 1);
+        GridPlate.enabled = false;
         Present();
     }
 
@@ -87,6 +90,7 @@ public class BadgeUnlockedPanel : Component
     void Gather()
     {
         if (!_badgeIcon.enabled) return;
+        GridPlate.enabled = true;
         var slot = CopyIcon("BadgeGridItem", _badgeGridContainer);
         slot.Alpha = 0;
         var place = (RectTransform)slot.transform;

@@ -16,7 +16,7 @@ public class Panel_MailBox : QAToggleableActor
         {
             var folded = Objects.Clone(_mailMessageBlueprint.sceneObject, _mailboxContentParent).GetComponent<MailMessageFoldedDisplay>()!;
             _mailMessages.Add(folded);
-            folded.Configure(message, Open);
+            folded.Configure(message, Open, _mailMessages.Count <= 9 ? Key.Digit0 + _mailMessages.Count : Key.None);
         }
         ShowList(true);
     }
@@ -67,9 +67,9 @@ public class MailMessageFoldedDisplay : Component
 
     protected override void WhenDisabled() => _button.Clicked -= OnClick;
 
-    public void Configure(MailMessage message, Action<MailMessage> onClick)
+    public void Configure(MailMessage message, Action<MailMessage> onClick, Key key)
     {
-        (_mailMessage, _onClick) = (message, onClick);
+        (_mailMessage, _onClick, _button.Key) = (message, onClick, key);
         _titleTexts.Write(message.Title);
         Show();
     }

@@ -31,6 +31,12 @@ public class BadgeTests : GameStart
 
     void ComeHome() => Play("push GoHome\nstate Base\nwait 3");
 
+    void ComeHomeAgain()
+    {
+        Play("push Dig\nstate Release\nnofinds");
+        ComeHome();
+    }
+
     [Fact]
     public void What_is_done_during_the_first_lessons_is_awarded_after_them_once()
     {
@@ -118,8 +124,7 @@ public class BadgeTests : GameStart
         game.Seconds(4);
         Assert.False(Shows("BadgeNotice"));
 
-        Play("push Dig\nstate Release\nnofinds");
-        ComeHome();
+        ComeHomeAgain();
         Assert.True(Shows("BadgeNotice"));
     }
 
@@ -141,6 +146,10 @@ public class BadgeTests : GameStart
         Assert.Equal(2, OnScreen.FindShowing("BadgeCell/News").Count());
         Play("tap Escape\nuntil gone BadgesPanel\nwait 0.5");
         Assert.False(Shows("ProfileButton/Mark"));
+
+        Assert.Empty(Waiting);
+        ComeHomeAgain();
+        Assert.False(Shows("BadgeNotice"));
     }
 
     [Fact]

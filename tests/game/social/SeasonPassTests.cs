@@ -110,12 +110,12 @@ public class SeasonPassTests : GameStart
         Play("down Right\nwait 6\nup Right");
         Assert.Equal(1, list.HorizontalPosition, 0.01f);
         Play("down A\nwait 6\nup A");
-        Press("SeasonPassPanel/Due/Claim", "C");
+        Press("SeasonPassPanel/Due/Claim", "Enter");
         Play("push OpenBox\npush Collect\nuntil gone ObtainedPanel/Collect\nwait 1");
         Assert.False(OnScreen.FindShowing("SeasonPassPanel/Due/Claim").Any());
 
         // First there is not enough pocket money.
-        Press("GoPremium", "Enter");
+        Press("GoPremium", "P");
         Play("until PremiumPassOffer/Buy\nwait 0.5");
         Press("PremiumPassOffer/Buy", "Enter");
         Play("until TooPoor\nwait 0.5");
@@ -127,7 +127,7 @@ public class SeasonPassTests : GameStart
         Play("push OpenBox\npush Collect\nuntil gone PremiumPassOffer/Buy\nwait 4");
         Assert.Equal((1, 1), (Count("BattlePass"), Count("PocketMoney")));
         Assert.True(OnScreen.FindShowing("IsPremium").Any());
-        Press("SeasonPassPanel/Due/Claim", "C");
+        Press("SeasonPassPanel/Due/Claim", "Enter");
         Assert.Equal((3, 3), (Pass.RegularRewardCollectCount, Pass.PremiumRewardCollectCount));
         Assert.False(OnScreen.FindShowing("PassButton/Badge").Any());
 
