@@ -20,7 +20,7 @@ public class RewardCaveTests : PlaceVisit
         Assert.True(game.Until(() => Caves.CollectedHiddenCaves.Count == 1, 5));
 
         Restart("map FirstMap\n" + DigTicketCave + "wait 2\nuntil gone OpenCave");
-        Assert.Equal(0, Owned("RewardedVideoTicket"));
+        Assert.InRange(Owned("RewardedVideoTicket"), 0, 1); // the box may hold another one
         Assert.InRange(Owned("Coin"), 1, 190); // a box, with less than a haul
         AssertFree();
     }

@@ -71,16 +71,16 @@ public class SpinMachineTests : GameStart
     public void A_machine_in_the_rock_gives_its_spin_once()
     {
         Start();
-        Play("state Release\nnolevels\nnofinds\nown JokerFuelCell 0\nmap FirstMap 16.6 -33.5\nwait 2\npush OpenMachine\nwait 3");
+        Play("state Release\nnolevels\nnofinds\nown JokerFuelCell 0\nmap FirstMap 16.6 -45.5\nwait 2\npush OpenMachine\nwait 3");
         Assert.Equal(0, Spins); // without a cell it stays closed
 
-        Play("own JokerFuelCell 1\npush OpenMachine\nwait 0.2\nput 10 -33\nwait 0.2\nput 16.6 -33.5\nwait 0.1\ntap E\nuntil Able/Spin");
+        Play("own JokerFuelCell 1\npush OpenMachine\nwait 0.2\nput 10 -45\nwait 0.2\nput 16.6 -45.5\nwait 0.1\ntap E\nuntil Able/Spin");
         Assert.Equal((1, 1), (Spins, DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.JokerFuelCellKey)));
         Assert.Equal(["QuarrySpin1_SpinChest"], GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>().CollectedTerrainSpawns);
         Play("push Able/Spin\nwait 6\npush SpinPanel/Close\nwait 1");
         Assert.Equal(0, Spins);
 
-        Play("put 10 -33\nwait 1\nput 16.6 -33.5\nwait 1\nuntil gone OpenMachine");
+        Play("put 10 -45\nwait 1\nput 16.6 -45.5\nwait 1\nuntil gone OpenMachine");
     }
 
     [Theory]
