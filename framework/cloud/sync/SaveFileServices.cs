@@ -61,6 +61,8 @@ public class APS_UploadSaveFiles : APS_CloudOperatingBase<IUploadSaveFileService
         if (await GlobalDataSets.GetOrAddDataset<DS_CloudSaveFiles>().ReadAll() is not { } contents) return;
         var files = request.UploadRequestedFiles;
         files.RemoveAll(file => !contents.ContainsKey(file));
+        // Saving may have created files. The main file already lists them, so without them the save in the cloud would be incomplete.
+        if (files.Exists(file => file.CloudFilePath == SaveRoster.MainFile)) files.AddRange(contents.Keys.Except(files).ToArray());
         var storage = Storage!;
         var responses = await Task.WhenAll(files.Select(file => storage.UploadFile(file.CloudFilePath, contents[file])));
         foreach (var (file, response) in files.Zip(responses))

@@ -45,6 +45,8 @@ public class SignInTests : SavedDig
         game.Seconds(6);
         Assert.Equal("Pebble", Login.UserName);
         levelInAccount = PlayerStatus.Level;
+        // A quit in the middle of a later upload would leave an incomplete save in the account.
+        WaitUntil(() => !Objects.FindFirst<State_CloudDataSynchroizeHandler>()!.IsSynchronizing, "The end of the uploads");
         Quit();
         foreach (var file in Directory.GetFiles(saves)) File.Delete(file);
         isNewcomer = false;

@@ -36,7 +36,7 @@ public class LevelUpPanelTests : LevelledGame
         Assert.Equal(shown.Order(), shown);
         Assert.Contains(shown, count => count > before && count < Coins);
 
-        Play("until gone LevelUpPanel/Dialog");
+        Play("until gone LevelUpPanel/Dialog\npush ComingWorldPanel/Continue\nwait 1");
         Assert.False(IsMenuFlowRunning);
     }
 

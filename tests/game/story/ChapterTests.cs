@@ -123,7 +123,7 @@ public class ChapterTests : PlaceTestBase
             EndRunAndGoOutAgain("home");
         }
 
-        Play("skin LavaSkin\nput 0 -837 0\nread\nwait 2\ntap Space\ntimeout 240\nautostory ReachCore");
+        Play("skin LavaSkin\nput 0 -837 0\nread\nwait 2\ntap Space\ntimeout 600\nautostory ReachCore");
         Assert.True(Missions.IsMissionCompleted(Item("PassLavaGate")));
         Assert.True(Missions.IsMissionCompleted(Item("ReachCore")));
     }

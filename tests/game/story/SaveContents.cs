@@ -33,6 +33,8 @@ static partial class SaveContents
         | /localDatasetUpdateDates/
         # A start ends at the base, which restocks the default bombs and the cells.
         | =Bomb,ItemTypeCount=Default$ | /Bomb_Default$ | FuelCell$ | /remainingEnergy$
+        # The depth of an interrupted run counts at the next start.
+        | /DepthOfOpenRun$ | /maxDepth$
         # A mission that was met before its section was open opens that at the next start.
         | MissionSectionPersistent/isUnlocked/value$
         # The golden sonar's ore is moved out of the hollows when it first wakes, which can be at a start.
