@@ -38,6 +38,7 @@ public sealed class Body : Component
     [Authored] float _drag;
     [Authored] float _angularDrag = 0.05f;
     [Authored] float _gravityScale = 1;
+    [Authored] bool _isBullet;
     [Authored] bool _freezePosition;
     [Authored] bool _freezeRotation;
     [Authored] bool _simulated = true;
@@ -121,6 +122,12 @@ public sealed class Body : Component
             WakeUp();
         }
     }
+
+    /// <summary>
+    /// Whether collisions are always checked along the whole way of a step. Otherwise this is only done while the body itself is fast, so that a
+    /// fast object could pass through it.
+    /// </summary>
+    public bool IsBullet { get => _isBullet; set => _isBullet = value; }
 
     /// <summary>Keeps the body at its position. It can still rotate.</summary>
     public bool FreezePosition
@@ -394,7 +401,13 @@ public sealed class Body : Component
         heldAt = Pose.Position;
         if (solid.IgnoreGravity && !_freezePosition) solid.ApplyForce((PhysicsWorld.Gravity * _gravityScale * _mass).ToSolver(), solid.WorldCenter);
         // Continuous collision detection is expensive. Only use it if the body could pass through a wall within one step.
-        solid.IsBullet = VelocityBefore.Length() * Clock.FixedStep > safeStep;
+        solid.IsBullet = _isBullet || VelocityBefore.Length() * Clock.FixedStep > safeStep;
+    }
+
+    internal void LimitSpeed(float fastest)
+    {
+        var speed = Velocity.Length();
+        if (speed > fastest) Velocity *= fastest / speed;
     }
 
     void TakeNextPose(Aether.Dynamics.Body solid)

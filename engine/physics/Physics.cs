@@ -49,6 +49,15 @@ public static class Physics
         set => PhysicsWorld.Gravity = value;
     }
 
+    /// <summary>
+    /// The top speed of all bodies, in units per step; faster ones are slowed down. It is 2 by default, which is also the solver's own limit.
+    /// </summary>
+    public static float TopSpeed
+    {
+        get => PhysicsWorld.TopSpeed;
+        set => PhysicsWorld.TopSpeed = Math.Clamp(value, 0, PhysicsWorld.SolverTopSpeed);
+    }
+
     public static Collider? OverlapPoint(Vector2 point, QueryFilter filter) => First(new Convex([point]), filter);
     public static int OverlapPoint(Vector2 point, QueryFilter filter, Collider[] buffer) => Fill(new Convex([point]), filter, buffer);
     public static int OverlapPoint(Vector2 point, QueryFilter filter, List<Collider> found) => Fill(new Convex([point]), filter, found);

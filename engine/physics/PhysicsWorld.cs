@@ -8,6 +8,9 @@ namespace Engine;
 /// </summary>
 static class PhysicsWorld
 {
+    /// <summary>The solver's own limit in units per step, which cannot be changed.</summary>
+    public const float SolverTopSpeed = Aether.Settings.MaxTranslation;
+
     static readonly List<Body> bodies = [];
     static readonly List<Collider> present = [], unsettled = [], changed = [];
     static readonly Queue<HingeJoint> brokenJoints = [];
@@ -42,6 +45,8 @@ static class PhysicsWorld
     /// <summary>True if something has moved or changed outside a step, so that there may be new contacts.</summary>
     public static bool ContactsAreStale { get; set; }
 
+    public static float TopSpeed { get; set; }
+
     public static Aether.Dynamics.Contacts.Contact FirstContact => solver.ContactManager.ContactList;
 
     public static Vector2 Gravity
@@ -71,6 +76,7 @@ static class PhysicsWorld
         Ground.Clear();
 
         gravity = new(0, -9.81f);
+        TopSpeed = SolverTopSpeed;
         solver = new(gravity.ToSolver());
         solver.ContactManager.ContactFilter = static (a, b) => a.Tag is not Collider one || b.Tag is not Collider other || !one.Ignores(other);
         pointer = solver.CreateBody();
@@ -184,6 +190,7 @@ static class PhysicsWorld
         Settle();
         foreach (var collider in present) collider.CheckLayer();
         foreach (var body in bodies) body.BeforeStep();
+        LimitSpeeds();
         foreach (var joint in Joints) joint.BeforeStep();
         if (ContactsAreStale)
         {
@@ -192,10 +199,17 @@ static class PhysicsWorld
             ContactsAreStale = false;
         }
         solver.Step(Clock.FixedStep);
+        LimitSpeeds();
         foreach (var body in bodies) body.AfterStep();
         foreach (var joint in Joints)
             if (joint.TryBreak()) brokenJoints.Enqueue(joint);
         ReleaseDragged();
+    }
+
+    static void LimitSpeeds()
+    {
+        if (TopSpeed >= SolverTopSpeed || Clock.FixedStep <= 0) return;
+        foreach (var body in bodies) body.LimitSpeed(TopSpeed / Clock.FixedStep);
     }
 
     static void ReportBrokenJoints()

@@ -47,16 +47,26 @@ public class BodyTests
         Assert.Equal(0.2f, ball.Position.Y, 0.01f);
     }
 
-    [Fact]
-    public void Movement_ends_at_two_units_a_step()
+    [Theory]
+    [InlineData(2, Step, 2)]        // the default
+    [InlineData(5, Step, 2)]        // the solver's own limit
+    [InlineData(1, Step, 1)]
+    [InlineData(1, Step / 2, 1)]    // counted per step, not per second
+    [InlineData(0.25f, Step, 0.25f)]
+    public void No_body_is_faster_than_the_top_speed_of_the_world(float topSpeed, float step, float distance)
     {
         using var game = new HeadlessHost();
+        Clock.FixedStep = step;
+        Physics.TopSpeed = topSpeed;
+        Assert.Equal(distance, Physics.TopSpeed);
         var ball = Scenery.Ball(default);
         ball.GravityScale = 0;
         ball.Velocity = new(500, 0);
-        game.Frames(2, Step);
-        Assert.Equal(2, ball.Position.X, 2);
-        Assert.Equal(100, ball.Velocity.X, 1);
+        game.Frames(1, step);
+        var start = ball.Position.X;
+        game.Frames(1, step);
+        Assert.Equal(distance, ball.Position.X - start, 0.01f);
+        Assert.Equal(distance / step, ball.Velocity.X, 0.01f * distance / step);
     }
 
     [Fact]
