@@ -31,9 +31,13 @@ public sealed class CloudSyncTests : SavedDig
     {
         var shared = Directory.CreateTempSubdirectory("shared").FullName;
         backend.Real = () => new(new TestBackend(), new LocalBackend(saves, _ => SqliteFactory.Instance.CreateDataSource($"Data Source={shared}/account.db")));
+        // Not at the end of the test, because the backend may still be writing its leaderboards.
+        AppDomain.CurrentDomain.ProcessExit += (_, _) =>
+        {
+            SqliteConnection.ClearAllPools();
+            Directory.Delete(shared, recursive: true);
+        };
         Run(_offline);
-        SqliteConnection.ClearAllPools();
-        Directory.Delete(shared, recursive: true);
     }
 
     [Fact]
