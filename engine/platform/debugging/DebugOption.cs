@@ -9,6 +9,13 @@ namespace Engine;
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class DebugOperationAttribute : Attribute;
 
+/// <summary>Starts a new group of options, with its own heading, at this property or method of an object on the debug page.</summary>
+[AttributeUsage(AttributeTargets.Property | AttributeTargets.Method)]
+public sealed class DebugGroupAttribute(string title) : Attribute
+{
+    public string Title => title;
+}
+
 /// <summary>A public property or a method without parameters, as shown on the debug page.</summary>
 sealed class DebugOption
 {
@@ -21,7 +28,11 @@ sealed class DebugOption
         this.owner = owner;
         (property, operation) = (member as PropertyInfo, member as MethodInfo);
         Name = Spaced(member.Name);
+        Group = member.GetCustomAttribute<DebugGroupAttribute>()?.Title;
     }
+
+    /// <summary>The heading for an object whose first option starts no group.</summary>
+    public static string TitleOf(object owner) => Spaced(owner.GetType().Name);
 
     /// <summary>Returns all options of the object, in the order of their declaration.</summary>
     public static List<DebugOption> Of(object owner)
@@ -44,6 +55,9 @@ sealed class DebugOption
     static readonly ConcurrentDictionary<Type, MethodInfo[]> marked = new();
 
     public string Name { get; }
+
+    /// <summary>The title of the group that begins with this option; null if it belongs to the group before.</summary>
+    public string? Group { get; }
 
     /// <summary>The property's type; null for a method.</summary>
     public Type? Type => property?.PropertyType;
@@ -91,15 +105,17 @@ sealed class DebugOption
         catch (TargetInvocationException error) { Log.Exception(error.InnerException!, owner as EngineObject); }
     }
 
-    /// <summary>Converts "CoinCount" to "Coin count".</summary>
+    /// <summary>Converts "RVTicketCount" to "RV ticket count", and "Add10Bombs" to "Add 10 bombs".</summary>
     static string Spaced(string name)
     {
         var text = new StringBuilder();
         for (var i = 0; i < name.Length; i++)
         {
-            var beginsWord = i > 0 && char.IsUpper(name[i]) && !char.IsUpper(name[i - 1]);
+            var (isLast, before) = (i + 1 == name.Length, i > 0 ? name[i - 1] : ' ');
+            var endsAcronym = char.IsUpper(before) && !isLast && char.IsLower(name[i + 1]);
+            var beginsWord = i > 0 && (char.IsUpper(name[i]) ? !char.IsUpper(before) || endsAcronym : char.IsDigit(name[i]) && !char.IsDigit(before));
             if (beginsWord) text.Append(' ');
-            text.Append(beginsWord && (i + 1 == name.Length || !char.IsUpper(name[i + 1])) ? char.ToLowerInvariant(name[i]) : name[i]);
+            text.Append(beginsWord && (isLast || !char.IsUpper(name[i + 1])) ? char.ToLowerInvariant(name[i]) : name[i]);
         }
         return text.ToString();
     }

@@ -1,50 +1,54 @@
 namespace Engine;
 
 /// <summary>
-/// A page for developers on top of the game. It shows the properties of all added objects as editors and their methods as buttons, along
-/// with the methods with a <see cref="DebugOperationAttribute"/> and the end of the log. Its layout is the blueprint "DebugPage".
+/// The developer options, on top of the game. Each object below <see cref="_pages"/> is a page, with its name as the title of its tab; only
+/// the open page is active. The layout is the blueprint "DebugPage".
 /// </summary>
 public sealed class DebugPage : Component
 {
     static readonly List<object> shown = [];
     static DebugPage? page;
+    static string? lastTitle;
     static bool isUnlocked;
 
     [Authored] string _entryCode = "";
-    [Authored] Button _optionsTab = null!;
-    [Authored] Button _logTab = null!;
+    [Authored] DebugRow _entry = null!;
     [Authored] Button _closeButton = null!;
-    [Authored] Transform _rows = null!;
-    [Authored] DebugRow _heading = null!;
-    [Authored] DebugRow _value = null!;
-    [Authored] DebugRow _switch = null!;
-    [Authored] DebugRow _choice = null!;
-    [Authored] DebugRow _operation = null!;
-    [Authored] DebugRow _line = null!;
+    [Authored] Transform _pages = null!;
+    [Authored] Transform _tabs = null!;
+    [Authored] DebugTab _tab = null!;
+
+    readonly List<(DebugTab Tab, SceneObject Page)> all = [];
 
     static DebugPage() => Statics.OnReset(() =>
     {
         shown.Clear();
-        page = null;
+        (page, lastTitle) = (null, null);
         isUnlocked = false;
     });
 
     public static bool IsOpen => page.IsAlive();
 
-    /// <summary>Adds the object's public properties and its methods without parameters.</summary>
+    /// <summary>Raised when an object has been added or removed.</summary>
+    internal static event Action? OptionsChanged;
+
+    /// <summary>The objects whose properties and operations are shown as options.</summary>
+    internal static IReadOnlyList<object> Shown => shown;
+
+    /// <summary>Adds the object's public properties and its methods without parameters to the options.</summary>
     public static void Add(object options)
     {
         shown.Add(options);
-        if (IsOpen) page!.ShowOptions();
+        OptionsChanged?.Invoke();
     }
 
     public static void Remove(object options)
     {
-        if (shown.Remove(options) && IsOpen) page!.ShowOptions();
+        if (shown.Remove(options)) OptionsChanged?.Invoke();
     }
 
-    /// <summary>Opens the page with its options. If there is an access code, it must be entered first, once per program run.</summary>
-    public static void Open()
+    /// <summary>Opens a page, by default the last one. If there is an access code, it must be entered first, once per program run.</summary>
+    public static void Open(string? title = null)
     {
         if (!IsOpen)
         {
@@ -56,111 +60,59 @@ public sealed class DebugPage : Component
             page = Objects.Clone(blueprint);
             Scenes.Keep(page.sceneObject);
         }
-        page!.ShowOptions();
+        page!.Show(title ?? lastTitle);
     }
 
     public static void Close() => Objects.Destroy(page.OrNull()?.sceneObject);
 
     protected internal override void WhenCreated()
     {
-        _optionsTab.Clicked += ShowOptions;
-        _logTab.Clicked += ShowLog;
         _closeButton.Clicked += Close;
-    }
-
-    void ShowOptions()
-    {
-        Clear();
-        if (_entryCode.Length > 0 && !isUnlocked)
+        foreach (var child in _pages.Children)
         {
-            Add(_value, "Entry code").AskFor(_entryCode, then: () =>
-            {
-                isUnlocked = true;
-                ShowOptions();
-            });
-            return;
+            var tab = Objects.Clone(_tab, _tabs);
+            tab.Bind(child.name, Key.F1 + all.Count, () => Show(child.name));
+            all.Add((tab, child.sceneObject));
         }
-        foreach (var owner in shown) Show(owner is EngineObject { name: var name } ? name : owner.GetType().Name, DebugOption.Of(owner));
-        foreach (var component in Objects.FindAll<Component>())
-            if (!shown.Contains(component) && DebugOption.MarkedOf(component).ToList() is { Count: > 0 } operations) Show(component.name, operations);
+        _entry.Title = "Entry code";
+        _entry.AskFor(_entryCode, then: () =>
+        {
+            isUnlocked = true;
+            Show(lastTitle);
+        });
     }
 
-    void Show(string title, List<DebugOption> options)
+    void Show(string? title)
     {
-        Add(_heading, title);
-        foreach (var option in options) Add(RowFor(option), option.Name).Bind(option);
-    }
-
-    DebugRow RowFor(DebugOption option) => option.Type is null ? _operation : option.IsSwitch ? _switch : option.IsChoice ? _choice : _value;
-
-    void ShowLog()
-    {
-        Clear();
-        if (_entryCode.Length > 0 && !isUnlocked) return;
-        foreach (var (message, _, kind, _) in Log.Recent) Add(_line, kind == LogKind.Log ? message : $"{kind}: {message}");
-    }
-
-    void Clear()
-    {
-        foreach (var row in _rows.Children.ToArray()) Objects.DestroyNow(row.sceneObject);
-    }
-
-    DebugRow Add(DebugRow template, string title)
-    {
-        var row = Objects.Clone(template, _rows);
-        row.Title = title;
-        return row;
+        var isLocked = _entryCode.Length > 0 && !isUnlocked;
+        _entry.sceneObject.SetActive(isLocked);
+        _tabs.sceneObject.SetActive(!isLocked);
+        _pages.sceneObject.SetActive(!isLocked);
+        var open = Math.Max(0, all.FindIndex(one => one.Page.name == title));
+        if (title is not null && all[open].Page.name != title) Log.Error($"The developer options have no page \"{title}\".");
+        lastTitle = all[open].Page.name;
+        // Closing them all first also updates a page that is opened again.
+        foreach (var (_, page) in all) page.SetActive(false);
+        foreach (var (tab, page) in all) tab.IsOpen = page.name == lastTitle;
+        all[open].Page.SetActive(true);
     }
 }
 
-/// <summary>A row of the debug page, with the widget for its type of option.</summary>
-public sealed class DebugRow : Component
+/// <summary>The tab of a page of the developer options.</summary>
+public sealed class DebugTab : Component
 {
+    [Authored] Button _button = null!;
     [Authored] Label _title = null!;
-    [Authored] Label? _text = null;
-    [Authored] Control? _control = null;
+    [Authored] Image _face = null!;
+    [Authored] Sprite _open = null!;
+    [Authored] Sprite _closed = null!;
 
-    DebugOption? option;
+    internal bool IsOpen { set => _face.Sprite = value ? _open : _closed; }
 
-    internal string Title { set => _title.Text = value; }
-
-    /// <summary>Shows the current value of the option, and applies changes by the player.</summary>
-    internal void Bind(DebugOption option)
+    internal void Bind(string title, Key key, Action open)
     {
-        this.option = option;
-        if (_control is TextField field)
-        {
-            field.IsInteractable = option.CanWrite;
-            field.EditEnded += option.Write;
-        }
-        else if (_control is Toggle toggle) toggle.Changed += on => option.Write(on);
-        else if (_control is Button button) button.Clicked += option.Type is null ? option.Run : option.ChooseNext;
-        Refresh();
-    }
-
-    internal void AskFor(string code, Action then)
-    {
-        var field = (TextField)_control!;
-        field.IsPassword = true;
-        field.EditEnded += text => { if (text == code) then(); };
-    }
-
-    protected internal override void WhenTicked() => Refresh();
-
-    void Refresh()
-    {
-        if (option?.Type is null) return;
-        var value = option.Value;
-        var text = DebugOption.Written(value);
-        if (_control is Toggle toggle && value is bool isOn)
-        {
-            toggle.SetQuietly(isOn);
-            text = "";
-        }
-        if (_control is TextField field)
-        {
-            if (!field.IsFocused && field.Text != text) field.SetQuietly(text);
-        }
-        else if (_text.IsAlive()) _text.Text = text;
+        _title.Text = title;
+        _button.Key = key;
+        _button.Clicked += open;
     }
 }

@@ -12,17 +12,18 @@ public sealed class DebugPageTests : IDisposable
 
     enum Weather { Sun, Rain }
 
-    sealed class Mine
+    sealed class GoldMine
     {
         public int CoinCount { get; set; } = 5;
-        public void AddCoins() => CoinCount += 100;
+        public void Add100RVTickets() => CoinCount += 100;
         public Weather Weather { get; set; } = Weather.Rain;
-        public float Depth { get; set; }
+        [DebugGroup("Shaft")] public float Depth { get; set; }
         public bool IsOpen { get; set; }
         public string Owner => throw new InvalidOperationException("nobody owns it");
         public void Collapse() => throw new InvalidOperationException("on purpose");
     }
 
+    static Button[] RowButtons => [.. Objects.FindAll<DebugRow>().SelectMany(row => row.GetComponentsInChildren<Button>())];
     static string[] Titles => [.. Objects.FindAll<DebugRow>().Select(row => row.GetComponentsInChildren<Label>()[0].Text)];
 
     void Play(string commands)
@@ -37,26 +38,36 @@ public sealed class DebugPageTests : IDisposable
     public void An_objects_properties_are_edited_live_and_its_operations_run()
     {
         ExpectError("on purpose");
-        var mine = new Mine();
+        var mine = new GoldMine();
         DebugPage.Add(mine);
         DebugPage.Open();
         game.Frames(2);
-        Assert.Equal(["Mine", "Coin count", "Add coins", "Weather", "Depth", "Is open", "Owner", "Collapse"], Titles);
+        Assert.Equal(["Gold mine", "Coin count", "Add 100 RV tickets", "Weather", "Shaft", "Depth", "Is open", "Owner", "Collapse"], Titles);
 
         var fields = Objects.FindAll<TextField>();
         Type(fields[0], "12x");
         Assert.Equal((5, "5"), (mine.CoinCount, fields[0].Text));
         Type(fields[0], "12");
         Type(fields[1], "2.5");
-        foreach (var button in Objects.FindAll<Button>()[3..]) button.Click();
+        foreach (var button in RowButtons) button.Click();
         Objects.FindFirst<Toggle>()!.IsOn = true;
         game.Frames();
         Assert.Equal((112, Weather.Sun, 2.5f, true), (mine.CoinCount, mine.Weather, mine.Depth, mine.IsOpen));
         Assert.Equal(("112", "nobody owns it", false), (fields[0].Text, fields[2].Text, fields[2].IsInteractable));
 
-        Play("click Log");
-        Assert.Equal("Exception: InvalidOperationException: on purpose", Titles[^1]);
-        Play("click Close");
+        DebugPage.Open("Log");
+        game.Frames();
+        Assert.Contains(Objects.FindAll<Label>(), label => label.Text == "Exception: InvalidOperationException: on purpose");
+        Assert.Empty(Titles);
+        Play("tap F1");
+        Assert.Contains("Shaft", Titles);
+
+        // A click into a field and out of it must not write an old value over a new one.
+        Objects.FindAll<TextField>()[0].Focus();
+        mine.CoinCount = 200;
+        Play("tap Enter");
+        Assert.Equal(200, mine.CoinCount);
+        Play("tap Escape");
         Assert.False(DebugPage.IsOpen);
 
         void Type(TextField field, string text)
@@ -81,7 +92,7 @@ public sealed class DebugPageTests : IDisposable
         DebugPage.Open();
         game.Frames(2);
         Assert.Equal(["Roof", "Turn around"], Titles);
-        Objects.FindAll<Button>()[3].Click();
+        RowButtons[0].Click();
         Assert.Equal(1, cock.Turns);
         Objects.DestroyNow(cock);
         DebugPage.Open();
@@ -93,7 +104,7 @@ public sealed class DebugPageTests : IDisposable
     {
         var blueprint = Assets.Find<SceneObject>("DebugPage")!.GetComponent<DebugPage>()!;
         FieldTable.Find(typeof(DebugPage), "entryCode")!.Set(blueprint, "4711");
-        DebugPage.Add(new Mine());
+        DebugPage.Add(new GoldMine());
         DebugPage.Open();
         game.Frames(2);
         Assert.Equal(["Entry code"], Titles);
@@ -104,6 +115,6 @@ public sealed class DebugPageTests : IDisposable
             Objects.FindFirst<TextField>()!.SetQuietly("");
             Play($"type {code}\ntap Enter");
         }
-        Assert.Equal("Mine", Titles[0]);
+        Assert.Equal("Gold mine", Titles[0]);
     }
 }
