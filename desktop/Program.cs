@@ -79,7 +79,7 @@ static Assembly[] GameAssemblies() => [Assembly.Load("Norvane"), Assembly.Load("
 
 static void RegisterServices()
 {
-    GlobalServices.RegisterService<IAnalytics>(new EventJournal());
+    EventJournal.Install();
     var backends = new BackendChoice(new LocalBackend(Folders.Persistent, ConnectToSqlite), ServerBackend.FindJoined(Folders.Persistent));
     GlobalServices.RegisterService(backends);
     GameNotificationsManager.ShowOnDesktop = DesktopNotifications.Show;

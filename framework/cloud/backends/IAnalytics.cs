@@ -1,12 +1,13 @@
 namespace Norvane;
 
-/// <summary>Records analytics events, as far as the player has agreed.</summary>
+/// <summary>Records named events with parameters, as far as the player has agreed.</summary>
 public interface IAnalytics
 {
     /// <summary>After this time without an event, the next one starts a new session.</summary>
     TimeSpan SessionTimeout { get; set; }
 
-    /// <summary>Starts the first session of the program.</summary>
+    bool HasBegun { get; }
+    /// <summary>Starts the first session of the program. Further calls do nothing.</summary>
     void Begin();
     /// <summary>Added to every event from now on, to distinguish groups of players.</summary>
     void SetProperty(string name, string value);

@@ -40,7 +40,7 @@ public abstract class GameStart : IDisposable
         trace.Clear();
         Log.Written += entry => { if (entry.IsError) errors.Add(entry.Message); };
         Folders.Persistent = saves;
-        GlobalServices.RegisterService<IAnalytics>(new EventJournal());
+        EventJournal.Install();
         backend.Install();
         GameContent.Load(more);
         foreach (var key in Assets.FindAll<EventKey>("signals/Application").Concat(Assets.FindAll<EventKey>("signals/GameMode")))

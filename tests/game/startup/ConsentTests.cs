@@ -32,7 +32,7 @@ public class ConsentTests : GameStart
 
         Begin(); // a dialog that was not answered does not count as consent
         Assert.True(IsOpen);
-        Assert.False(File.Exists(EventJournal.FilePath));
+        Assert.Empty(EventJournal.FilesSoFar());
         foreach (var press in presses.Split(' '))
             if (press[0] != '+') Press(press);
             else Objects.FindAll<Toggle>().Single(toggle => toggle.transform.Parent!.sceneObject.name == press[1..]).IsOn = true;
@@ -41,7 +41,7 @@ public class ConsentTests : GameStart
 
         Begin();
         Assert.Equal((false, notes, ads), (IsOpen, Answers.AnalyticsConsentGranted, Answers.AdvertisingConsentGranted));
-        Assert.Equal(notes, File.Exists(EventJournal.FilePath));
+        Assert.Equal(notes, EventJournal.FilesSoFar().Length > 0);
         Assert.Equal(2, DS_UserConsentPanel.GlobalSingle.PrivacyLinksContainer.Children.Count());
         Assert.Empty(errors);
     }

@@ -29,7 +29,7 @@ public class RemoteValueTests : GameStart
         Assert.Contains("something went wrong while fetching remote value, ", Assert.Single(errors));
 
         GlobalServices.GetService<IAnalytics>().Write("dig", ("depth", 7));
-        var line = File.ReadAllLines(EventJournal.FilePath)[^1];
+        var line = File.ReadAllLines(EventJournal.FilesSoFar().Last())[^1];
         foreach (var part in (string[])["\"event\":\"dig\"", "\"depth\":7", "AutoOrder_0", "\"dimension3\":\"1\""]) Assert.Contains(part, line);
 
         var bomb = tuned.DefaultItemKeyProvider!.GetDataSet<DS_BombItem>();

@@ -15,8 +15,6 @@ public enum AdFault
 /// <summary>The game's own ad network. It works offline and only shows gameplay tips.</summary>
 public class HouseAdNetwork : IAdNetwork
 {
-    static readonly AdInfo Info = new("House");
-
     AdFault _fault;
     Action? _heldShows;
 
@@ -42,6 +40,9 @@ public class HouseAdNetwork : IAdNetwork
         }
     }
 
+    // The game's own tips earn nothing.
+    static AdInfo InfoOf(string adUnit) => new("House", adUnit);
+
     bool CanLoad => Screen is not null && _fault != AdFault.FailToLoad;
 
     public void Initialize(string sdkKey, string userId, bool isVerbose, IReadOnlyList<string> adUnits)
@@ -56,7 +57,7 @@ public class HouseAdNetwork : IAdNetwork
     {
         readonly HashSet<string> _loaded = [];
 
-        public event Action<string, AdInfo>? Loaded, Displayed, Hidden;
+        public event Action<string, AdInfo>? Loaded, Displayed, Hidden, RevenuePaid;
         public event Action<string, AdError>? LoadFailed;
         public event Action<string, AdError, AdInfo>? DisplayFailed;
         public event Action<string, AdReward, AdInfo>? RewardReceived;
@@ -73,19 +74,20 @@ public class HouseAdNetwork : IAdNetwork
                 return;
             }
             _loaded.Add(adUnit);
-            Loaded?.Invoke(adUnit, Info);
+            Loaded?.Invoke(adUnit, InfoOf(adUnit));
         }
 
         public void Show(string adUnit)
         {
             if (network._fault == AdFault.Wait) network._heldShows += () => Show(adUnit);
-            else if (network._fault == AdFault.FailToShow || network.Screen is not { } screen) DisplayFailed?.Invoke(adUnit, AdError.NothingToShow, Info);
-            else if (screen.IsPlaying) DisplayFailed?.Invoke(adUnit, AdError.ScreenBusy, Info);
-            else if (!_loaded.Remove(adUnit)) DisplayFailed?.Invoke(adUnit, AdError.NotLoaded, Info);
+            else if (network._fault == AdFault.FailToShow || network.Screen is not { } screen) DisplayFailed?.Invoke(adUnit, AdError.NothingToShow, InfoOf(adUnit));
+            else if (screen.IsPlaying) DisplayFailed?.Invoke(adUnit, AdError.ScreenBusy, InfoOf(adUnit));
+            else if (!_loaded.Remove(adUnit)) DisplayFailed?.Invoke(adUnit, AdError.NotLoaded, InfoOf(adUnit));
             else
             {
                 screen.Play(isRewarded, wasWatched => End(adUnit, wasWatched));
-                Displayed?.Invoke(adUnit, Info);
+                Displayed?.Invoke(adUnit, InfoOf(adUnit));
+                RevenuePaid?.Invoke(adUnit, InfoOf(adUnit));
             }
         }
 
@@ -94,11 +96,11 @@ public class HouseAdNetwork : IAdNetwork
             var times = network._fault == AdFault.DeliverTwice ? 2 : 1;
             try
             {
-                for (var i = 0; i < times && isRewarded && wasWatched; i++) RewardReceived?.Invoke(adUnit, new("Boost", 1), Info);
+                for (var i = 0; i < times && isRewarded && wasWatched; i++) RewardReceived?.Invoke(adUnit, new("Boost", 1), InfoOf(adUnit));
             }
             finally
             {
-                for (var i = 0; i < times; i++) Hidden?.Invoke(adUnit, Info);
+                for (var i = 0; i < times; i++) Hidden?.Invoke(adUnit, InfoOf(adUnit));
             }
         }
     }
@@ -107,18 +109,23 @@ public class HouseAdNetwork : IAdNetwork
     {
         bool _exists;
 
-        public event Action<string, AdInfo>? Loaded;
+        public event Action<string, AdInfo>? Loaded, RevenuePaid;
         public event Action<string, AdError>? LoadFailed;
         public event Action<string, AdInfo>? Clicked { add { } remove { } }
 
         public void Create(string adUnit)
         {
             _exists = true;
-            if (network.CanLoad) Loaded?.Invoke(adUnit, Info);
+            if (network.CanLoad) Loaded?.Invoke(adUnit, InfoOf(adUnit));
             else LoadFailed?.Invoke(adUnit, AdError.NothingToShow);
         }
 
-        public void Show(string adUnit) => network.Screen?.ShowBanner(_exists);
+        public void Show(string adUnit)
+        {
+            network.Screen?.ShowBanner(_exists);
+            if (_exists && network.Screen is not null) RevenuePaid?.Invoke(adUnit, InfoOf(adUnit));
+        }
+
         public void Hide(string adUnit) => network.Screen?.ShowBanner(false);
 
         public void Destroy(string adUnit)

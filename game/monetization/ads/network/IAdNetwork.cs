@@ -19,6 +19,8 @@ public interface IAdFormat
     event Action<string, AdInfo>? Loaded;
     event Action<string, AdError>? LoadFailed;
     event Action<string, AdInfo>? Clicked;
+    /// <summary>Raised once for each time an ad is shown, with what the network pays for it.</summary>
+    event Action<string, AdInfo>? RevenuePaid;
 }
 
 public interface IVideoAdFormat : IAdFormat
@@ -44,7 +46,8 @@ public interface IBannerAdFormat : IAdFormat
 }
 
 public readonly record struct AdNetworkConfiguration(bool ConsentApplies);
-public readonly record struct AdInfo(string NetworkName);
+/// <summary>The revenue is in US dollars.</summary>
+public readonly record struct AdInfo(string NetworkName, string AdUnitIdentifier = "", string Placement = "", double Revenue = 0);
 public readonly record struct AdReward(string Label, int Amount);
 public enum AdError { NothingToShow = 1, NotLoaded = 2, ScreenBusy = 3 }
 
