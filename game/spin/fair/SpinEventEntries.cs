@@ -1,0 +1,183 @@
+namespace Blastrix;
+
+/// <summary>The fair's button at the base. It shows how long the fair is open, and announces it once.</summary>
+public class State_SpinEventButton : MonoStateComponent
+{
+    const string TutorialID = "SpinEventOpened";
+    const int FramesBeforePopup = 3;
+
+    [Authored] DSGetter<DS_MenuPanel> _menuPanel = new();
+    [Authored] RectTransform _icon;
+    [Authored] Label[] _timers = [];
+    [Authored] Button _button;
+    [Authored] AsyncEventField<MapRequestArgs> _mapRequestEvent = new();
+    Routine? _announcement;
+
+    DS_MenuPanel Menu => _menuPanel.Required;
+    List<string> RunningTutorials => Menu.MenuRunningTutorials;
+
+    // The button is spawned by a slot, whose actor has no user, so find the menu through the hierarchy.
+    protected override void OnGetData() => _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>());
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (GlobalServices.TryGetService<ISpinEventService>(out var fair)) _timers.Write(InWords(fair.GetSpinEventTimeRemaining()));
+        _button.Clicked += Travel;
+        UntilExit(() => _button.Clicked -= Travel);
+
+        var hasLearnt = GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage == InitialTutorialStage.Completed;
+        if (!DS_SpinEventGlobalPersistent.GlobalSingle.SpinEventShown.Value && hasLearnt && Menu is { HasAnnounced: false, MenuRunningTutorials.Count: 0 })
+            _announcement = StartRoutine(ShowOpenedWithSmallDelay());
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopRoutine(_announcement);
+        OnPopupClosed();
+    }
+
+    internal static string InWords(TimeSpan time) =>
+        time.TotalDays > 1 ? $"{Math.Round(time.TotalDays)} days"
+        : Math.Round(time.TotalHours) >= 1 ? $"{Math.Round(time.TotalHours)} hours"
+        : $"{Math.Round(time.TotalMinutes)} minutes";
+
+    IEnumerator ShowOpenedWithSmallDelay()
+    {
+        RunningTutorials.Add(TutorialID);
+        Menu.HasAnnounced = true;
+        for (var frame = 0; frame < FramesBeforePopup; frame++) yield return Wait.Frame;
+        DS_SpinEventGlobalPersistent.GlobalSingle.SpinEventShown.Value = true;
+        if (Menu.SpinEventOpenedPopup?.GetComponent<MenuItemUnlockedPopup>() is { } popup) popup.Show(_icon, OnPopupClosed);
+        else OnPopupClosed();
+    }
+
+    void OnPopupClosed()
+    {
+        RunningTutorials.Remove(TutorialID);
+        Menu.SpinEventOpenedPopup?.SetActive(false);
+    }
+
+    void Travel()
+    {
+        _button.Clicked -= Travel;
+        _mapRequestEvent.TryStartSequencedEvent(Actor, null, new(DS_SpinEventGlobal.GlobalSingle.SpinMapKey));
+    }
+}
+
+/// <summary>Asks for that button while the fair is open.</summary>
+public class State_SpinEventPointNotificationRequester : MonoStateComponent
+{
+    const string RequestID = "SpinEvent";
+
+    [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();
+    [Authored] SceneObject _pointNotificationBlueprint;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (GlobalServices.GetService<ISpinEventService>().IsSpinEventActive())
+            _pointNotifications.Required.TryAddNotification(new(RequestID, _pointNotificationBlueprint));
+        UntilExit(() => _pointNotifications.Required.TryRemoveNotification(RequestID));
+    }
+}
+
+/// <summary>The fair's entry among the worlds. It also tells when the charge at the fair is free again.</summary>
+public class Actor_SpinEventSectionDisplay : CoreActor
+{
+    const float RefusalSeconds = 3;
+
+    [Authored] AsyncEventField<MapRequestArgs> _mapRequestEvent = new();
+    [Authored] Button _availableButton, _unavailableButton;
+    [Authored] SceneObject _tntReadyContainer, _tntNotReadyContainer;
+    [Authored] Label _tntRemainingTimeText;
+    [Authored] SceneObject _unAvailabeAnimation;
+    ISpinEventService _spinEventService = null!;
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        _spinEventService = GlobalServices.GetService<ISpinEventService>();
+        var isOpen = _spinEventService.IsSpinEventActive();
+        _availableButton.sceneObject.SetActive(isOpen);
+        _unavailableButton.sceneObject.SetActive(!isOpen);
+        _unAvailabeAnimation.SetActive(false);
+        _availableButton.Clicked += OnAvailableButtonClicked;
+        _unavailableButton.Clicked += OnUnAvailableButtonClicked;
+        StartRoutine(CountDown());
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        StopAllRoutines();
+        _availableButton.Clicked -= OnAvailableButtonClicked;
+        _unavailableButton.Clicked -= OnUnAvailableButtonClicked;
+    }
+
+    void ShowTNT(bool isFree)
+    {
+        _tntReadyContainer.SetActive(isFree);
+        _tntNotReadyContainer.SetActive(!isFree);
+    }
+
+    IEnumerator CountDown()
+    {
+        while (!_spinEventService.IsFreeTNTAvailable())
+        {
+            ShowTNT(false);
+            _tntRemainingTimeText.Text = $"{_spinEventService.GetTNTExplosionCooldownTimeRemaining():hh\\:mm\\:ss}";
+            yield return Wait.Seconds(1);
+        }
+        ShowTNT(true);
+    }
+
+    void OnAvailableButtonClicked()
+    {
+        _availableButton.Clicked -= OnAvailableButtonClicked;
+        _mapRequestEvent.TryStartSequencedEvent(this, null, new(DS_SpinEventGlobal.GlobalSingle.SpinMapKey));
+    }
+
+    void OnUnAvailableButtonClicked()
+    {
+        if (!_unAvailabeAnimation.ActiveSelf) StartRoutine(Refuse());
+    }
+
+    IEnumerator Refuse()
+    {
+        _unAvailabeAnimation.SetActive(true);
+        yield return Wait.Seconds(RefusalSeconds);
+        _unAvailabeAnimation.SetActive(false);
+    }
+}
+
+/// <summary>Leaves the fair for the map from which the player came.</summary>
+public class SpinEventExitButton : Component
+{
+    [Authored] AsyncEventField<MapRequestArgs> _mapRequestEvent = new();
+    Button _button = null!;
+
+    protected override void WhenCreated() => _button = GetComponent<Button>()!;
+    protected override void WhenEnabled() => _button.Clicked += OnButtonClicked;
+    protected override void WhenDisabled() => _button.Clicked -= OnButtonClicked;
+
+    void OnButtonClicked()
+    {
+        Log.Info("SpinEventExitButton clicked");
+        _button.Clicked -= OnButtonClicked;
+        StartRoutine(Leave());
+    }
+
+    IEnumerator Leave()
+    {
+        yield return Wait.Seconds(0.25f);
+        if (!HInventoryExtensions.TryGetItemKeyProviderFromItemKey(GlobalDataSets.GetDataSet<DS_MapLoadPersistent>().LastMapKey.Value ?? "", out var map))
+        {
+            Log.Info("No last map key found, cannot load map.");
+            yield break;
+        }
+        Log.Info("Loading map: " + map.Key);
+        _mapRequestEvent.TryStartSequencedEvent(null, null, new(map));
+    }
+}
