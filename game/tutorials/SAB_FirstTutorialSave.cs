@@ -34,5 +34,6 @@ public class SAB_FirstTutorialSave : AmbrelApplicationBehaviour
         progress.IsForestDLCMapOpenedShown.Value = true;
         if (GlobalDataSets.TryGetDataSet<DS_BattlePassGlobalPersistent>(out var pass)) pass.IsBattlePassOpenedShown.Value = true;
         if (GlobalDataSets.TryGetDataSet<DS_IAPProgressiveRewardGlobalPersistent>(out var gifts)) gifts.IsProgressiveRewardOpenedShown.Value = true;
+        if (GlobalDataSets.TryGetDataSet<DS_SpinEventGlobalPersistent>(out var fair)) fair.SpinEventShown.Value = true;
     }
 }

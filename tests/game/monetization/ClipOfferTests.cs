@@ -17,6 +17,7 @@ public class ClipOfferTests : GameStart
         Until("ApplicationPrepared");
         var tutorials = GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
         tutorials.IsForestDLCMapOpenedShown.Value = tutorials.IsLeaderboardOpenedShown.Value = true;
+        GlobalDataSets.GetDataSet<IVar<bool>>("SpinEnabled").Value = false; // the fair would take the place of an offer
     }
 
     [Fact]
@@ -97,6 +98,6 @@ public class ClipOfferTests : GameStart
         Play("push LevelUpPanel/Collect\npush ComingWorldPanel/Continue\nuntil \"DIG\"\nwait 1");
         Kill();
         Start();
-        Play("until \"DIG\"\nwait 1\npush Right/ComingWorld/World\npush ComingWorldPopup/Close");
+        Play("until \"DIG\"\nwait 1\ntap T\npush StorePanel/More\npush Offers/ComingWorld/World\npush ComingWorldPopup/Close");
     }
 }
