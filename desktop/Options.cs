@@ -13,6 +13,7 @@ sealed class Options
           --play SCRIPT    play a script on a simulated clock, then quit; without --saves it starts a new game and keeps nothing
                            (- takes the commands as you type them; the game stands still in between)
           --tour FOLDER    number the script's screenshots into this folder, and check the layout at each
+          --developer      unlock the developer options; the settings then have a button for them
           --verbose        print informational lines too, not only warnings and errors
         """;
 
@@ -22,6 +23,7 @@ sealed class Options
     public string? TourFolder { get; private set; }
     public int? Act { get; private set; }
     public bool IsVerbose { get; private set; }
+    public bool IsDeveloper { get; private set; }
     public bool Check { get; private set; }
     public bool ListsSlots { get; private set; }
 
@@ -43,6 +45,7 @@ sealed class Options
                 case "--size": options.Size = ParseSize(ValueOf(word)); break;
                 case "--play": options.Script = ValueOf(word); break;
                 case "--tour": options.TourFolder = ValueOf(word); break;
+                case "--developer": options.IsDeveloper = true; break;
                 case "--verbose": options.IsVerbose = true; break;
                 case ['-', ..]: throw new FormatException($"Unknown option {word}.");
                 default: options.Scene = word; break;

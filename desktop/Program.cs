@@ -36,6 +36,7 @@ var reading = new Task(() => Content.Read(ContentFile.AllIn(Folders.Content), Ga
 using var window = new WindowHost("Blastrix", options.Size.Width, options.Size.Height, script, meanwhile: reading.RunSynchronously);
 using (var icon = typeof(Options).Assembly.GetManifestResourceStream("Icon")!) window.SetIcon(icon);
 Log.IsVerbose = options.IsVerbose;
+DebugPage.StartsUnlocked = options.IsDeveloper;
 if (options.Saves is not null) Folders.Persistent = options.Saves;
 
 using var saveLock = SaveFolderLock.TryTake(Folders.Persistent);

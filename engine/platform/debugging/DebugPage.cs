@@ -29,6 +29,9 @@ public sealed class DebugPage : Component
 
     public static bool IsOpen => page.IsAlive();
 
+    /// <summary>Whether the command line has unlocked the developer options.</summary>
+    public static bool StartsUnlocked { get; set; }
+
     /// <summary>Raised when an object has been added or removed.</summary>
     internal static event Action? OptionsChanged;
 
@@ -36,9 +39,10 @@ public sealed class DebugPage : Component
     internal static IReadOnlyList<object> Shown => shown;
 
     /// <summary>Adds the object's public properties and its methods without parameters to the options.</summary>
-    public static void Add(object options)
+    /// <param name="isFirst">Whether it is shown above all others.</param>
+    public static void Add(object options, bool isFirst = false)
     {
-        shown.Add(options);
+        shown.Insert(isFirst ? 0 : shown.Count, options);
         OptionsChanged?.Invoke();
     }
 
