@@ -34,4 +34,28 @@ static class BoardPlayCommands
             };
         return swapped.GetBestMove(difficulty: 10) is { } move ? cells.Find(cell => (cell.X, cell.Y) == (move.X, move.Y)) : null;
     }
+
+    /// <summary>Solves the open gear puzzle, beginning with the block that the tutorial shows.</summary>
+    [PlayCommand("solve-gears")]
+    static IEnumerator SolveGears()
+    {
+        var puzzle = Objects.FindFirst<GearMatchController>()!;
+        while (puzzle.Tutorial is { IsComplete: false })
+        {
+            foreach (var block in Objects.FindAll<Block>()) puzzle.TryMoveBlock(block);
+            yield return Wait.Frame;
+        }
+        yield return Wait.RealSeconds(0.3f);
+
+        var blocks = Objects.FindAll<Block>();
+        var solution = GearSolver.Solve(puzzle.GridSize, (x, y) =>
+            BlockAt(x, y) is { isEmpty: false } block ? block.isGear ? GearGrid.Gear : GearGrid.Plain : GearGrid.Empty);
+        foreach (var step in solution!)
+        {
+            puzzle.TryMoveBlock(BlockAt(step.X, step.Y));
+            yield return Wait.RealSeconds(0.3f);
+        }
+
+        Block BlockAt(int x, int y) => blocks.Find(block => (block.x, block.y) == (x, y))!;
+    }
 }
