@@ -89,7 +89,7 @@ public class State_BlastrixExplosionControl : MonoStateActorService<IBlastrixExp
         if (!bomb.TryGetDataSet<DS_Bomb>(out var data)) return Position;
         var place = Position + Heading * Unit.MovementOffset * RadiusShare(data);
         var isDigging = item == Unit.DefaultBomb && _steering.Data is not null;
-        return isDigging && _tunnel.HeightFor(Position.Y, RadiusShare(data), _steering.Required) is { } height ? new(place.X, height) : place;
+        return isDigging && _tunnel.HeightFor(Position, RadiusShare(data), _steering.Required) is { } height ? new(place.X, height) : place;
     }
 
     public virtual void SetUsableItemInstanceProperties(Vector2 spawnedDirection, Actor actorInstance)

@@ -16,11 +16,14 @@ sealed class TunnelLevel
     const float Reach = 2.8f;
     /// <summary>The maximum distance of a blast from the unit: roughly how far it can climb in one hole.</summary>
     const float Farthest = 1.6f;
+    /// <summary>If the unit has moved less since the last blast, it stands below that hole and cannot enter it.</summary>
+    const float LeastAdvance = 0.15f;
     /// <summary>The height of a hole's centre above the unit's position when it rests in the hole.</summary>
     const float Lift = 0.5f;
 
     float? _level;
     float _steeredAt, _blastedAt;
+    Vector2 _blastedFrom;
 
     public void Follow(DS_InputDataset steering)
     {
@@ -33,13 +36,14 @@ sealed class TunnelLevel
     }
 
     /// <summary>Returns the height for the next blast, or null if the player does not steer sideways.</summary>
-    /// <param name="unit">The unit's own height.</param>
+    /// <param name="unit">The unit's own position.</param>
     /// <param name="size">The size of the blast, where 1 is its full size.</param>
-    public float? HeightFor(float unit, float size, DS_InputDataset steering)
+    public float? HeightFor(Vector2 unit, float size, DS_InputDataset steering)
     {
         if (Clock.Now - _steeredAt > Patience || MathF.Abs(steering.InputDirection.Y) > SteepestSideways) return null;
-        if (_level is not { } kept || MathF.Abs(kept - unit) > Reach || Clock.Now - _blastedAt > Rhythm) _level = kept = unit;
-        _blastedAt = Clock.Now;
-        return Math.Clamp(kept + Lift * size, unit - Farthest, unit + Farthest);
+        var isStuck = Vector2.Distance(unit, _blastedFrom) < LeastAdvance;
+        if (_level is not { } kept || isStuck || MathF.Abs(kept - unit.Y) > Reach || Clock.Now - _blastedAt > Rhythm) _level = kept = unit.Y;
+        (_blastedAt, _blastedFrom) = (Clock.Now, unit);
+        return Math.Clamp(kept + Lift * size, unit.Y - Farthest, unit.Y + Farthest);
     }
 }

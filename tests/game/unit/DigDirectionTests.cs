@@ -41,6 +41,19 @@ public class DigDirectionTests : GameStart
         Assert.InRange(start.X - unit.Position.X, 7, 15);
     }
 
+    [Theory]
+    [InlineData(-23.2f)]
+    [InlineData(-23.6f)]
+    [InlineData(-24)]
+    public void A_tunnel_that_falls_into_a_cave_goes_on_from_its_floor(float height)
+    {
+        Start();
+        Play($"state Release\nwait 1\nnofinds\nnolevels\nown DefaultBomb 50\nput -4 {height}\nwait 0.5\ndown A");
+        var unit = BRIXPlayerHelper_Blastrix.MovementTransform;
+        for (var blast = 0; blast < 18; blast++) Play("tap Space\nwait 0.9"); // the cave lies between -14 and -6
+        Assert.InRange(unit.Position.X, -24, -15);
+    }
+
     [Fact]
     public void Up_alone_leads_out_of_a_dug_shaft()
     {
