@@ -97,18 +97,18 @@ public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
     }
 }
 
-/// <summary>Animates a displayed number from one value to another.</summary>
+/// <summary>Animates a displayed number from one value to another, also while a panel pauses the game, because the items fly on.</summary>
 public static class RunningNumber
 {
     /// <summary>Shows the start value immediately and holds it during the delay.</summary>
     public static IEnumerator Run(int start, int end, float duration, float delay, Action<int> show, Action showEnd)
     {
         show(start);
-        yield return Wait.Seconds(delay);
+        yield return null;
         var shown = start;
-        for (var timer = new Timer(duration); !timer.IsFinished; timer.Tick())
+        for (var time = Clock.PanelDelta - delay; time < duration; time += Clock.PanelDelta)
         {
-            var now = (start + (end - start) * Math.Clamp(timer.Percentage, 0, 1)).RoundToInt();
+            var now = (start + (end - start) * Math.Clamp(time / duration, 0, 1)).RoundToInt();
             if (now != shown) show(shown = now);
             yield return null;
         }

@@ -95,6 +95,11 @@ public sealed class ItemDisplayTests : GameTest
         Assert.InRange(int.Parse(TextOf(counter)), 4, 6);
         game.Seconds(1);
         Assert.Equal(brief, TextOf(counter)); // the player's actual count, whatever has arrived
+
+        counter.GetComponent<IBasicItemDisplay>()!.SetItemCountAnimated(Find("Ruby"), 0, 10, 1, 0.5f);
+        Clock.IsSuspended = true; // by a panel: the items fly on
+        game.Seconds(2);
+        Assert.Equal(brief, TextOf(counter));
     }
 
     [Fact]
