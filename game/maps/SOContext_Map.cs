@@ -8,11 +8,12 @@ public class SOContext_Map : ItemKeyProviderDataSetContext
     [Authored] DSInstaller<DS_LockedItem> _locked = new();
     [Authored] DSInstaller<DS_MapItem> _mapItem = new();
     [Authored] DSInstaller<DS_MapItemsDiscovery> _mapDiscovery = new();
+    [Authored] DSInstaller<DS_BrixObtainedItem> _obtainedItem = new();
 
     public DS_MapItem MapItem => _mapItem.DataSet!;
     public DS_MapItemsDiscovery MapItemsDiscovery => _mapDiscovery.DataSet!;
 
-    public override IDataSetInstaller[] GetInstallers() => [_mapName, IconGetter, _mapItem, _locked, _mapDiscovery];
+    public override IDataSetInstaller[] GetInstallers() => [_mapName, IconGetter, _mapItem, _locked, _mapDiscovery, _obtainedItem];
 }
 
 /// <summary>The items that can be discovered on a map, and the rewards for its discovery stars.</summary>

@@ -109,12 +109,15 @@ public class LeaderboardEntry
     /// <summary>Positive if the player's rank has improved.</summary>
     public int PlayerPositionChange;
     public BlastrixPlayerInformation PlayerInfo = new();
+    /// <summary>Saved here for use without a connection, because the profile only saves <see cref="IsVIP"/>.</summary>
+    [Authored] bool _isElite;
 
     LeaderboardEntry() { }
 
     public LeaderboardEntry(int totalExpCount, int score, int playerRank, int playerPositionLastUpdate, int? playerPositionChange, BlastrixPlayerInformation playerInfo)
     {
         (TotalExpCount, Score, PlayerRank, PlayerPositionLastUpdate, PlayerInfo) = (totalExpCount, score, playerRank, playerPositionLastUpdate, playerInfo);
+        _isElite = playerInfo.IsElite;
         (HasPlayerPositionChange, PlayerPositionChange) = (playerPositionChange.HasValue, playerPositionChange ?? 0);
     }
 
@@ -123,7 +126,7 @@ public class LeaderboardEntry
     public string PlayerName => PlayerInfo.Name;
     public int AvatarIndex => PlayerInfo.AvatarBlastrixIndex;
     public bool IsVIP => PlayerInfo.IsVIP;
-    public bool IsElite => PlayerInfo.IsElite;
+    public bool IsElite => _isElite;
     public int SelectedTitleIndex => PlayerInfo.SelectedTitleIndex;
 
     /// <summary>Copies the row with the displayed data of the player, but without the ID.</summary>
@@ -132,7 +135,7 @@ public class LeaderboardEntry
         Name = PlayerInfo.Name,
         AvatarBlastrixIndex = PlayerInfo.AvatarBlastrixIndex,
         IsVIP = PlayerInfo.IsVIP,
-        IsElite = PlayerInfo.IsElite,
+        IsElite = IsElite,
         SelectedBadgeId = PlayerInfo.SelectedBadgeId,
     })
     { PlayerLevel = PlayerLevel };

@@ -48,9 +48,11 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
 
         var unlocked = _defaultBombService.GetUnlockedDefaultBombProviders().ToList();
         var releases = GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>().ReleaseWithDefaultBombCount;
+        var usage = GlobalDataSets.GetDataSet<DS_PlayerDefaultBombGlobalPersistent>().UsageData;
         _button.IsInteractable = unlocked.Count > 1;
         _newDefaultBombNotification.SetActive(unlocked.Exists(other =>
-            other != _defaultBombService.SelectedDefaultBombProvider && releases.GetValueOrDefault(other.MinimizedKey) == 0));
+            other != _defaultBombService.SelectedDefaultBombProvider && releases.GetValueOrDefault(other.MinimizedKey) == 0
+            && !usage[other.MinimizedKey].WasSeen));
     }
 
     protected override void OnStop()
@@ -112,5 +114,8 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
     {
         GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_defaultBombSelectionPanel, null, null, alsoOpen: true);
         _newDefaultBombNotification.SetActive(false);
+        var saved = GlobalDataSets.GetDataSet<DS_PlayerDefaultBombGlobalPersistent>();
+        foreach (var provider in _defaultBombService.GetUnlockedDefaultBombProviders()) saved.UsageData[provider.MinimizedKey].WasSeen = true;
+        saved.SaveData(null);
     }
 }

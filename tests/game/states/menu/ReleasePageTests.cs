@@ -29,6 +29,20 @@ public sealed class ReleasePageTests : MenuGame
     }
 
     [Fact]
+    public void A_new_basic_bomb_is_marked_until_it_has_been_looked_at()
+    {
+        StartAtBase();
+        Dig();
+        Play("level 3\nnolevels\npush GoHome\npush LevelUpPanel/Collect\npush Great\nstate Base\nuntil gone LevelUpPanel/Dialog");
+        bool IsMarked() => OnReleasePage("Row/BombPlate/Disc/News").IsActive;
+        Assert.True(IsMarked());
+        Play("wait 0.5\ntap B\nuntil DefaultBombSelector/Close\nwait 0.5\ntap Escape\nwait 0.5");
+        Dig();
+        GoHome();
+        Assert.False(IsMarked());
+    }
+
+    [Fact]
     public void The_upgrade_button_follows_the_upgrade_logic_and_opens_nothing_once_a_run_has_begun()
     {
         StartAtBase();
