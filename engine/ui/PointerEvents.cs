@@ -23,6 +23,8 @@ public sealed class PointerEvent
     public bool IsStray { get; internal set; }
 
     internal SceneObject? pressed, clicked, dragged;
+    /// <summary>Where the clicked object was when it was pressed.</summary>
+    internal Vector2 clickedFrom;
     internal Control? control;
     internal readonly List<SceneObject> entered = [];
 }
@@ -143,6 +145,7 @@ public static class Pointers
         pointer.pressed = Nearest<IPointerDown, IPointerUp>(pointer.Hit);
         pointer.clicked = Nearest<IPointerClick, IPointerClick>(pointer.Hit);
         pointer.dragged = Nearest<IPointerDrag, IPointerDrag>(pointer.Hit);
+        if (pointer.clicked is not null) pointer.clickedFrom = pointer.clicked.transform.Position.XY();
 
         TextField.LoseFocus(pointer.Hit);
         EnterAndExit(pointer, pointer.Hit);
@@ -176,12 +179,20 @@ public static class Pointers
 
         Control.PressChanged(pointer, false);
         Tell<IPointerUp>(pressed, pointer, static (handler, pointer) => handler.OnPointerUp(pointer));
-        if (!isCancelled && clicked is not null && Nearest<IPointerClick, IPointerClick>(pointer.Hit) == clicked)
+        if (!isCancelled && clicked.IsAlive() && (Nearest<IPointerClick, IPointerClick>(pointer.Hit) == clicked || HasMovedAway(clicked, pointer)))
             Tell<IPointerClick>(clicked, pointer, static (handler, pointer) => handler.OnPointerClick(pointer));
         if (pointer.IsDragging) Tell<IPointerDrag>(dragged, pointer, static (handler, pointer) => handler.OnDragEnded(pointer));
         EnterAndExit(pointer, null);
         pointer.Hit = null;
         pointer.IsDragging = false;
+    }
+
+    /// <summary>Whether the finger would still be on the object if that had not moved, like a button over something in the world.</summary>
+    static bool HasMovedAway(SceneObject clicked, PointerEvent pointer)
+    {
+        if (pointer.Camera is not null || Vector2.Distance(pointer.Position, pointer.PressPosition) > DragDistance) return false;
+        var way = clicked.transform.Position.XY() - pointer.clickedFrom;
+        return way != default && Nearest<IPointerClick, IPointerClick>(HitTest(pointer.Position + way)?.sceneObject) == clicked;
     }
 
     /// <summary>A key clicks its button when it is pressed, and shows it as pressed until it is released.</summary>

@@ -48,6 +48,26 @@ public class PointerTests
     }
 
     [Fact]
+    public void A_button_that_moves_while_it_is_pressed_is_clicked_unless_something_covers_it_now()
+    {
+        using var game = new HeadlessHost();
+        var canvas = Ui.Canvas().transform;
+        var (button, clicks) = Counted(Ui.Button(canvas, "Use", 0, 0));
+        void Slide(float way)
+        {
+            game.Play("press Use\nwait 3 frames");
+            button.transform.Position += new Vector3(way, 0, 0);
+            game.Play("release");
+        }
+
+        Slide(600);
+        Assert.Equal(1, clicks());
+        Ui.Button(canvas, "Panel", 0, 0);
+        Slide(-600);
+        Assert.Equal(1, clicks());
+    }
+
+    [Fact]
     public void A_click_is_heard_to_the_end_even_if_it_closes_its_panel()
     {
         using var game = new HeadlessHost();
