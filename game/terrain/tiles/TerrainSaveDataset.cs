@@ -154,8 +154,8 @@ public class State_TerrainTileSaveControl : MonoStateComponent
 
     void SaveIfChanged()
     {
-        if (!_store.HasChanged) return;
         var saved = _terrainSave.GetDataSet(Actor)!;
+        if (!_store.HasChanged || !saved.IsPersistent) return;
         saved.TakeFrom(_store);
         saved.SaveData(Actor.CategoryID);
         foreach (var shape in _terrainTile.GetDataSet(Actor)!.ShapeGenerators) shape.SaveContextData();

@@ -1,0 +1,86 @@
+namespace Blastrix;
+
+public interface IEventMapProvider
+{
+    DS_EventMapGlobal Global { get; }
+    DS_EventMapGlobalPersistent GlobalPersistent { get; }
+    /// <summary>Removes past events from the schedule, and adds new ones at its end.</summary>
+    void PrepareEvaluatedEvents();
+}
+
+/// <summary>Keeps the schedule of the events. It uses cosmetic random numbers, so that the ground does not change.</summary>
+public class APS_EventMapProvider : ApplicationMonoService<IEventMapProvider>, IEventMapProvider
+{
+    /// <summary>The length of the first event of a new schedule, as shares of the others.</summary>
+    const float ShortestFirst = 0.5f, LongestFirst = 0.6f;
+
+    [Authored] DSGetter<DS_EventMapGlobal> _eventMapGlobal = DSGetter<DS_EventMapGlobal>.SingleGlobal();
+    [Authored] DSGetter<DS_EventMapGlobalPersistent> _eventMapGlobalPersistent = DSGetter<DS_EventMapGlobalPersistent>.SingleGlobal();
+
+    public DS_EventMapGlobal Global => _eventMapGlobal.Required;
+    public DS_EventMapGlobalPersistent GlobalPersistent => _eventMapGlobalPersistent.Required;
+
+    protected override IEventMapProvider Service => this;
+
+    List<PersistentEventMapInfo> Schedule { get => GlobalPersistent.EvaluatedEvents; set => GlobalPersistent.EvaluatedEvents = value; }
+    static DateTime Now => Clock.LocalTime;
+
+    public override void OnServiceBegin()
+    {
+        _eventMapGlobal.GetDataSet(null);
+        _eventMapGlobalPersistent.GetDataSet(null);
+        DropUnknownEvents();
+        ScheduleNewEventsFirst();
+        PrepareEvaluatedEvents();
+    }
+
+    public override void OnServiceStop() => GlobalPersistent.SaveData(null);
+
+    public void PrepareEvaluatedEvents()
+    {
+        Schedule.RemoveAll(entry => entry.EventEndTime < Now);
+        var pool = Global.EventRepList.Pairs;
+        if (pool.Count == 0) return;
+        while (Schedule.Count < Global.EventDefineCount)
+        {
+            var index = Chance.Cosmetic.Next(pool.Count);
+            if (Schedule.Count > 0 && pool[index].KeyProvider!.Key == Schedule[^1].EventItemKey) index = (index + 1) % pool.Count;
+            Append(pool[index].KeyProvider!, Global.EventCooldown);
+        }
+    }
+
+    /// <summary>Removes events that no longer exist, and moves the later ones forward.</summary>
+    void DropUnknownEvents()
+    {
+        var known = InventoryRepresentationKeeper.GlobalSingle.KnownItemKeys;
+        var removed = 0;
+        for (var i = 0; i < Schedule.Count;)
+        {
+            var entry = Schedule[i];
+            if (!known.ContainsKey(entry.EventItemKey))
+            {
+                Schedule.RemoveAt(i);
+                removed++;
+                continue;
+            }
+            var shift = TimeSpan.FromHours(removed * Global.EventCooldown);
+            Schedule[i++] = entry with { EventStartTime = entry.EventStartTime - shift, EventEndTime = entry.EventEndTime - shift };
+        }
+    }
+
+    /// <summary>Starts a new schedule with the predefined events that the player has never entered, if there are any.</summary>
+    void ScheduleNewEventsFirst()
+    {
+        var unknown = Global.PredefinedEvents.FindAll(item => !GlobalPersistent.CompletedEvents.Exists(entry => entry.EventItemKey == item.Key));
+        if (unknown.Count == 0) return;
+        Schedule = [];
+        foreach (var item in unknown)
+            Append(item, Global.EventCooldown * (Schedule.Count > 0 ? 1 : float.Lerp(ShortestFirst, LongestFirst, Chance.Cosmetic.NextSingle())));
+    }
+
+    void Append(ItemKeyProvider item, float hours)
+    {
+        var start = Schedule.Count > 0 ? Schedule[^1].EventEndTime : Now;
+        Schedule.Add(new() { EventItemKey = item.Key, EventStartTime = start, EventEndTime = start + TimeSpan.FromHours(hours) });
+    }
+}

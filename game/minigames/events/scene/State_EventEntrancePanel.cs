@@ -1,0 +1,55 @@
+namespace Blastrix;
+
+/// <summary>Introduces the event. Its button starts the game, or opens the panel that comes first.</summary>
+public class State_EventEntrancePanel : MonoStateComponent
+{
+    [Authored] Button _startButton;
+    [Authored] Label[] _names = [], _descriptions = [];
+    [Authored] Image _picture;
+    [Authored] EventField _releaseRequest = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (DS_EventMapGlobal.GlobalSingle.ActiveEventMapItem is { } item)
+        {
+            var data = item.GetDataSet<DS_EventMapItem>();
+            _names.Write(data.EventName.ToUpperInvariant());
+            _descriptions.Write(data.Instructions);
+            _picture.Sprite = data.Picture;
+        }
+        _startButton.Clicked += OnStart;
+        UntilExit(() => _startButton.Clicked -= OnStart);
+        RegisterUpdate(UpdateMode.Update, WaitForLevel);
+        WaitForLevel();
+    }
+
+    // The panel appears while the loading screen is still closing.
+    void WaitForLevel() => _startButton.IsInteractable = BrixGameStateProvider.GameState == BlastrixGameState.Base;
+
+    void OnStart()
+    {
+        ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
+        if (DS_EventMapGlobal.GlobalSingle.ActiveEventMapItem?.GetDataSet<DS_EventMapItem>().StartsLater != true) _releaseRequest.Raise(Actor);
+    }
+}
+
+/// <summary>The button for leaving an event before its end, without a prize.</summary>
+public class State_LeaveEvent : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_EventMapGlobal> _eventMapGlobal = DSGetter<DS_EventMapGlobal>.SingleGlobal();
+    [Authored] Button _button;
+    [Authored] EventField _levelLose = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _button.Clicked += Leave;
+        UntilExit(() => _button.Clicked -= Leave);
+    }
+
+    void Leave()
+    {
+        if (_eventMapGlobal.Required.TryDecide()) _levelLose.Raise(Actor);
+    }
+}
