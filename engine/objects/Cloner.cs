@@ -203,8 +203,12 @@ sealed class ObjectCopier
             if (shape == typeof(Dictionary<,>)) return Make(typeof(DictionaryCopier<,>), type.GetGenericArguments());
         }
         for (var named = type.BaseType; named is not null; named = named.BaseType)
-            if (named.IsGenericType && named.GetGenericTypeDefinition() == typeof(Dictionary<,>))
+        {
+            if (!named.IsGenericType) continue;
+            if (named.GetGenericTypeDefinition() == typeof(List<>)) return Make(typeof(NamedListCopier<,>), [type, .. named.GetGenericArguments()]);
+            if (named.GetGenericTypeDefinition() == typeof(Dictionary<,>))
                 return Make(typeof(NamedDictionaryCopier<,,>), [type, .. named.GetGenericArguments()]);
+        }
 
         // A record without a default constructor is immutable, so its values can be shared.
         if (!type.IsValueType && Constructor is null) return static (original, _) => memberwise.Invoke(original, null)!;
@@ -274,6 +278,17 @@ static class ListCopier<T>
         var copy = new List<T>(from.Count);
         var elements = new ElementCopier<T>(map);
         foreach (var item in from) copy.Add(elements.Copy(item));
+        return copy;
+    }
+}
+
+/// <summary>For classes that derive from a list.</summary>
+static class NamedListCopier<TList, T> where TList : List<T>, new()
+{
+    public static object Copy(object original, Dictionary<EngineObject, EngineObject> map)
+    {
+        var copy = new TList();
+        copy.AddRange((List<T>)ListCopier<T>.Copy(original, map));
         return copy;
     }
 }

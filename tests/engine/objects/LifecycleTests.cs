@@ -138,9 +138,12 @@ public class LifecycleTests
     class Gear { public int Weight; }
     class Helmet : Gear { public Pouch Hidden; }
 
+    class Belt : List<int>;
+
     class Packed : Component
     {
         public Gear? Worn;
+        public Belt Belt = [8, 9];
         public Dictionary<string, Pouch> Pouches = [];
         public int? Limit = 4;
     }
@@ -159,6 +162,8 @@ public class LifecycleTests
             var helmet = Assert.IsType<Helmet>(copy.Worn);
             Assert.Equal(5, helmet.Weight);
             Assert.Null(copy.Limit);
+            Assert.Equal([8, 9], copy.Belt);
+            Assert.NotSame(packed.Belt, copy.Belt);
             Assert.All([helmet.Hidden, copy.Pouches["left"]], copied =>
             {
                 Assert.Equal([1, 2], copied.Coins);

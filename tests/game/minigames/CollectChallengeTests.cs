@@ -1,0 +1,155 @@
+using System.Text.Json.Nodes;
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>Tests the challenge against rivals in the running game.</summary>
+public class CollectChallengeTests : GameStart
+{
+    const string User = "Player";
+
+    static DS_CollectChallengeGlobal Rules => DS_CollectChallengeGlobal.GlobalSingle;
+    static DS_CollectChallengeGlobalPersistent Saved => DS_CollectChallengeGlobalPersistent.GlobalSingle;
+    static CollectChallengeData Challenge => Saved.CurrentChallenge!;
+    static int Tickets => DS_CollectChallengeMineGlobalPersistent.GlobalSingle.UnNotifiedCurrencyCount;
+    static int Coins => Count("Coin");
+
+    static int Count(string item) => Assets.Find<ItemKeyProvider>(item)!.GetCountInDefaultInventory();
+
+    /// <summary>Starts a game at the base, without a challenge.</summary>
+    void StartAtBase()
+    {
+        Start();
+        Play("state Release\nlevel 3\nnolevels\npush GoHome\npush LevelUpPanel/Collect\npush Great\nstate Base\nuntil gone LevelUpPanel/Dialog");
+    }
+
+    static CollectChallengeData StartChallenge()
+    {
+        EventRegistry<NewCollectChallengeRequest>.Raise("StartChallenge", default);
+        return Challenge;
+    }
+
+    static void Sell(string ore, int count) =>
+        EventRegistry<ItemSoldArgs>.Raise("ItemSold", new("Test", Assets.Find<ItemKeyProvider>(ore)!, null!, count, false));
+
+    [Fact]
+    public void A_challenge_is_joined_won_and_paid_once()
+    {
+        StartAtBase();
+        Play("push PrizePotButton(Clone)\npush ChallengeJoinPanel/Join\ntimeout 30\nuntil ChallengePanel/Ranking\npush ChallengePanel/Close");
+        Assert.Equal((4, 1), (Challenge.Bots.Select(bot => bot.ID).Distinct().Count(), Saved.ChallengeStartCount));
+        Play("push Dig\nstate Release\nwait 1\nhaul Copper 30\npush GoHome\npush Sell\nstate Base\nwait 1");
+        Assert.Equal(30, Challenge.Score);
+
+        Play("end-challenge 1\npush PrizePotButton(Clone)\nuntil ChallengePanel/Won/Collect\nwait 1");
+        var coins = Coins;
+        OnScreen.FindShowing("ChallengePanel/Won/Collect").Single().GetComponent<Button>()!.Click();
+        // The prize and the claim are in the same save.
+        Kill();
+        Start();
+        Play("state Base\nwait 1");
+        Assert.InRange(Coins, coins + 50, coins + 1000);
+        Assert.Equal((1, 2), (Count("GoldenCardBox"), Saved.ChallengeStartCount)); // the next challenge starts by itself
+        Assert.True(Saved.IsChallengeRunning);
+    }
+
+    [Fact]
+    public void A_challenge_that_ends_while_the_game_is_closed_shows_its_result()
+    {
+        StartAtBase();
+        StartChallenge();
+        Quit();
+        Start(Simulation.StartDate.LocalDateTime.AddDays(2));
+        Play("state Base\nwait 1\npush NotificationPermission(Clone)/Continue\nuntil PrizePotButton(Clone)/Complete\npush PrizePotButton(Clone)\nuntil ChallengePanel/Lost/Own\nwait 1\npush ChallengePanel/Lost/Collect");
+        Assert.Equal(5, Challenge.OnChallengeCompletedPlayerSortedIDList.Count);
+        Play("until PrizePotButton(Clone)/Searching\ntimeout 50\nuntil PrizePotButton(Clone)/Left");
+        Assert.False(Challenge.IsCompleted);
+    }
+
+    [Fact]
+    public void A_search_that_is_cut_short_can_be_started_again()
+    {
+        StartAtBase();
+        Play("push PrizePotButton(Clone)\npush ChallengeJoinPanel/Join\nwait 3\npush ChallengeSearchPanel/Close\nwait 1\npush PrizePotButton(Clone)\nuntil ChallengeSearchPanel/Status");
+        Quit();
+        Start();
+        Play("state Base\nwait 1\npush PrizePotButton(Clone)\nuntil ChallengeJoinPanel/Join");
+    }
+
+    [Fact]
+    public void Ore_and_tickets_count_only_during_a_challenge()
+    {
+        Start();
+        Play("state Release");
+        Sell("Copper", 5);
+        Assert.Equal((0f, 0), (Saved.CurrentChallengeScore, Tickets));
+        StartChallenge();
+        Sell("Copper", 12);
+        Sell("DynamiteLauncher", 3);
+        Play("give ChallengeTicket 4");
+        Assert.Equal((16f, 12), (Saved.CurrentChallengeScore, Tickets));
+        Play("later 13 hours");
+        Sell("Copper", 7);
+        Play("give ChallengeTicket 4");
+        Assert.Equal((16f, 12), (Saved.CurrentChallengeScore, Tickets));
+    }
+
+    [Fact]
+    public void Opponents_that_no_longer_exist_are_replaced_also_in_the_result()
+    {
+        Start();
+        Play("state Release");
+        var challenge = StartChallenge();
+        Play("end-challenge 3");
+        ExpectError("Invalid bot id: gone");
+        challenge.Bots[2].ID = challenge.OnChallengeCompletedPlayerSortedIDList[3] = "gone";
+        EventRegistry.Raise("UpdateChallenge");
+        Assert.Equal(5, Rules.ChallengePlayerScores.Count);
+        Assert.Equal(Rules.ChallengePlayerScores.Keys.Select(player => player.ID), challenge.OnChallengeCompletedPlayerSortedIDList);
+    }
+
+    [Fact]
+    public void Remote_values_replace_the_rules_within_limits()
+    {
+        Start();
+        Play("state Release");
+        Rules.NotifyRemoteFetchCompleted(JsonNode.Parse("""
+            { "CollectChallenge": { "PlayerCount": 40, "ChallengeDurationInHours": 6.5, "ChallengeConditions": [
+              { "$type": "Any.Place.ChallengeConditionMineStandard, Any", "SecondPlace": 1 }, { "$type": "FromALaterVersion" }] } }
+            """)!);
+        Assert.Equal((5, 6.5f), (Rules.PlayerCount, Rules.ChallengeDurationInHours));
+        Assert.Equal([(0, 0f), (1, 1f), (2, 0f), (3, 0f), (4, 0f)], Assert.Single(Rules.ChallengeConditions).GetPlaceProbabilities());
+        Assert.Equal(User, (StartChallenge(), Saved.ExpectedSorting[1]).Item2);
+    }
+
+    /// <summary>An average player sells four to twelve hauls after the start of a challenge, and comes back after its end.</summary>
+    [Fact]
+    public void An_average_player_wins_about_a_third_of_the_challenges()
+    {
+        Start();
+        Play("state Release");
+        var random = new Random(1);
+        var places = new int[5];
+        for (var day = 0; day < 500; day++)
+        {
+            var challenge = StartChallenge();
+            var scores = new float[4];
+            for (var (minute, hauls) = (3, random.Next(4, 13)); hauls > 0; hauls--, minute += 3) Play(random.Next(60, 200), minute);
+            Play(0, minute: 12 * 60 + 1);
+            places[challenge.OnChallengeCompletedPlayerSortedIDList.IndexOf(User)]++;
+            // Nobody is far behind or ahead of all others.
+            Assert.InRange(Rules.ChallengePlayerScores.GetAt(0).Value / Rules.ChallengePlayerScores.GetAt(4).Value, 1, 4);
+
+            void Play(int ore, int minute)
+            {
+                Simulation.SetDate(new(challenge.StartTime.AddMinutes(minute)));
+                Saved.CurrentChallengeScore += ore;
+                EventRegistry.Raise("UpdateChallenge");
+                Assert.All(challenge.Bots.Zip(scores), pair => Assert.True(pair.First.BotScore >= pair.Second));
+                scores = [.. challenge.Bots.Select(bot => bot.BotScore)];
+            }
+        }
+        Assert.InRange(places[..3].Sum() / 500f, 0.28f, 0.4f);
+        Assert.InRange(places[0] / 500f, 0.1f, 0.25f);
+    }
+}
