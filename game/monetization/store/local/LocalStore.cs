@@ -157,8 +157,13 @@ public class LocalStore : DataAsset, IStoreController
     Order OrderOf(LedgerEntry entry)
     {
         CartItem[] cart = [new(_products[entry.ProductId], 1)];
-        var details = new JsonObject { ["orderId"] = entry.TransactionId, ["productId"] = entry.ProductId, ["purchaseDate"] = entry.PurchaseDate.ToString("O") };
-        var receipt = new IAPReceipt(nameof(LocalStore), entry.TransactionId, new IAPAndroidPayload(details.ToJsonString(), "").ToJson());
+        var details = new JsonObject
+        {
+            ["orderId"] = entry.TransactionId, ["productId"] = entry.ProductId, ["purchaseDate"] = entry.PurchaseDate.ToString("O"),
+            ["purchaseToken"] = entry.TransactionId,
+        };
+        // The store is part of the game, so its name is sufficient as a signature.
+        var receipt = new IAPReceipt(nameof(LocalStore), entry.TransactionId, new IAPAndroidPayload(details.ToJsonString(), nameof(LocalStore)).ToJson());
         Order order = entry.IsConfirmed ? new ConfirmedOrder(cart) : new PendingOrder(cart);
         return order with { TransactionId = entry.TransactionId, Receipt = receipt.ToJson(), Subscriptions = entry.Periods };
     }
