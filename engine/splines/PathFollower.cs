@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>Moves its object along a spline while it is enabled and playing. On a closed spline, it never ends.</summary>
 public sealed class PathFollower : Component
 {
-    [Authored] Spline _path = null!;
+    [Authored, MayBeOmitted] Spline _path = null!;
     /// <summary>In units per second.</summary>
     [Authored] float _speed = 1;
 

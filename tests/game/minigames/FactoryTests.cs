@@ -1,0 +1,43 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+public class FactoryTests : PlaceVisit
+{
+    const string Enter = "map FirstMap -18 -476.6\n";
+
+    static F_FactoryManagerDataSet Factory => Objects.FindFirst<F_FactoryManagerRunningState>()!.Actor.GetDataSet<F_FactoryManagerDataSet>();
+    static int Bars => Objects.FindFirst<F_FactoryManagerGoldSpawnerState>()!.GetComponentsInChildren<SpriteRenderer>().Length;
+
+    [Fact]
+    public void The_factory_pays_for_the_haul_at_once_and_makes_three_pieces_into_a_bar()
+    {
+        Visit("haul Gold 9\nhaul Silver 1\n" + Enter);
+        var stock = Factory.TotalRawAmount;
+        Play("until \"Sell\"\nwait 0.5\npush \"Sell\"\nwait 1 frames");
+        Assert.Equal(9 * 16 + 10, Owned("Coin"));
+        Assert.Equal(stock + 10, Factory.TotalRawAmount, 1f);
+        Assert.Equal(0, PlayerStatus.PiecesCarried);
+
+        Factory.TotalRawAmount = 6;
+        var (gold, waiting) = (Factory.GoldAmount, Objects.FindAll<F_FactoryProductRunningState>().Count(product => product.IsRunning));
+        Play("wait 40");
+        Assert.InRange(Factory.GoldAmount - gold, 2, 2 + (waiting + 2) / 3);
+        Assert.Equal(Factory.GoldAmount + 1, Bars);
+    }
+
+    [Fact]
+    public void What_is_on_its_way_returns_to_the_stock_when_the_player_leaves_and_a_full_stack_is_taken_away()
+    {
+        Visit(Enter + "wait 5");
+        var factory = Factory;
+        Play("put 0 -300 0\nwait 2");
+        Assert.Equal(12, factory.TotalRawAmount + factory.FactoryRoutes[1].AccumulatedMaterialAmount);
+
+        Play("put -18 -476.6 0\nwait 1");
+        while (factory.GoldAmount < 59) factory.AddGold();
+        Play("wait 3");
+        factory.AddGold();
+        Assert.Equal(1, Bars);
+    }
+}
