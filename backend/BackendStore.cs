@@ -41,6 +41,18 @@ public sealed class BackendStore
         await Database.Write(query => Documents.Replace(query, Tables.OwnerOf(table, player), table, json));
     }
 
+    /// <summary>For the host: reads all players' files whose names begin like this, and returns their number.</summary>
+    public Task<int> ReadFiles(string beginning, Action<string, byte[]> read) => Database.Read(async query =>
+    {
+        var count = 0;
+        await foreach (var row in query.Rows($"SELECT name, bytes FROM file WHERE name LIKE {beginning + "%"} ORDER BY name"))
+        {
+            read((string)row[0], (byte[])row[1]);
+            count++;
+        }
+        return count;
+    });
+
     /// <summary>Copies an SQLite database to a new or empty file, while it is being used.</summary>
     public Task Backup(string file) => Database.Read(query => query.Execute($"VACUUM INTO {file}"));
 

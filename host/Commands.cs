@@ -16,6 +16,7 @@ internal static class Commands
         ./server hide NAME                takes a player off the leaderboards from tomorrow on; show NAME ends that
         ./server write TABLE FILE         writes a document for all players: Config or Shared
         ./server write TABLE FILE NAME    writes a document of one player, such as letters: MailBox
+        ./server reports FOLDER           copies the players' bug reports, with their logs, into a folder
         ./server backup FILE              copies the SQLite database while the server runs
         ./server import FILE              brings the players of an SQLite database into PostgreSQL
         """;
@@ -75,6 +76,10 @@ internal static class Commands
                 await store.WriteDocument(table, await FindPlayer(store, name), await File.ReadAllTextAsync(file));
                 return 0;
 
+            case ["reports", var folder]:
+                PrivateFiles.CreateFolder(folder);
+                return Say($"{await store.ReadFiles("PlayerLogs/", (name, log) => Save(Path.Combine(folder, Path.GetFileName(name)), log))} reports");
+
             case ["backup", var file] when store.IsSqlite:
                 PrivateFiles.Create(file);
                 await store.Backup(Path.GetFullPath(file));
@@ -93,6 +98,12 @@ internal static class Commands
             default:
                 return Fail(_help);
         }
+    }
+
+    private static void Save(string file, byte[] content)
+    {
+        PrivateFiles.Create(file);
+        File.WriteAllBytes(file, content);
     }
 
     private static int Say(string text)

@@ -134,6 +134,7 @@ public sealed class TestBackend(TestBackend? sameServer = null) : IBackend, IAcc
         int or uint or short or byte => Convert.ToInt64(value),
         float number => (double)number,
         null or string or bool or long or double => value,
+        DateTime time => time.ToString("O"),
         System.Collections.IDictionary map => map.Keys.Cast<object>().ToDictionary(key => key.ToString()!, key => CopyOf(map[key])),
         System.Collections.IEnumerable list => list.Cast<object?>().Select(CopyOf).ToList(),
         _ => throw new ArgumentException($"A document cannot hold a value of the type {value.GetType().Name}."),

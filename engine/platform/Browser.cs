@@ -3,7 +3,7 @@ using System.Diagnostics;
 
 namespace Engine;
 
-/// <summary>Opens web pages in the player's browser.</summary>
+/// <summary>Opens web pages in the player's browser, and folders in the file manager.</summary>
 public static class Browser
 {
     static Browser() => Statics.OnReset(() => Launcher = null);
@@ -19,9 +19,20 @@ public static class Browser
             Log.Error($"Cannot open \"{url}\": only https links are allowed.");
             return;
         }
-        try { (Launcher ?? Launch)(page); }
-        catch (Win32Exception error) { Log.Warning($"Cannot open {page}: {error.Message}"); }
+        Launch(page);
     }
 
-    static void Launch(Uri page) => Process.Start(new ProcessStartInfo(page.AbsoluteUri) { UseShellExecute = true })?.Dispose();
+    /// <summary>Does nothing if it is not a folder, because the system would run a program.</summary>
+    public static void ShowFolder(string path)
+    {
+        if (Directory.Exists(path)) Launch(new(Path.GetFullPath(path)));
+    }
+
+    static void Launch(Uri place)
+    {
+        try { (Launcher ?? Start)(place); }
+        catch (Win32Exception error) { Log.Warning($"Cannot open {place}: {error.Message}"); }
+    }
+
+    static void Start(Uri place) => Process.Start(new ProcessStartInfo(place.AbsoluteUri) { UseShellExecute = true })?.Dispose();
 }

@@ -119,18 +119,30 @@ public sealed class Label : Graphic
 
     internal ReadOnlySpan<char> Characters => length < 0 ? _text : characters.AsSpan(0, length);
 
-    /// <summary>Returns the position before a character, from the start of its line. Used for the caret in a text field.</summary>
+    /// <summary>Returns the position before a character. Used for the caret in a text field.</summary>
     internal Vector2 PlaceBefore(int character)
     {
-        var area = Area;
-        foreach (var line in Arranged().Lines)
-        {
-            var letters = layout.LettersOf(line);
-            var x = character < letters.Length ? letters[character].X : line.Width;
-            return new(area.X + (area.Width - line.Width) * _alignment.X() + x, area.Center.Y);
-        }
-        return area.Center;
+        var (area, text) = (Area, Arranged());
+        var y = area.Max.Y - (area.Height - text.Size.Y) * _alignment.Down();
+        var index = LineOf(character);
+        foreach (var above in text.Lines[..index]) y -= above.Height;
+        var line = text.Lines[index];
+        return new(area.X + (area.Width - line.Width) * _alignment.X() + text.StartOf(character), y - line.Height / 2);
     }
+
+    internal int LineOf(int character)
+    {
+        var lines = Arranged().Lines;
+        var index = lines.Length - 1;
+        while (index > 0 && lines[index].First > character) index--;
+        return index;
+    }
+
+    /// <summary>Returns the index of the line's first character.</summary>
+    internal int FirstOf(int line) => Arranged().Lines is var lines && line < lines.Length ? lines[line].First : int.MaxValue;
+
+    /// <summary>The number of lines that fit into the rectangle.</summary>
+    internal int LinesThatFit => Math.Max(1, (int)(Area.Height / Arranged().Lines[0].Height + 0.01f));
 
     protected internal override Texture? Texture => LetterAtlas.Texture;
 

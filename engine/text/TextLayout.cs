@@ -61,6 +61,9 @@ sealed class TextLayout
     public ReadOnlySpan<TextLine> Lines => lines.AsSpan(0, lineCount);
     public ReadOnlySpan<Letter> LettersOf(in TextLine line) => letters.AsSpan(line.First, line.Count);
 
+    /// <summary>Returns the distance of a character from the start of its line, also for a space at its end, and for the end of the text.</summary>
+    public float StartOf(int letter) => letter < count ? letters[letter].X : count > lines[lineCount - 1].First ? letters[count - 1].X + letters[count - 1].Advance : 0;
+
     /// <param name="width">The width at which lines are wrapped; infinity for none.</param>
     public void Arrange(ReadOnlySpan<char> text, in TextLook look, float width)
     {

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>A single-line text field. While it has the focus, it receives all keyboard input.</summary>
+/// <summary>A text field. While it has the focus, it receives all keyboard input.</summary>
 public sealed class TextField : Control, IPointerClick
 {
     const float RepeatAfter = 0.4f, RepeatEvery = 0.04f, Blink = 0.5f;
@@ -14,6 +14,7 @@ public sealed class TextField : Control, IPointerClick
     [Authored] SceneObject? _placeholder;
     [Authored] int _limit;
     [Authored] bool _isPassword;
+    [Authored] bool _hasLines;
     [Authored] TextField? _next;
     [Authored] SceneObject? _ring;
 
@@ -53,6 +54,9 @@ public sealed class TextField : Control, IPointerClick
     public int Limit { get => _limit; set => _limit = value; }
     /// <summary>Whether dots are shown instead of the text.</summary>
     public bool IsPassword { get => _isPassword; set { _isPassword = value; Show(); } }
+
+    /// <summary>Whether a long text continues in the next line.</summary>
+    public bool HasLines { get => _hasLines; set { _hasLines = value; Show(); } }
 
     /// <summary>The field that gets the focus with Enter and Tab.</summary>
     public TextField? Next { get => _next; set => _next = value; }
@@ -184,11 +188,12 @@ public sealed class TextField : Control, IPointerClick
         if (_ring.IsAlive()) _ring.SetActive(focused == this);
         if (_placeholder.IsAlive()) _placeholder.SetActive(_text.Length == 0 && focused != this);
         if (!_label.IsAlive()) return;
-        _label.HasTags = _label.Wraps = false;
+        (_label.HasTags, _label.Wraps) = (false, _hasLines);
         var whole = _isPassword ? new string('•', _text.Length) : _text;
         _label.Text = whole;
         var first = 0;
-        if (WidthOf(_label) is > 0 and var width && _label.PreferredWidth > width) (first, _label.Text) = PartThatFits(_label, whole);
+        if (_hasLines) (first, _label.Text) = LinesThatFit(_label, whole);
+        else if (WidthOf(_label) is > 0 and var width && _label.PreferredWidth > width) (first, _label.Text) = PartThatFits(_label, whole);
         ShowMark(_label, first);
     }
 
@@ -203,6 +208,22 @@ public sealed class TextField : Control, IPointerClick
         return (first, text[first..end]);
 
         float Distance(int from, int to) => label.PlaceBefore(SignsBefore(to)).X - label.PlaceBefore(SignsBefore(from)).X;
+    }
+
+    /// <summary>Returns the first lines, or while typing further down, those up to the one with the caret.</summary>
+    (int First, string Part) LinesThatFit(Label label, string text)
+    {
+        var fitting = label.LinesThatFit;
+        var firstLine = focused == this ? Math.Max(0, label.LineOf(SignsBefore(caret)) + 1 - fitting) : 0;
+        var (first, end) = (PlaceOf(label.FirstOf(firstLine)), PlaceOf(label.FirstOf(firstLine + fitting)));
+        return (first, text[first..end]);
+
+        int PlaceOf(int sign)
+        {
+            var place = 0;
+            for (; sign > 0 && place < text.Length; sign--) place = After(place);
+            return place;
+        }
     }
 
     static float WidthOf(Label label) => ((RectTransform)label.transform).Rect.Width;

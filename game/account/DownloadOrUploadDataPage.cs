@@ -58,7 +58,7 @@ public class DownloadOrUploadDataPage : Component, IDownloadOrUploadDataPage
             }
             Log.Warning("Failed to get file names after 3 attempts");
         }
-        else Remember(fileNames);
+        else Remember([.. fileNames.Where(SaveSummary.IsSaveFile)]);
         DownloadFiles();
     }
 

@@ -24,7 +24,7 @@ public sealed record SaveSummary(int Level, int Coins, float DeepestInMetres, in
     }
 
     // Check the names, because they come from outside.
-    static bool IsSaveFile(string name) => name.EndsWith(Extension, StringComparison.Ordinal) && name == Path.GetFileName(name) && !name.Contains('\\');
+    public static bool IsSaveFile(string name) => name.EndsWith(Extension, StringComparison.Ordinal) && name == Path.GetFileName(name) && !name.Contains('\\');
 
     static async Task<SaveSummary> Read(IEnumerable<(string Name, byte[] Content)> files)
     {

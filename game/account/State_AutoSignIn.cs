@@ -99,6 +99,7 @@ public class State_AutoSignIn : MonoStateComponent
             {
                 var files = await GlobalServices.GetService<IFirebaseStorageService>().GetAllFileNames();
                 if (Entry != entry) return;
+                files?.RemoveAll(name => !SaveSummary.IsSaveFile(name)); // such as bug reports
                 // The account's first upload was interrupted, or never started.
                 if (files is { Count: 0 }) OnSignedUp();
                 else if (files is null) OnDataDownloaded(false);

@@ -61,11 +61,12 @@ public class InitProc_GARemoteConfig : InitializeProcess
         RemoteValues.Apply(variable, takesNumbers: true);
     }
 
-    // Data about the player must only be sent over an encrypted connection.
     static void SetEndpoint(string address)
     {
         var reports = DS_DatahashGlobal.GlobalSingle;
-        reports.IsEnabled = Uri.IsWellFormedUriString(address, UriKind.Absolute) && new Uri(address).Scheme == Uri.UriSchemeHttps;
-        if (reports.IsEnabled) reports.Endpoint = address;
+        reports.IsEnabled = DS_DatahashGlobal.IsSafe(address);
+        if (!reports.IsEnabled) return;
+        reports.Endpoint = address;
+        reports.IpService = RemoteValues.Read("DatahashIp", "");
     }
 }

@@ -18,6 +18,10 @@ public class CommandTests
         Assert.Equal("""{"m1":{"Title":"Hi"}}""", await ann.Get("/doc/MailBox"));
         Assert.Equal("""{"m1":{"Title":"Hi"}}""", await server.Client().Get("/config"));
 
+        await ann.Send("PUT", $"/file/{ann.Id}/PlayerLogs/Log_1.txt", "It stayed shut.");
+        Assert.Equal(0, await Run("reports", Path.Combine(server.Folder, "reports")));
+        Assert.Equal("It stayed shut.", await File.ReadAllTextAsync(Path.Combine(server.Folder, "reports", "Log_1.txt")));
+
         Assert.Equal(0, await Run("hide", "Ann"));
         Assert.Equal(0, await Run("backup", Path.Combine(server.Folder, "backup.db")));
         Assert.Equal(0, await Run("password", "Ann"));

@@ -10,6 +10,7 @@ public static class LogCollection
     const string HeaderEnd = "----------------------------------------\n";
 
     static readonly StringBuilder _logBuilder = new();
+    static long _end;
     static bool _isInitialized;
 
     static LogCollection() => Statics.OnReset(() =>
@@ -20,6 +21,12 @@ public static class LogCollection
     });
 
     public static string? SessionId { get; private set; }
+
+    /// <summary>The number of characters that have been logged since the start of the program. For <see cref="Clear"/>.</summary>
+    public static long End
+    {
+        get { lock (_logBuilder) return _end; }
+    }
 
     public static void Initialize()
     {
@@ -44,10 +51,19 @@ public static class LogCollection
         lock (_logBuilder) _logBuilder.Insert(0, "--- Report Message ---\n" + message + "\n--- End of Report Message ---\n");
     }
 
-    public static void Clear()
+    /// <summary>Begins a new session. Lines that were logged after the position <see cref="End"/> are kept.</summary>
+    public static void Clear(long upTo = long.MaxValue)
     {
-        lock (_logBuilder) _logBuilder.Clear();
+        string later;
+        lock (_logBuilder)
+        {
+            later = _logBuilder.ToString(_logBuilder.Length - Later(), Later());
+            _logBuilder.Clear();
+        }
         PrepareHeader();
+        lock (_logBuilder) _logBuilder.Append(later);
+
+        int Later() => (int)Math.Clamp(_end - upTo, 0, _logBuilder.Length);
     }
 
     static void PrepareHeader()
@@ -72,8 +88,10 @@ public static class LogCollection
         if (entry.IsRepeat) return;
         lock (_logBuilder)
         {
+            var start = _logBuilder.Length;
             _logBuilder.Append($"[{DateTime.UtcNow:O}] [{entry.Kind}] {entry.Text}\n");
             if (entry.IsError) _logBuilder.Append(entry.Stack).Append('\n');
+            _end += _logBuilder.Length - start;
             if (_logBuilder.Length > LongestLog) DropOlderHalf();
         }
     }

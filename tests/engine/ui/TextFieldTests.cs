@@ -40,4 +40,19 @@ public class TextFieldTests
         Assert.StartsWith("rockclub.example:", field.Label.Text);
         Assert.True(field.Label.PreferredWidth <= 500);
     }
+
+    [Fact]
+    public void A_field_with_lines_shows_those_around_the_caret()
+    {
+        using var game = new HeadlessHost();
+        var field = Field(Ui.Canvas().transform, "Lines", 0);
+        field.Label!.FontSize = 30; // two lines fit
+        field.HasLines = true;
+        game.Play("click Lines\ntype one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen\nwait 0.1");
+        Assert.EndsWith("seventeen", field.Label.Text);
+        Assert.Equal(2, field.Label.LineCount);
+        game.Play("tap Home\nwait 0.1");
+        Assert.StartsWith("one two", field.Label.Text);
+        Assert.Equal(2, field.Label.LineCount);
+    }
 }
