@@ -41,9 +41,13 @@ public class State_RequiredBombPanelTrigger : MonoStateComponent
     }
 }
 
-/// <summary>Closes the required-bomb panel when the run ends, and when another panel opens, which it would cover.</summary>
+/// <summary>
+/// Closes the required-bomb panel when the run ends, when the unit has moved on, and when another panel opens, which it would cover.
+/// </summary>
 public class State_RequiredBombPanel : MonoStateComponent
 {
+    const float Reach = 5;
+
     [Authored] AsyncEventField _playerRebase = new();
 
     protected override void OnEnter()
@@ -62,7 +66,9 @@ public class State_RequiredBombPanel : MonoStateComponent
 
     IEnumerator GiveWay()
     {
-        while (!PlayArea.IsCovered) yield return Wait.Frame;
+        var unit = BRIXPlayerHelper_Blastrix.MovementTransform;
+        var place = unit.Position;
+        while (!PlayArea.IsCovered && unit.IsAlive() && Vector3.Distance(unit.Position, place) < Reach) yield return Wait.Frame;
         Close();
     }
 

@@ -81,6 +81,19 @@ public class EquipmentTests : LevelledGame
     }
 
     [Fact]
+    public void The_required_bomb_is_no_longer_shown_when_the_unit_has_moved_on()
+    {
+        StartRun();
+        var badge = BRIXPlayerHelper_Blastrix.BlastrixActor!.transform.Find("RequiredBomb")!.sceneObject;
+        Play("raise RequiredBombPanel Hammer\nraise RequiredBombBadge Hammer\nwait 1");
+        Assert.True(IsOpen("RequiredBombNotice"));
+        Assert.True(badge.IsActive);
+        Play("put 0 -20\nwait 0.5");
+        Assert.False(IsOpen("RequiredBombNotice"));
+        Assert.False(badge.IsActive);
+    }
+
+    [Fact]
     public void Panels_that_come_together_are_read_one_after_the_other()
     {
         StartRun();
