@@ -1,0 +1,147 @@
+using System.Numerics;
+using Engine;
+using Norvane;
+using Xunit.Abstractions;
+
+namespace Blastrix.Tests;
+
+/// <summary>
+/// The real table with a plain unit as its ball, without the rest of the game. BLASTRIX_PINBALL=1000 plays that many balls, and prints how long
+/// they lasted and what the games scored.
+/// </summary>
+public class PinballTableTests(ITestOutputHelper output) : GameTest
+{
+    const float Step = 0.01667f, LongestBall = 180, LongestRest = 5;
+    const int SampledBalls = 100;
+
+    Body ball = null!;
+    PinballActor table = null!;
+
+    DS_PinballGlobal Pinball => table.PinballGlobal;
+
+    [Fact]
+    public void Balls_neither_hang_nor_escape_and_the_prizes_are_within_reach()
+    {
+        Begin();
+        var random = new Random(1);
+        var balls = int.TryParse(Environment.GetEnvironmentVariable("BLASTRIX_PINBALL"), out var asked) ? asked : SampledBalls;
+        List<double> lives = [], scores = [];
+        while (lives.Count < balls)
+        {
+            Pinball.RequestRestart();
+            while (Pinball.CurrentBallCount > 0) lives.Add(PlayBall(random));
+            scores.Add(Pinball.TotalScore);
+        }
+        Print("seconds per ball", lives);
+        Print("points per game", scores);
+
+        var targets = Assets.Find<SceneObject>("PinballCave")!.GetComponent<Actor_PinballCave>()!.Prizes.Select(prize => prize.ScoreTarget).ToArray();
+        Assert.InRange(ShareAbove(targets[0]), 0.5, 1);
+        Assert.InRange(ShareAbove(targets[^1]), 0.05, 0.25);
+
+        double ShareAbove(double target) => scores.Count(score => score >= target) / (double)scores.Count;
+    }
+
+    [Fact]
+    public void The_unit_and_the_physics_are_restored_even_if_the_ball_is_being_held()
+    {
+        Begin();
+        var hole = Assert.Single(Objects.FindAll<PinballWormHole>());
+        Launch();
+        (ball.Position, ball.Velocity) = (hole.transform.Position.XY(), default);
+        Assert.True(game.Until(() => !ball.Simulated, 1), "The hole does not catch the ball.");
+        game.Seconds(0.5f);
+
+        table.StopIfNot();
+        Assert.Equal((1, 1, true, false), (ball.Mass, ball.Drag, ball.Simulated, ball.IsBullet));
+        Assert.Equal(Vector3.One, ball.transform.LocalScale);
+        Assert.Equal((new Vector2(0, -9.81f), 2), (Physics.Gravity, Physics.TopSpeed));
+        Assert.Empty(ball.GetComponent<IActor>()!.GetDataSet<DS_Blastrix>().ExplosionBlockers);
+
+        // The next visit finds the hole open.
+        table.BeginIfNot();
+        Launch();
+        (ball.Position, ball.Velocity) = (hole.transform.Position.XY(), default);
+        Assert.True(game.Until(() => !ball.Simulated, 1), "The hole remains busy.");
+    }
+
+    void Begin()
+    {
+        GameContent.Load(ContentFile.FromText("test/PinballUnit.json", """
+            { "blueprint": {
+                "layer": "Player",
+                "components": [
+                  { "type": "CoreActor", "tags": ["Player"] }, "CoreManifest", "Collision2DEnterCollector",
+                  { "type": "MNF_Blastrix", "physicsDataset": { "Collision2DCollector": "." } },
+                  { "type": "ACS_BlastrixMovementController", "defaultMovementModule": "Crawl" },
+                  { "type": "Body", "drag": 1 }, { "type": "CircleCollider", "radius": 0.32 } ],
+                "children": [{ "name": "Crawl", "components": ["CoreActor", "CoreManifest", "MNF_BlastrixMovementModule"] }] } }
+            """));
+        GlobalDataSets.SetDataSet(new MainFlowDataSet { IsApplicationInjected = true, IsApplicationPrepared = true });
+        GameContent.InstallItemRegistry();
+        GlobalDataSets.SetDataSet<IGOPool>(new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>());
+        Clock.FixedStep = Step;
+
+        var unit = Start<CoreActor>("PinballUnit");
+        BRIXPlayerHelper_Blastrix.BlastrixActor = unit;
+        ball = unit.GetComponent<Body>()!;
+        table = Start<PinballActor>("PinballTable");
+        Pinball.CanInput = true;
+    }
+
+    static T Start<T>(string blueprint) where T : Actor
+    {
+        var actor = Objects.Clone(Assets.Find<SceneObject>(blueprint)!).GetComponent<T>()!;
+        actor.InitializeIfNot();
+        actor.BeginIfNot();
+        return actor;
+    }
+
+    void Launch()
+    {
+        Pinball.CanInput = true;
+        Devices.Set(Key.Space, true);
+        game.Seconds(1.6f);
+        Devices.Set(Key.Space, false);
+        Assert.True(game.Until(() => !table.IsWaitingForLaunch, 1));
+    }
+
+    /// <summary>Launches with a random pull and flips at random until the ball is lost. Returns its seconds in play.</summary>
+    double PlayBall(Random random)
+    {
+        var (balls, seconds, rest) = (Pinball.CurrentBallCount, 0.0, 0.0);
+        Span<double> next = [0, 0];
+        while (Pinball.CurrentBallCount == balls)
+        {
+            if (table.IsWaitingForLaunch) Toggle(Key.Space, ref next[0], random, 0.8 + random.NextDouble(), 0.1);
+            else
+            {
+                Devices.Set(Key.Space, false);
+                Toggle(Key.A, ref next[0], random, 0.2, 0.7);
+                Toggle(Key.D, ref next[1], random, 0.2, 0.7);
+                seconds += Step;
+                rest = ball.Velocity.Length() < 0.3f ? rest + Step : 0;
+            }
+            game.Frames(1, Step);
+            Assert.True(MathF.Abs(ball.Position.X) < 2.8f && MathF.Abs(ball.Position.Y) < 4.8f, $"The ball has left the table at {ball.Position}.");
+            Assert.True(rest < LongestRest && seconds < LongestBall, $"The ball has been in play for {seconds:0} s and hangs at {ball.Position}.");
+        }
+        return seconds;
+    }
+
+    /// <summary>Holds and releases the key for random times around these averages.</summary>
+    static void Toggle(Key key, ref double next, Random random, double held, double released)
+    {
+        if (Clock.Now < next) return;
+        var isHeld = !Keyboard.IsHeld(key);
+        Devices.Set(key, isHeld);
+        next = Clock.Now + (isHeld ? held : released) * 2 * random.NextDouble();
+    }
+
+    void Print(string what, List<double> values)
+    {
+        values.Sort();
+        var shares = new[] { 0, 0.1, 0.25, 0.5, 0.75, 0.9, 1 }.Select(share => $"{share:0%}: {values[(int)(share * (values.Count - 1))]:0}");
+        output.WriteLine($"{values.Count} {what}: {string.Join(", ", shares)}");
+    }
+}
