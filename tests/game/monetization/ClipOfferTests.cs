@@ -17,7 +17,9 @@ public class ClipOfferTests : GameStart
         Until("ApplicationPrepared");
         var tutorials = GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
         tutorials.IsForestDLCMapOpenedShown.Value = tutorials.IsLeaderboardOpenedShown.Value = true;
-        GlobalDataSets.GetDataSet<IVar<bool>>("SpinEnabled").Value = false; // the fair would take the place of an offer
+        // The fair and the challenge would take the places of offers.
+        GlobalDataSets.GetDataSet<IVar<bool>>("SpinEnabled").Value = false;
+        DS_CollectChallengeGlobal.GlobalSingle.ChallengeAvailable = false;
     }
 
     [Fact]
@@ -60,7 +62,8 @@ public class ClipOfferTests : GameStart
     {
         StartWithoutNews(new(2030, 5, 1, 12, 0, 0));
         Play("state Release\nlevel 5\nnolevels\ninterstitial-seen\npush GoHome\npush LevelUpPanel/Collect\npush Great\nstate Base\nuntil gone LevelUpPanel/Dialog\nown PocketMoney 9000\nwait 1");
-        Buy("RemoveAdsLevel4", "Right/RemoveAds", "Q", "Level4/Buy", "push OpenBox\npush Collect");
+        Play("show RemoveAdsPanel"); // its button at the base only shows if there is a place for it
+        Buy("RemoveAdsLevel4", "", "", "Level4/Buy", "push OpenBox\npush Collect");
         Buy("TraderChest", "Right/TraderButton", "Z", "TraderPanel/Buy", "push OpenBox\npush Collect\npush TraderPanel/Close");
         Play("push StoreTab\npush StorePanel/More\nwait 1");
         Buy("GiftTrailProduct", "Offers/GiftTrail", "N", "GiftTrailPanel/Buy", "push GiftTrailPanel/Close");
@@ -69,7 +72,8 @@ public class ClipOfferTests : GameStart
 
         void Buy(string product, string entry, string key, string button, string then)
         {
-            Play(byKeys ? $"tap {key}\nuntil {button}\nwait 0.7\ntap Enter\nuntil Confirm\nwait 0.5\ntap Enter" : $"push {entry}\npush {button}\npush Confirm");
+            if (entry.Length > 0) Play(byKeys ? $"tap {key}" : $"push {entry}");
+            Play(byKeys ? $"until {button}\nwait 0.7\ntap Enter\nuntil Confirm\nwait 0.5\ntap Enter" : $"push {button}\npush Confirm");
             Assert.True(game.Until(() => Count(product) > 0, 3), $"{product} was not bought.");
             Play(then + "\nwait 1");
         }
