@@ -52,6 +52,10 @@ public class CampaignTests : GameStart
             Write($"turns.txt in {folder} shows what the player did; ./test --campaign latest plays it again from the last start.");
             throw;
         }
+        finally
+        {
+            File.WriteAllLines(PathOf("events.jsonl"), EventJournal.FilesSoFar().SelectMany(File.ReadLines));
+        }
         Write(player.Timeline.Summary());
         List<string> paceFaults = from is { Length: > 0 } ? [] : [.. player.Timeline.Acts.Faults()];
         paceFaults.ForEach(Write);
