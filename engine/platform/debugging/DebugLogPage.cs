@@ -1,14 +1,61 @@
 namespace Engine;
 
-/// <summary>The page of the developer options with the end of the log.</summary>
+/// <summary>Shows the end of the log, which grows while the page is open.</summary>
 public sealed class DebugLogPage : Component
 {
+    const float RefreshTime = 0.2f;
+
     [Authored] Transform _lines = null!;
     [Authored] Label _line = null!;
+    [Authored] ScrollList _list = null!;
+    /// <summary>The number of lines; 0 for all that are kept.</summary>
+    [Authored] int _most = 0;
+
+    readonly List<Label> labels = [];
+    float lastRefresh;
+    bool isAtEnd;
+    volatile bool isOutdated;
 
     protected internal override void WhenEnabled()
     {
-        foreach (var line in _lines.Children.ToArray()) Objects.DestroyNow(line.sceneObject);
-        foreach (var (message, _, kind, _) in Log.Recent) Objects.Clone(_line, _lines).Text = kind == LogKind.Log ? message : $"{kind}: {message}";
+        Log.Written += OnWritten;
+        _list.Scrolled += OnScrolled;
+        isAtEnd = true;
+        Show();
+    }
+
+    protected internal override void WhenDisabled()
+    {
+        Log.Written -= OnWritten;
+        _list.Scrolled -= OnScrolled;
+    }
+
+    void OnScrolled(Vector2 position) => isAtEnd = position.Y < 0.01f;
+
+    // Called on the thread that logs.
+    void OnWritten(LogEntry entry) => isOutdated = true;
+
+    protected internal override void WhenTicked()
+    {
+        if (isOutdated && Clock.RealNow - lastRefresh > RefreshTime) Show();
+    }
+
+    // Only after the new lines have been arranged.
+    protected internal override void WhenLateTicked()
+    {
+        if (isAtEnd) _list.VerticalPosition = 0;
+    }
+
+    void Show()
+    {
+        (isOutdated, lastRefresh) = (false, Clock.RealNow);
+        var entries = Log.Recent.ToArray();
+        if (_most > 0 && entries.Length > _most) entries = entries[^_most..];
+        while (labels.Count < entries.Length) labels.Add(Objects.Clone(_line, _lines));
+        for (var i = 0; i < labels.Count; i++)
+        {
+            labels[i].sceneObject.SetActive(i < entries.Length);
+            if (i < entries.Length) labels[i].Text = entries[i].Kind == LogKind.Log ? entries[i].Message : $"{entries[i].Kind}: {entries[i].Message}";
+        }
     }
 }

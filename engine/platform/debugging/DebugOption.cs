@@ -5,8 +5,8 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>Adds a method without parameters to the debug page while its component is active in a scene.</summary>
-[AttributeUsage(AttributeTargets.Method)]
+/// <summary>Adds a property or a method without parameters to the debug page while its component is active in a scene.</summary>
+[AttributeUsage(AttributeTargets.Method | AttributeTargets.Property)]
 public sealed class DebugOperationAttribute : Attribute;
 
 /// <summary>Starts a new group of options, with its own heading, at this property or method of an object on the debug page.</summary>
@@ -43,16 +43,20 @@ sealed class DebugOption
         var operations = type.GetMethods(open).Where(method => !method.IsSpecialName && !method.IsGenericMethod && method.GetParameters().Length == 0);
         return [.. properties.Concat<MemberInfo>(operations)
             .Where(member => member.DeclaringType!.Assembly != typeof(object).Assembly && member.DeclaringType is { } from && from != typeof(Component) && from != typeof(EngineObject))
-            .OrderBy(member => ((member as PropertyInfo)?.GetMethod ?? member).MetadataToken)
+            .OrderBy(PlaceOf)
             .Select(member => new DebugOption(owner, member))];
     }
 
-    /// <summary>Returns the methods with a <see cref="DebugOperationAttribute"/>.</summary>
+    /// <summary>Returns the members with a <see cref="DebugOperationAttribute"/>, in the order of their declaration.</summary>
     public static IEnumerable<DebugOption> MarkedOf(Component owner) => marked.GetOrAdd(owner.GetType(), static type =>
-        [.. type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).Where(method => method.IsDefined(typeof(DebugOperationAttribute)) && method.GetParameters().Length == 0)])
-        .Select(method => new DebugOption(owner, method));
+        [.. type.GetMembers(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
+            .Where(member => member.IsDefined(typeof(DebugOperationAttribute)) && member is PropertyInfo or MethodInfo { IsSpecialName: false } && (member as MethodInfo)?.GetParameters() is null or [])
+            .OrderBy(PlaceOf)])
+        .Select(member => new DebugOption(owner, member));
 
-    static readonly ConcurrentDictionary<Type, MethodInfo[]> marked = new();
+    static readonly ConcurrentDictionary<Type, MemberInfo[]> marked = new();
+
+    static int PlaceOf(MemberInfo member) => ((member as PropertyInfo)?.GetMethod ?? member).MetadataToken;
 
     public string Name { get; }
 

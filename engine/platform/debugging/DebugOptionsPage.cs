@@ -2,10 +2,12 @@ namespace Engine;
 
 /// <summary>
 /// The page of the developer options that shows the properties of all added objects as editors and their methods as buttons, along with the
-/// methods with a <see cref="DebugOperationAttribute"/>. Each group of options is placed in the shortest column.
+/// methods with a <see cref="DebugOperationAttribute"/>. Each group of options is placed in the shortest column. If it has its own components,
+/// it shows only their marked methods.
 /// </summary>
 public sealed class DebugOptionsPage : Component
 {
+    [Authored] List<Component> _components = [];
     [Authored] List<Transform> _columns = [];
     [Authored] DebugRow _heading = null!;
     [Authored] DebugRow _value = null!;
@@ -25,6 +27,11 @@ public sealed class DebugOptionsPage : Component
     {
         foreach (var column in _columns)
             foreach (var row in column.Children.ToArray()) Objects.DestroyNow(row.sceneObject);
+        if (_components.Count > 0)
+        {
+            foreach (var component in _components) Show(DebugOption.TitleOf(component), [.. DebugOption.MarkedOf(component)]);
+            return;
+        }
         foreach (var owner in DebugPage.Shown) Show(owner is EngineObject { name: var name } ? name : DebugOption.TitleOf(owner), DebugOption.Of(owner));
         foreach (var component in Objects.FindAll<Component>())
             if (!DebugPage.Shown.Contains(component)) Show(component.name, [.. DebugOption.MarkedOf(component)]);
