@@ -22,6 +22,9 @@ public sealed class PointerEvent
     /// <summary>Whether it is an accidental click in the world: one more click on a widget that has just disappeared.</summary>
     public bool IsStray { get; internal set; }
 
+    /// <summary>Whether it is the key of a button instead of a finger.</summary>
+    public bool IsKey { get; internal init; }
+
     internal SceneObject? pressed, clicked, dragged;
     /// <summary>Where the clicked object was when it was pressed.</summary>
     internal Vector2 clickedFrom;
@@ -202,7 +205,7 @@ public static class Pointers
         if (keyClick.Key == key && Clock.RealNow - keyClick.At < button.KeyPause) return;
         keyClick = (key, Clock.RealNow);
         var target = button.sceneObject;
-        var pointer = new PointerEvent { Identity = -1, Hit = target, pressed = target };
+        var pointer = new PointerEvent { Identity = -1, IsKey = true, Hit = target, pressed = target };
         pointer.Position = pointer.PressPosition = ButtonKeys.PlaceOf(button);
         heldKeys.Add((key, pointer));
         Tell<IPointerDown>(target, pointer, static (handler, pointer) => handler.OnPointerDown(pointer));

@@ -21,6 +21,7 @@ public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
     RefVar<ItemKeyProvider> _itemKey = null!;
     IconRequester_Images? _iconRequester;
     Routine? _counting;
+    int _counted;
     string _key = "";
 
     public Animator? Animator => _animator;
@@ -75,8 +76,11 @@ public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
 
     public void SetItemCountAnimated(ItemKeyProvider itemKey, int startCount, int endCount, float duration, float delay)
     {
+        // Several flights can bring the same item. A later one must not count down again.
+        if (_counting is { IsEnded: false }) startCount = Math.Max(startCount, _counted);
         StopRoutine(_counting);
-        _counting = StartRoutine(RunningNumber.Run(Math.Max(startCount, 0), endCount, duration, delay, Show, () => Show(Inventory.GetItemCount(_key))));
+        _counting = StartRoutine(RunningNumber.Run(Math.Max(startCount, 0), endCount, duration, delay,
+            count => Show(_counted = count), () => Show(Inventory.GetItemCount(_key))));
     }
 
     public void FlyingItemReached()

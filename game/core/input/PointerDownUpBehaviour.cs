@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Reports fingers that press a part of the screen. Every press gets an end, even if its release is lost.</summary>
 public class PointerDownUpBehaviour : Component, IPointerDown, IPointerUp
 {
-    bool _isPointerDown;
+    bool _isPointerDown, _isKey;
 
     /// <summary>Arguments: sender, old value, new value.</summary>
     public event Action<PointerDownUpBehaviour, bool, bool>? onIsPointerDownChanged;
@@ -24,6 +24,7 @@ public class PointerDownUpBehaviour : Component, IPointerDown, IPointerUp
 
     public void OnPointerDown(PointerEvent eventData)
     {
+        _isKey = eventData.IsKey;
         IsPointerDown = true;
         onPointerDown?.Invoke(eventData);
     }
@@ -36,7 +37,7 @@ public class PointerDownUpBehaviour : Component, IPointerDown, IPointerUp
 
     protected override void WhenTicked()
     {
-        if (Touches.Count == 0 && !Mouse.IsHeld()) EndPress();
+        if (Touches.Count == 0 && !Mouse.IsHeld() && !_isKey) EndPress();
     }
 
     protected override void WhenDisabled() => EndPress();

@@ -28,6 +28,8 @@ public class State_OwedPrizes : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_Spin> _spin = new();
     [Authored, Resolved] DSGetter<DS_GridXYSystem> _grid = new();
+    /// <summary>True if only three of a kind win.</summary>
+    [Authored] bool _paysOnlyWins;
 
     protected override void OnEnter()
     {
@@ -47,8 +49,10 @@ public class State_OwedPrizes : MonoStateComponent
     void NoteMiddleRow(Dictionary<int, List<FrameGridInfo>> columns)
     {
         var height = _grid.Required.Height;
-        foreach (var records in columns.Values)
-            if (records[^(height - height / 2)].GivenItem is { } prize) OwedPrizes.Note(prize);
+        FrameGridInfo[] row = [.. columns.Values.Select(records => records[^(height - height / 2)])];
+        if (!_paysOnlyWins || row.All(cell => cell.ItemGiverKeyProvider == row[0].ItemGiverKeyProvider))
+            foreach (var cell in row)
+                if (cell.GivenItem is { } prize) OwedPrizes.Note(prize);
         DefaultPlayerInventory.SaveData();
     }
 

@@ -10,7 +10,7 @@ public class State_SpinMachineMoves : MonoStateComponent
     /// <summary>Pulling it presses the spin button.</summary>
     [Authored] Button _lever;
     [Authored] Button _spinButton;
-    [Authored] RectTransform _wheel;
+    [Authored] RectTransform? _wheel;
     [Authored] Image _lampsA, _lampsB;
     [Authored] CanvasGroup _bursts;
     float _blink;
@@ -57,7 +57,7 @@ public class State_SpinMachineMoves : MonoStateComponent
     {
         var spin = _spin.Required;
         if (spin is { IsSpinning: true, SpinTimer: { } timer })
-            _wheel.LocalRotation = Rotations.AboutZ(-360 * Turns * spin.SpinMovementCurve.Evaluate(timer.Percentage));
+            _wheel?.LocalRotation = Rotations.AboutZ(-360 * Turns * spin.SpinMovementCurve.Evaluate(timer.Percentage));
         _blink = (_blink + Clock.RealDelta * (spin.IsSpinning || spin.IsCollecting ? FastBlinks : IdleBlinks)) % 2;
         (_lampsA.Color, _lampsB.Color) = _blink < 1 ? (Color.White, _dim) : (_dim, Color.White);
     }

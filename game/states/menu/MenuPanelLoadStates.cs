@@ -96,6 +96,9 @@ public class State_MenuStateLoadablePanelLoad : MonoStateComponent
 
     public State_MenuStateLoadablePanelLoad() => _panel = new(this);
 
+    protected GenericKey PanelKey => _panelKey;
+    protected bool IsLoaded => _panel.Panel is not null;
+
     protected override void OnEnter()
     {
         base.OnEnter();
