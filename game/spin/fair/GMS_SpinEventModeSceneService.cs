@@ -18,6 +18,7 @@ public class GMS_SpinEventModeSceneService : GameModeMonoService<ISpinEventModeS
     {
         _spinInventory.GetDataSet(null);
         ClearPrizes();
+        DS_SpinEventGlobalPersistent.GlobalSingle.SpinEventShown.Value = true; // who is here need not be told
         BrixGameStateEventProvider.OnReleased += ClearPrizes;
     }
 

@@ -6,6 +6,19 @@ namespace Blastrix.Tests;
 public class SunkenFairTests : GameStart
 {
     static ISpinEventService Fair => GlobalServices.GetService<ISpinEventService>();
+    static DS_SpinEventGlobal Settings => DS_SpinEventGlobal.GlobalSingle;
+    static IActor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
+    static int Coins => DefaultPlayerInventory.GetItemCount(Settings.SpinEventCurrencyItemKey);
+    static int Tickets => DefaultPlayerInventory.GetItemCount(Settings.SpinEventTicketItemKey);
+
+    /// <summary>Begins a run in the ground of the fair.</summary>
+    void DigAtFair(string then)
+    {
+        Start();
+        Play("state Release\nnolevels");
+        DS_SpinEventGlobalPersistent.GlobalSingle.HasSeenSpinEventIntro.Value = true;
+        Play("map SunkenFair\n" + then);
+    }
 
     [Fact]
     public void The_fair_opens_at_level_4_and_then_every_twenty_days_for_ten()
@@ -36,5 +49,98 @@ public class SunkenFairTests : GameStart
         Play("later 0.17 hours");
         Assert.True(Fair.IsFreeTNTAvailable());
         Assert.Equal(TimeSpan.Zero, Fair.GetTNTExplosionCooldownTimeRemaining());
+    }
+
+    [Fact]
+    public void A_hundred_thousand_spins_bring_each_prize_as_often_as_its_weight_says()
+    {
+        const int Spins = 100_000;
+        Start();
+        Play("state Release\nlevel 12");
+        foreach (var tier in new[] { Settings.BombHighPossibilityItems, Settings.LowTierItems, Settings.MidTierItems, Settings.HighTierItems })
+        {
+            Dictionary<ItemKeyProvider, int> weights = [], wins = [];
+            SpinEventRules.FillWeights(weights, Settings, tier);
+            var (frame, dice) = (new[] { new ItemKeyProvider?[3], new ItemKeyProvider?[3], new ItemKeyProvider?[3] }, new Random(7));
+            for (var i = 0; i < Spins; i++)
+            {
+                SpinEventRules.FillMiddleRow(frame, 1, weights, tier.EmptyChance, dice);
+                if (frame[0][1] == frame[1][1] && frame[1][1] == frame[2][1]) wins[frame[0][1]!] = wins.GetValueOrDefault(frame[0][1]!) + 1;
+            }
+            Assert.Equal(tier.EmptyChance, 1 - (float)wins.Values.Sum() / Spins, 0.01f);
+            foreach (var (prize, weight) in weights)
+                Assert.Equal((1 - tier.EmptyChance) * weight / weights.Values.Sum(), (float)wins.GetValueOrDefault(prize) / Spins, 0.005f);
+        }
+    }
+
+    [Fact]
+    public void Coins_become_tickets_on_the_way_home()
+    {
+        DigAtFair("own FairTicket 0");
+        foreach (var (coins, button, tickets, left) in new[] { (40, "Take", 2, 10), (10, "Next", 0, 10), (50, "Double", 6, 5) })
+        {
+            Play($"state Release\nwait 1\nown FairTicket 0\nown CloverCoin {coins}\npush GoHome\npush FairConversionPanel/{button}\ntimeout 40\nstate Base\nwait 4");
+            Assert.Equal((tickets, left), (Tickets, Coins));
+            Play("push Dig");
+        }
+
+        // What a blast has paid is not doubled.
+        Play("state Release\nwait 1\nown CloverCoin 30");
+        DS_SpinEventGlobalPersistent.GlobalSingle.LastSpinTNTExplodedAttemptCount = GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelCount;
+        Play("push GoHome\nuntil FairConversionPanel/Take\nuntil gone FairConversionPanel/Double");
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_blast_pays_half_of_the_buried_coins_once_and_frees_the_unit(bool isCutShort)
+    {
+        DigAtFair("own RewardedVideoTicket 25\nput 6.6 -13.4 1\nwait 1");
+        DS_SpinEventGlobalPersistent.GlobalSingle.SpinEventLastTNTTime.Value = Clock.LocalTime;
+        var (coins, paid) = (Coins, GlobalServices.GetService<ISpinEventModeSceneService>().GetNonCollectedCoinCount());
+        Assert.InRange(paid, 15, 30);
+
+        Play("tap E\npush Blast\nclick Blast\nclick Blast\nuntil gone Blast\nwait 3");
+        Assert.Equal(15, DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey));
+        Assert.True(Unit.GetDataSet<IBlastrixMovementController>().IsMovementFrozen);
+        if (isCutShort) Objects.FindFirst<Actor_SpinEventTNT>()!.StopIfNot();
+        Play("timeout 40\nuntil GoHome\nwait 1");
+        Assert.Equal(coins + (isCutShort ? 0 : paid), Coins);
+        Assert.False(Unit.GetDataSet<IBlastrixMovementController>().IsMovementFrozen);
+        Assert.Equal(1, Unit.MovementTransform.LocalScale.Y);
+    }
+
+    void SpinUntilItWins()
+    {
+        var owed = GlobalDataSets.GetDataSet<IInventory>(OwedPrizes.InventoryKey);
+        for (Play("push Machine/Spin\nwait 0.3"); owed.TotalItemCount == 0;) Play("wait 7\npush Machine/Spin\nwait 0.3");
+    }
+
+    [Fact]
+    public void Killing_the_game_neither_changes_nor_repeats_a_spin()
+    {
+        DigAtFair("own CloverCoin 0\nown FairTicket 30\npush GoHome\npush FairConversionPanel/Next\nstate Base\nwait 3");
+        SpinUntilItWins();
+        var tickets = Tickets;
+        var promised = GlobalDataSets.GetDataSet<IInventory>(OwedPrizes.InventoryKey).Dictionary
+            .ToDictionary(entry => entry.Key, entry => entry.Value + DefaultPlayerInventory.Data.GetItemCount(entry.Key));
+        for (var i = 0; i < 2; i++)
+        {
+            Kill();
+            Start();
+            Play("state Base\nwait 2");
+            Assert.Equal(tickets, Tickets);
+            Assert.Equal(promised, promised.Keys.ToDictionary(key => key, DefaultPlayerInventory.Data.GetItemCount));
+        }
+    }
+
+    [Fact]
+    public void The_way_out_leads_to_the_last_map_where_the_next_run_ends_with_a_list_of_all_prizes()
+    {
+        DigAtFair("own CloverCoin 0\nown FairTicket 30\npush GoHome\npush FairConversionPanel/Next\nstate Base\nwait 3");
+        SpinUntilItWins();
+        Play("wait 7\npush Leave\nwait 4\npush Dig\nstate Release\nwait 1");
+        Assert.Equal("FirstMap", DS_MapLoad.GlobalSingle.ActiveMap!.name);
+        Play("push GoHome\npush FairWonPanel/Next\nstate Base\npush Dig\nstate Release\nwait 1\npush GoHome\nstate Base"); // only once
     }
 }
