@@ -47,6 +47,19 @@ public class PlayerLevelScaledCountProvider : IItemCountProvider
         GlobalDataSets.TryGetDataSet<DS_PlayerExpGlobalPersistent>(out var progress) ? _curve.Evaluate(progress.PlayerLevel).RoundToInt() : 0;
 }
 
+/// <summary>A number of coins as a share of an ordinary haul at the player's level.</summary>
+public class HaulShareProvider : IItemCountProvider
+{
+    const int RoundedTo = 10;
+
+    [Authored] float _share = 1;
+
+    public int GetCount(ItemKeyProvider requestedItemKey) =>
+        GlobalDataSets.TryGetDataSet<DS_PlayerExpGlobalPersistent>(out var progress)
+            ? (_share * DS_PlayerExpGlobal.GlobalSingle.PlayerLevelBaseCurrencyCurve.Evaluate(progress.PlayerLevel)).RoundToInt(RoundedTo)
+            : 0;
+}
+
 public class MNF_PlayerExpGlobal : MBDataSetManifest
 {
     public DSInstaller<DS_PlayerExpGlobal> PlayerExpGlobal = new();

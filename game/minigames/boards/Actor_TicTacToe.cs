@@ -12,7 +12,7 @@ public class Actor_TicTacToe : CoreActor
     [Authored] TriggerArea2D _triggerArea;
     [Authored] Transform _challengeProviderVisual;
     [Authored] ItemKeyProvider _primaryRewardToGive;
-    [Authored] SceneObject _NpcDefeatedFx;
+    [Authored] SceneObject _npcDefeatedFx;
     [Authored] SceneObject _contentContainer, _lockedSceneObject;
     /// <summary>Has a body and a circle collider. It stands still until it is won.</summary>
     [Authored] SceneObject _rewardObject;
@@ -136,7 +136,7 @@ public class Actor_TicTacToe : CoreActor
         yield return Wait.Seconds(0.5f);
 
         _challengeProviderVisual.ScaleTo(0, 0.3f);
-        Objects.Clone(_NpcDefeatedFx, _challengeProviderVisual.Position, Quaternion.Identity, transform);
+        Objects.Clone(_npcDefeatedFx, _challengeProviderVisual.Position, Quaternion.Identity, transform);
         var (body, collider) = (_rewardObject.GetComponent<Body>()!, _rewardObject.GetComponent<CircleCollider>()!);
         (body.Type, collider.IsTrigger) = (BodyType.Dynamic, false);
         yield return Wait.Seconds(DropSeconds);

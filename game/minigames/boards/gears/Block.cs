@@ -3,12 +3,12 @@ namespace Blastrix;
 /// <summary>A block of the gear puzzle: with a gear, plain, or the invisible one in the empty cell.</summary>
 public class Block : Component, IPointerClick
 {
-    [Authored] Image background;
+    [Authored] Image _background;
     [Authored] Sprite _gearTile, _plainTile;
     /// <summary>Lies above all blocks, since its teeth reach over the next ones.</summary>
     [Authored] Transform _gear;
     /// <summary>The part of the gear that turns, and the one that does not.</summary>
-    [Authored] SceneObject gearIcon, gearNoSpin;
+    [Authored] SceneObject _gearIcon, _gearNoSpin;
     /// <summary>Shown while the gear is driven.</summary>
     [Authored] SceneObject _light;
     GearMatchController _matchController = null!;
@@ -33,10 +33,10 @@ public class Block : Component, IPointerClick
         Rect.SizeDelta = new(size);
         UpdatePosition(animate: false);
 
-        background.enabled = !empty;
-        background.Sprite = gear ? _gearTile : _plainTile;
-        gearIcon.SetActive(gear);
-        gearNoSpin.SetActive(gear);
+        _background.enabled = !empty;
+        _background.Sprite = gear ? _gearTile : _plainTile;
+        _gearIcon.SetActive(gear);
+        _gearNoSpin.SetActive(gear);
         _gear.SetParent(matchController.GearLayer);
     }
 
@@ -71,7 +71,7 @@ public class Block : Component, IPointerClick
 
     public void SyncRotation(float sourceAngle, bool sourceClockwise, float syncOffset)
     {
-        if (isPowered) gearIcon.transform.LocalRotation = Rotations.AboutZ(GearMatchController.AngleInChain(sourceAngle, chainDepth, sourceClockwise, syncOffset));
+        if (isPowered) _gearIcon.transform.LocalRotation = Rotations.AboutZ(GearMatchController.AngleInChain(sourceAngle, chainDepth, sourceClockwise, syncOffset));
     }
 
     void IPointerClick.OnPointerClick(PointerEvent pointer)

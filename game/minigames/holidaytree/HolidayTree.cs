@@ -1,0 +1,63 @@
+namespace Blastrix;
+
+/// <summary>The weeks in which there is a tree beside the home station, and ornaments are hidden in the mine.</summary>
+public static class HolidaySeason
+{
+    const int LastDay = 6;
+
+    public static bool IsOn => Clock.UtcTime is { Month: 12 } or { Month: 1, Day: <= LastDay };
+}
+
+/// <summary>The holiday tree beside the home station. It makes way for the explosives of a prestige.</summary>
+public class HolidayTree : HomeGroundThing
+{
+    static readonly Wait _checkInterval = Wait.RealSeconds(5);
+
+    [Authored] float _placeBesideExplosives;
+    float _place;
+
+    protected override void WhenCreated() => _place = transform.LocalPosition.X;
+
+    protected override void WhenEnabled()
+    {
+        base.WhenEnabled();
+        DataSetRegistry<HolidayTree>.ShareData(null, this);
+        StartRoutine(WatchDate());
+    }
+
+    protected override void WhenDisabled()
+    {
+        base.WhenDisabled();
+        DataSetRegistry<HolidayTree>.UnShareData(null, this);
+    }
+
+    IEnumerator WatchDate()
+    {
+        while (true)
+        {
+            _thing.SetActive(HolidaySeason.IsOn);
+            yield return _checkInterval;
+        }
+    }
+
+    protected override void OnBaseChanged(bool isInBase)
+    {
+        base.OnBaseChanged(isInBase);
+        var isBesideExplosives = GlobalServices.TryGetService<IPrestigeResetService>(out var prestige) && prestige.PrestigeAvailable;
+        transform.LocalPosition = transform.LocalPosition with { X = isBesideExplosives ? _placeBesideExplosives : _place };
+    }
+}
+
+/// <summary>Hangs the player's ornaments on the tree. The bar below it is hidden when the player leaves the base.</summary>
+public class HolidayTreeButton : HomeGroundButton<HolidayTree>
+{
+    [Authored] EventField _startXmasSequenceEvent = new(), _hideProgressBarEvent = new();
+
+    protected override void WhenDisabled()
+    {
+        base.WhenDisabled();
+        _hideProgressBarEvent.TryRaise(null);
+    }
+
+    protected override void OnClicked() => _startXmasSequenceEvent.Raise(null);
+}

@@ -1,0 +1,52 @@
+namespace Blastrix;
+
+/// <summary>A decoration of the holiday tree.</summary>
+public class XmasTreeElement : Component
+{
+    const float PopSeconds = 0.5f;
+
+    [Authored] SceneObject? _locked;
+    [Authored] SceneObject _unlocked;
+
+    /// <summary>Returns true if this has made it appear.</summary>
+    public bool SetUnlocked(bool isUnlocked)
+    {
+        if (_unlocked.ActiveSelf == isUnlocked) return false;
+        _locked?.SetActive(!isUnlocked);
+        _unlocked.SetActive(isUnlocked);
+        if (!isUnlocked) return false;
+        var look = _unlocked.transform;
+        Tweens.Kill(look);
+        look.LocalScale = Vector3.Zero;
+        look.ScaleTo(1, PopSeconds).Eased(Ease.OutBack);
+        return true;
+    }
+}
+
+/// <summary>The marker of a prize on the tree's bar.</summary>
+public class XmasTreeProgressPrizeElement : Component
+{
+    [Authored] Mono_ItemIcon _itemIcon;
+    [Authored] Label _count;
+    [Authored] SceneObject _locked, _unlocked;
+    /// <summary>Icons of the prize fly from here to their counter.</summary>
+    [Authored] Button _button;
+
+    public Button Button => _button;
+    public ItemKeyProviderCountPack Prize { get; private set; } = null!;
+
+    public void SetItemKey(ItemKeyProvider item, int count)
+    {
+        Prize = new(item, count);
+        _itemIcon.Configure(item, "Default");
+        _count.Text = count.FormatNumber(isShort: true, 1);
+    }
+
+    public void SetUnlocked(bool isUnlocked)
+    {
+        if (_unlocked.ActiveSelf == isUnlocked) return;
+        _locked.SetActive(!isUnlocked);
+        _unlocked.SetActive(isUnlocked);
+        if (isUnlocked) transform.PunchScale(new(0.2f), 0.5f, vibrato: 10, elasticity: 1);
+    }
+}

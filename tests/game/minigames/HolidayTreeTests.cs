@@ -1,0 +1,77 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+public class HolidayTreeTests : GameStart
+{
+    static readonly DateTime Evening = new(2026, 12, 20, 20, 0, 0, DateTimeKind.Utc);
+
+    static DS_XmasEventGlobalPersistent Tree => GlobalDataSets.GetDataSet<DS_XmasEventGlobalPersistent>();
+    static int Owned(string item) => Assets.Find<ItemKeyProvider>(item)!.GetCountInDefaultInventory();
+
+    void GoToTree(DateTime now, string commands = "")
+    {
+        Start(now);
+        Play($"state Release\nnofinds\nnolevels\n{commands}push GoHome\nstate Base\nwait 2");
+    }
+
+    [Theory]
+    [InlineData("2026-11-30T23:59:00Z", false)]
+    [InlineData("2026-12-01T00:01:00Z", true)]
+    [InlineData("2027-01-06T23:00:00Z", true)]
+    [InlineData("2027-01-07T00:01:00Z", false)]
+    [InlineData("2027-02-10T12:00:00Z", false)]
+    public void The_season_lasts_from_December_to_Epiphany(string date, bool isOn)
+    {
+        Start(DateTime.Parse(date, null, System.Globalization.DateTimeStyles.AdjustToUniversal));
+        Assert.Equal(isOn, HolidaySeason.IsOn);
+    }
+
+    [Fact]
+    public void Ornaments_and_the_star_count_at_once_even_if_the_game_is_killed_before_they_land()
+    {
+        GoToTree(Evening, "own RedOrnament 30\n");
+        Play("push HolidayTree/Look\nwait 1 frames");
+        Assert.Equal((12, 0.9f), (Owned("RedOrnament"), Tree.LastSavedProgress.Value)); // only as many as fit below the star
+        Assert.Equal(1, Owned("RewardedVideoTicket"));
+        Kill();
+
+        Start(QuitAt.UtcDateTime);
+        Play("wait 2\ngive HolidayStar\nuntil HolidayTree/Look");
+        Assert.Equal((12, 0.9f), (Owned("RedOrnament"), Tree.LastSavedProgress.Value));
+        Play("push HolidayTree/Look\nwait 1 frames");
+        Assert.Equal((0, 1f), (Owned("HolidayStar"), Tree.LastSavedProgress.Value));
+        Assert.Equal(1, Owned("SilverCardBox"));
+        Kill();
+
+        Start(QuitAt.UtcDateTime);
+        Play("wait 2\nown HolidayStar 1\nuntil HolidayTree/Look\npush HolidayTree/Look\nwait 1");
+        Assert.Equal((12, 1, 1), (Owned("RedOrnament"), Owned("HolidayStar"), Owned("RewardedVideoTicket")));
+    }
+
+    [Fact]
+    public void A_deposit_in_flight_at_midnight_counts_for_the_old_day_and_the_next_one_for_the_new()
+    {
+        GoToTree(new(2026, 12, 20, 23, 59, 50, DateTimeKind.Utc), "own RedOrnament 4\n");
+        Clock.WallClock = () => new DateTimeOffset(new DateTime(2026, 12, 20, 23, 59, 59, DateTimeKind.Utc));
+        Play("push HolidayTree/Look\nwait 0.5");
+        Assert.Equal(0.2f, Tree.LastSavedProgress.Value, 0.001f);
+
+        Clock.WallClock = () => new DateTimeOffset(new DateTime(2026, 12, 21, 0, 0, 1, DateTimeKind.Utc));
+        Play("own GoldOrnament 1\npush HolidayTree/Look\nwait 5");
+        Assert.Equal(0.1f, Tree.LastSavedProgress.Value, 0.001f);
+    }
+
+    [Theory]
+    [InlineData(12, true)]
+    [InlineData(2, false)]
+    public void Ore_only_hides_ornaments_in_the_season(int month, bool isSeason)
+    {
+        Start(new DateTime(2026, month, 20, 20, 0, 0, DateTimeKind.Utc));
+        Play("state Release\nnofinds\nnolevels\npower 300");
+        for (var i = 0; i < 12; i++) Play($"put {-9 + i % 4 * 6} {-24 - i / 4 * 5} 0.5\ntap Space\nwait 0.8");
+        var found = Owned("RedOrnament") + Owned("GoldOrnament") + Owned("HolidayStar")
+            + Objects.FindAll<Actor_CollectableItem>().Count(find => find.name.Contains("Ornament") || find.name.Contains("HolidayStar"));
+        Assert.Equal(isSeason, found > 0);
+    }
+}
