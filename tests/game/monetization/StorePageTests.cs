@@ -43,6 +43,15 @@ public class StorePageTests : GameStart
             || !hit.transform.IsChildOf(Page.ExpandButton.transform);
     }
 
+    [Fact]
+    public void No_two_buttons_of_the_store_share_a_key()
+    {
+        GoToStore(5); // from which the trader comes
+        Play("push StorePanel/More\nwait 1");
+        var shared = Objects.FindAll<MNF_IAPPanel>()[0].GetComponentsInChildren<Button>().Where(button => button.Key != Key.None).GroupBy(button => button.Key).Where(key => key.Count() > 1);
+        Assert.Equal([], shared.Select(key => $"{key.Key}: {string.Join(", ", key.Select(button => $"{button.transform.Parent!.name}/{button.name}"))}"));
+    }
+
     [Theory]
     [InlineData(0, true)]
     [InlineData(60, true)] // no response for a minute
