@@ -51,6 +51,8 @@ public class Actor_CollectChallangeGlobal : Actor
     public void UpdateChallenge(DateTime currentTime, CollectChallengeData? challengeData)
     {
         if (challengeData is not { } challenge) return;
+        // If the computer's clock was set back, the challenge would last until that date.
+        if (currentTime < challenge.StartTime) challenge.ShiftDate(0, (float)challenge.GetDuration().TotalHours);
         ValidateBots(challenge);
         if (!challenge.IsCompleted)
         {

@@ -95,6 +95,17 @@ public class CollectChallengeTests : GameStart
     }
 
     [Fact]
+    public void A_clock_that_is_set_back_does_not_prolong_a_challenge()
+    {
+        Start();
+        Play("state Release\nlater 100 hours");
+        var challenge = StartChallenge();
+        Simulation.SetDate(Simulation.StartDate);
+        EventRegistry.Raise("UpdateChallenge");
+        Assert.Equal(12, challenge.GetTimeLeft(Clock.LocalTime).TotalHours, 0.01);
+    }
+
+    [Fact]
     public void Opponents_that_no_longer_exist_are_replaced_also_in_the_result()
     {
         Start();

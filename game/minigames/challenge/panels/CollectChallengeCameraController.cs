@@ -7,6 +7,8 @@ public class CollectChallengeCameraController : NonPersistentSingleton<CollectCh
     [Authored] EventField _returnDefaultCameraEvent = new();
     [Authored] GenericKey _cameraKey;
     readonly List<string> _requestIDs = [];
+    /// <summary>The camera of the base, which is not the default one.</summary>
+    string _previousCamera = "";
 
     protected override void OnInitialize() { }
 
@@ -23,11 +25,13 @@ public class CollectChallengeCameraController : NonPersistentSingleton<CollectCh
     {
         if (_requestIDs.Contains(requestID)) return;
         _requestIDs.Add(requestID);
-        if (_requestIDs.Count == 1) _cameraChange.Raise(null, new(_cameraKey, 0, 0));
+        if (_requestIDs.Count > 1) return;
+        _previousCamera = GlobalDataSets.GetDataSet<EnCameraDataset>().ActiveCameraKey ?? "";
+        _cameraChange.Raise(null, new(_cameraKey, 0, 0));
     }
 
     public void RemoveCameraInstance(string requestID)
     {
-        if (_requestIDs.Remove(requestID) && _requestIDs.Count == 0) _returnDefaultCameraEvent.Raise(null);
+        if (_requestIDs.Remove(requestID) && _requestIDs.Count == 0) _cameraChange.Raise(null, new(_previousCamera, 0, 0));
     }
 }
