@@ -155,6 +155,7 @@ public class Actor_PinballCave : CoreActor
         yield return Wait.Seconds(1);
         ToggleableRequestProvider.CloseToggleable(_teleportPanel, OtherToggleableGroupHandling.WaitForOtherDisappear);
         _teleportEffect.Stop();
+        _teleportOutEffect.transform.Position = _pinballActor.GetDataSet<DS_Pinball>().KickStartPoint.Position;
         _teleportOutEffect.Play();
         unit.LetGo(this, FreezeRequestID);
     }

@@ -125,3 +125,13 @@ public class MNF_Pinball : MBDataSetManifest
 
     protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_pinball];
 }
+
+/// <summary>A table's own data, which is there before anyone plays on it.</summary>
+public class DS_Pinball : DataSet<DS_Pinball>
+{
+    [Authored] Transform _kickStartPoint;
+
+    public Transform KickStartPoint => _kickStartPoint;
+}
+
+public class MNF_PinballTable : TemplateSingleDataManifest<DS_Pinball>;

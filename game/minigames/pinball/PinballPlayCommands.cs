@@ -3,13 +3,13 @@ namespace Blastrix;
 /// <summary>Commands for play scripts, and the simple player behind them.</summary>
 public static class PinballPlayCommands
 {
-    /// <summary>Plays with the keys for that many seconds, or until the game is over.</summary>
+    /// <summary>Plays with the keys for that many seconds or until the game is over. A launch is always finished.</summary>
     [PlayCommand("pinball")]
     static IEnumerator Play(float seconds = 600)
     {
         var table = Objects.FindAll<PinballActor>().Find(table => table.IsRunning)!;
         var player = new PinballPlayer(table);
-        for (var end = Clock.Now + seconds; Clock.Now < end && table.PinballGlobal.CurrentBallCount > 0;)
+        for (var end = Clock.Now + seconds; (Clock.Now < end || table.IsWaitingForLaunch) && table.PinballGlobal.CurrentBallCount > 0;)
         {
             player.Play();
             yield return null;
