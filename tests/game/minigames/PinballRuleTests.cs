@@ -31,7 +31,9 @@ public class PinballRuleTests : Yard
     {
         Content.Load([ContentFile.FromText("Kind.json", """{ "type": "GenericKey" }"""), ContentFile.FromText("Prize.json", """{ "type": "BallPrize", "keywords": [{ "Key": "Kind", "StringValue": "Thing" }] }""")], typeof(Actor).Assembly, GetType().Assembly);
         GlobalDataSets.SetDataSet(new InventoryData());
-        var record = new DS_PinballPersistent();
+        GlobalDataSets.SetDataSet(new MainFlowDataSet { IsApplicationInjected = true });
+        new SceneObject("Inventory").AddComponent<DefaultPlayerInventory>();
+        var record = new DS_PinballPersistent { IsPersistent = true };
         GlobalDataSets.SetDataSet(record);
         if (wonBefore >= 0) record.ClaimedPrizes["Cave"] = wonBefore;
         List<int> told = [];
