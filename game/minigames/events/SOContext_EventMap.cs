@@ -18,8 +18,8 @@ public class DS_EventMapItem : DataSet
     public string EventName = "";
     /// <summary>How to play, for the entrance panel.</summary>
     public string Instructions = "";
-    /// <summary>If true, the unit is not released when the entrance panel closes, but later by the event itself.</summary>
-    public bool StartsLater;
+    /// <summary>The panel that follows the entrance. If empty, the unit is released at once.</summary>
+    public string NextPanel = "";
     /// <summary>The picture at the top of the event's card.</summary>
     public Sprite? Picture;
 }

@@ -39,25 +39,62 @@ public class EventTests : GameStart
         Devices.Set(Key.Space, false);
     }
 
-    void RacePlayer()
+    void Race()
     {
         var isInRock = Unit.Y > -60;
         var target = Unit.Y > -64.5f ? new Vector2(0, -63.4f) : new Vector2(6, -68.5f);
-        hands.Steer(isInRock ? -Vector2.UnitY : Vector2.Normalize(target - Unit.XY()));
+        hands.Steer(isInRock ? new(0.4f * MathF.Sin(3 * Clock.Now), -1) : Vector2.Normalize(target - Unit.XY()));
         if (isInRock) Blast();
     }
 
-    [Fact]
-    public void An_average_player_wins_about_half_of_the_races()
+    /// <summary>Goes to the closest living rival, and fires in its direction when it is near.</summary>
+    void Fight()
     {
+        if (Closest(ActorUtility.GetOrCreateActorGroupList("Rivals").MainList.FindAll(IsAlive)) is not { } rival) return;
+        hands.Steer(Vector2.Normalize(rival));
+        if (rival.Length() < 4) Blast();
+    }
+
+    /// <summary>Digs to the closest gold bag that isn't above.</summary>
+    void Raid()
+    {
+        var bags = GlobalDataSets.GetDataSet<DS_RaidEvent>().SpawnedGoldBags.FindAll(bag => bag.IsAlive() && bag.MovementTransform.Position.Y < Unit.Y + 1);
+        hands.Steer(Closest(bags) is { } bag ? Vector2.Normalize(bag) : -Vector2.UnitY);
+        Blast();
+    }
+
+    static bool IsAlive(IActor unit) => unit.GetDataSet<IBlastrixAttributeProvider>().HealthAttribute is { Current: > 0 };
+
+    static Vector2? Closest(List<IActor> actors) =>
+        actors.Count == 0 ? null : actors.ConvertAll(actor => (actor.MovementTransform.Position - Unit).XY()).MinBy(way => way.Length());
+
+    [Theory]
+    [InlineData("RaceEvent"), InlineData("GunFightEvent"), InlineData("RaidEvent")]
+    public void An_average_player_wins_about_half(string item)
+    {
+        Action player = item switch { "GunFightEvent" => Fight, "RaidEvent" => Raid, _ => Race };
         StartAtBase();
         var won = 0;
         for (var i = 0; i < 10; i++)
         {
-            Enter("RaceEvent");
-            if (PlayEvent(RacePlayer)) won++;
+            Enter(item);
+            if (PlayEvent(player)) won++;
             Play("push Next\nstate Base\nwait 2");
         }
         Assert.True(won is >= 2 and <= 8, $"{won} of 10");
+    }
+
+    [Fact]
+    public void Only_the_right_number_of_bombs_ends_in_the_goal()
+    {
+        StartAtBase();
+        foreach (var isRight in new[] { true, false, true, true, false, true, true, true, true })
+        {
+            Play("event GuessEvent\nshow EventsPanel\ntimeout 30\npush Now/Free\npush Entrance/Start\nwait 2");
+            var correct = GlobalDataSets.GetDataSet<DS_GuessEventControl>().CorrectExplosionCount;
+            Objects.FindAll<GuessEventButtonEventSender>().Find(button => button.BombCount == correct == isRight)!.GetComponent<Button>()!.Click();
+            Assert.Equal(isRight, PlayEvent(() => { }));
+            Play("push Next\nstate Base\nwait 2");
+        }
     }
 }

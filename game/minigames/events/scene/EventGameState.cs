@@ -1,11 +1,9 @@
 namespace Blastrix;
 
-/// <summary>The base class of an event's rules. An event has one result, even if the player leaves or something else happens after it.</summary>
-public abstract class EventGameState : MonoStateComponent
+/// <summary>The base class of states that can end an event. It has one result, whatever happens after it.</summary>
+public abstract class EventResultState : MonoStateComponent
 {
     [Authored, Resolved] protected DSGetter<DS_EventMapGlobal> _eventMapGlobal = DSGetter<DS_EventMapGlobal>.SingleGlobal();
-    [Authored] EventField _levelWin = new();
-    [Authored] EventField _levelLose = new();
 
     protected override void OnEnter()
     {
@@ -13,17 +11,24 @@ public abstract class EventGameState : MonoStateComponent
         UntilExit(StopAllRoutines);
     }
 
-    /// <summary>Ends the level after a delay, in seconds. Returns false if the result was already decided.</summary>
-    protected bool End(bool isWon, float delay)
+    /// <summary>Raises the event of the result after a delay, in seconds, unless another result was first.</summary>
+    protected void End(EventField result, float delay)
     {
-        if (!_eventMapGlobal.Required.TryDecide()) return false;
-        StartRoutine(EndLater(isWon, delay));
-        return true;
+        if (_eventMapGlobal.Required.TryDecide()) StartRoutine(EndLater(result, delay));
     }
 
-    protected virtual IEnumerator EndLater(bool isWon, float delay)
+    IEnumerator EndLater(EventField result, float delay)
     {
         yield return Wait.Seconds(delay);
-        (isWon ? _levelWin : _levelLose).Raise(Actor);
+        result.Raise(Actor);
     }
+}
+
+/// <summary>The base class of an event's rules.</summary>
+public abstract class EventGameState : EventResultState
+{
+    [Authored] EventField _levelWin = new();
+    [Authored] EventField _levelLose = new();
+
+    protected void End(bool isWon, float delay) => End(isWon ? _levelWin : _levelLose, delay);
 }

@@ -30,7 +30,9 @@ public class State_EventEntrancePanel : MonoStateComponent
     void OnStart()
     {
         ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
-        if (DS_EventMapGlobal.GlobalSingle.ActiveEventMapItem?.GetDataSet<DS_EventMapItem>().StartsLater != true) _releaseRequest.Raise(Actor);
+        var next = DS_EventMapGlobal.GlobalSingle.ActiveEventMapItem?.GetDataSet<DS_EventMapItem>().NextPanel;
+        if (string.IsNullOrEmpty(next)) _releaseRequest.Raise(Actor);
+        else ToggleableRequestProvider.OpenToggleable(next);
     }
 }
 
