@@ -11,7 +11,8 @@ static class GameFiles
     public static ContentFile Read(string path) => new(path, Path.Combine(Folders.Content, path));
 
     /// <summary>Reads the signals without the fields of the game's classes, which are not loaded here.</summary>
-    public static ContentFile ReadSignals(string path)
+    /// <param name="raisedByGame">Channels that only the game's classes raise.</param>
+    public static ContentFile ReadSignals(string path, params string[] raisedByGame)
     {
         var file = JsonNode.Parse(File.ReadAllText(Path.Combine(Folders.Content, path)), null,
             new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true })!;
@@ -22,6 +23,7 @@ static class GameFiles
             foreach (var side in sides)
                 foreach (var (field, _) in side.ToArray())
                     if (!ownTypes.Contains(field.Split('.')[0])) side.Remove(field);
+            if (raisedByGame.Contains((string?)channel["key"])) channel["neverRaised"] = true;
             if (sides.All(side => side.Count == 0)) channels.Remove(channel);
         }
         return ContentFile.FromText(path, file.ToJsonString());

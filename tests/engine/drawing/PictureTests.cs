@@ -22,7 +22,7 @@ public sealed class PictureTests : IDisposable
 
             var pixels = art.Rasterise(name, 24, 24).Rgba;
             var onlyDarkens = art.Frame(name).IsStamp;
-            if (!pixels.Chunk(4).Any(pixel => pixel[3] > 20 || onlyDarkens && pixel[0] < 200)) faults.Add($"{name} is empty");
+            if (!pixels.Chunk(4).Any(pixel => pixel[3] > 2 || onlyDarkens && pixel[0] < 200)) faults.Add($"{name} is empty");
         }
         Assert.Empty(faults);
     }

@@ -11,7 +11,7 @@ public class LevelCountTests : GameTest
     public LevelCountTests()
     {
         Content.Load(
-            [GameFiles.ReadSignals("signals/Application.json"), GameFiles.ReadSignals("signals/GameMode.json"), GameFiles.ReadSignals("signals/Levels.json"), GameFiles.ReadSignals("signals/Panels.json"),
+            [GameFiles.ReadSignals("signals/Application.json"), GameFiles.ReadSignals("signals/GameMode.json"), GameFiles.ReadSignals("signals/Levels.json", "GameWon", "GameLost"), GameFiles.ReadSignals("signals/Panels.json"),
              GameFiles.Read("startup/LevelMachine.json"), GameFiles.Read("startup/Outcomes.json"), GameFiles.Read("startup/OutcomeDefaults.json"),
              .. "ABCDE".Select(name => ContentFile.FromText(name + ".json", """{ "scene": [] }""")),
              ContentFile.FromText("LevelList.json", """{ "type": "LevelListConfig", "levelScenes": ["A", "B", "C", "D", "E"] }"""),

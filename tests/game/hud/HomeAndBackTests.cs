@@ -11,6 +11,7 @@ public class HomeAndBackTests : GameTest
     public HomeAndBackTests()
     {
         Folders.Persistent = saves;
+        EventJournal.Install();
         GameContent.Load(ContentFile.FromText("maps/FirstMap.json", """
             { "scene": [
                 { "name": "Level", "components": [{ "type": "AmbrelGameModeBehaviourController", "initializeASAP": true }] },

@@ -174,14 +174,15 @@ public class MusicTests : GameStart
 
         var noisy = Objects.Clone(Assets.Find<SceneObject>("Noisy")!);
         foreach (var name in new[] { "Twice", "first", "Unknown" }) noisy.GetComponent<BrixSoundPlayComponent>()!.Play(name);
+        game.Seconds(0.1f); // because a new button ignores clicks at first
         noisy.GetComponentInChildren<Button>()!.Click();
         Assert.Contains(Objects.FindAll<PooledAudioSource>(), sound => sound.Source is { IsPlaying: true, Clip.name: "TabTurn" });
-        game.Seconds(0.4f);
-        Assert.Equal(["Coin"], asked.Select(sound => sound.AudioClip!.name));
+        game.Seconds(0.3f);
+        Assert.Equal(["Coin", "TabTurn"], asked.Select(sound => sound.AudioClip!.name));
         Assert.False(noisy.GetComponentInChildren<AudioSource>()!.IsPlaying);
 
         game.Seconds(0.2f);
-        Assert.Equal(("Sizzle", 0.2f, noisy.transform), (asked[1].AudioClip!.name, asked[1].Delay, asked[1].FollowTransform));
+        Assert.Equal(("Sizzle", 0.2f, noisy.transform), (asked[2].AudioClip!.name, asked[2].Delay, asked[2].FollowTransform));
     }
 
     [Fact]
