@@ -77,7 +77,7 @@ public class JournalRow : Component
     [Authored] Image _stripe, _dot;
     [Authored] Label _time, _event, _level, _coins, _minutes, _value;
 
-    /// <summary>The colour depends on the event's first part or its kind.</summary>
+    /// <summary>The colour depends on the event's first word or its kind.</summary>
     public void Show(JournalEntry? entry, Dictionary<string, Color> colors, bool isStriped)
     {
         _stripe.enabled = isStriped;
@@ -89,7 +89,7 @@ public class JournalRow : Component
         _minutes.Text = $"{entry?.Seconds / 60:0}";
         _value.Text = entry?.Value ?? "";
         if (entry is null) return;
-        var group = entry.Event.Split(':')[0];
+        var group = entry.Event.Split(':', '_')[0];
         _dot.Color = colors.TryGetValue(group, out var color) || colors.TryGetValue(entry.Kind, out color) ? color : Palette.Get("Mist");
     }
 }

@@ -134,3 +134,33 @@ public class State_ItemBoxAnalytics : HandleAnalyticEventsBaseState
     void OnItemBoxOpened(ItemBoxOpenEvent opened) =>
         Send("ItemBox", opened.ItemBoxKey.MinimizedKey.Replace("ItemBox_", ""), "Open", "Map", GetMapText());
 }
+
+/// <summary>Reports spins and blasts at the Sunken Fair.</summary>
+public class State_SpinAnalytics : HandleAnalyticEventsBaseState
+{
+    int _spinCountInSession;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var fair = DS_SpinEventGlobalPersistent.GlobalSingle;
+        fair.SpinEventTotalSpinCount.onValueChanged += OnSpin;
+        UntilExit(() => fair.SpinEventTotalSpinCount.onValueChanged -= OnSpin);
+        fair.SpinEventTNTCount.onValueChanged += OnBlast;
+        UntilExit(() => fair.SpinEventTNTCount.onValueChanged -= OnBlast);
+    }
+
+    void OnSpin(int oldCount, int newCount)
+    {
+        _spinCountInSession++;
+        Report("Spin");
+    }
+
+    void OnBlast(int oldCount, int newCount) => Report("TNT");
+
+    void Report(string what)
+    {
+        Send("SpinEvent", what, "PlayerLevel", GetPlayerLevelRawText());
+        Send("SpinEvent", what, "SpinCountInSession", ClassifyCount(_spinCountInSession).ToString());
+    }
+}

@@ -90,6 +90,9 @@ public class AnalyticsSenderTests : GameStart
         });
         Expect("Environment:MedallionGateCompleted:Gate:000060", () => Data<DS_MedallionGateGlobalPersistent>().CompleteMedallionGate("Gate"));
         Expect("Environment:TreasureBugKilled:OldQuarry:000060", () => Data<DS_TreasureBugStatPersistent>().AddCaughtTreasureBug(false));
+        Expect("SpinEvent:Spin:PlayerLevel:01; SpinEvent:Spin:SpinCountInSession:1", () => Data<DS_SpinEventGlobalPersistent>().SpinEventTotalSpinCount.Value++);
+        Expect("SpinEvent:TNT:PlayerLevel:01; SpinEvent:TNT:SpinCountInSession:1", () => Data<DS_SpinEventGlobalPersistent>().SpinEventTNTCount.Value++);
+
         var chest = Objects.Clone(Assets.Find<SceneObject>("WoodenChestInRock")!).GetComponent<Actor>()!;
         chest.InitializeIfNot();
         chest.GetDataSet<DS_TerrainSpawned>().ItemKey = Item("WoodenChest");
