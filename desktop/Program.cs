@@ -70,7 +70,7 @@ for (; window.TryRestart(); errors += Log.ErrorCount)
     Content.Read(ContentFile.AllIn(Folders.Content), GameAssemblies());
     Content.Begin();
     RegisterServices();
-    _ = Scenes.Load(options.Scene);
+    _ = Scenes.Load(App.NextScene ?? options.Scene);
     window.Run();
 }
 if (script is { IsOver: false }) Log.Error("The game was closed before the script had ended.");

@@ -31,6 +31,9 @@ public static class App
     /// <summary>Whether the program ends in order to restart.</summary>
     public static bool WantsToRestart { get; private set; }
 
+    /// <summary>The scene with which it restarts; null for the game's own.</summary>
+    public static string? NextScene { get; private set; }
+
     /// <summary>Frames per second, at most 60.</summary>
     public static int TargetFrameRate
     {
@@ -42,9 +45,10 @@ public static class App
     public static void Quit() => (WantsToQuit, WantsToRestart) = (true, false);
 
     /// <summary>Like <see cref="Quit"/>, but then starts the game again in the same window.</summary>
-    public static void Restart()
+    /// <param name="scene">The scene to start with; null for the game's own.</param>
+    public static void Restart(string? scene = null)
     {
-        if (!WantsToQuit) WantsToQuit = WantsToRestart = true;
+        if (!WantsToQuit) (WantsToQuit, WantsToRestart, NextScene) = (true, true, scene);
     }
 
     internal static void SetFocus(bool focus)

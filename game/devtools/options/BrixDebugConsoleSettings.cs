@@ -24,6 +24,8 @@ public class BrixDebugConsoleSettings
     static DS_PlayerExpGlobalPersistent Experience => GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>();
     static DS_PrestigeGlobalPersistent Prestige => GlobalDataSets.GetDataSet<DS_PrestigeGlobalPersistent>();
     static DS_EnvironmentGlobalPersistent Environment => DS_EnvironmentGlobalPersistent.GlobalSingle;
+    static DS_SpinEventGlobal Fair => DS_SpinEventGlobal.GlobalSingle;
+    static DS_SpinEventGlobalPersistent FairProgress => DS_SpinEventGlobalPersistent.GlobalSingle;
     static DS_PlayerAbilityLogic Abilities => DS_PlayerAbilityLogic.GlobalSingle;
 
     [DebugGroup("Counts")]
@@ -61,6 +63,17 @@ public class BrixDebugConsoleSettings
     {
         if (!Boxes.TimedItemBoxOpenTimes.TryGetValue(_silverCardBox.MinimizedKey, out var times)) return;
         for (var i = 0; i < times.Count; i++) times[i] = times[i].AddHours(-5);
+    }
+
+    [DebugGroup("Spin event")]
+    public int SpinTicketCount { get => CountOf(Fair.SpinEventTicketItemKey); set => SetCount(Fair.SpinEventTicketItemKey, value); }
+    public int TotalSpinCount { get => FairProgress.SpinEventTotalSpinCount.Value; set => FairProgress.SpinEventTotalSpinCount.Value = value; }
+    public bool SpinIntroShown { get => FairProgress.HasSeenSpinEventIntro.Value; set => FairProgress.HasSeenSpinEventIntro.Value = value; }
+
+    public int SpinRemainingDayCount
+    {
+        get => (int)Math.Ceiling((FairProgress.SpinEventEnabledTime.Value.AddDays(Fair.EventDurationInDays) - Clock.LocalTime).TotalDays);
+        set => FairProgress.SpinEventEnabledTime.Value = Clock.LocalTime.AddDays(value - Fair.EventDurationInDays);
     }
 
     [DebugGroup("Player")]

@@ -52,6 +52,17 @@ public sealed class DeveloperOptionTests : GameStart
     }
 
     [Fact]
+    public void The_spin_event_ends_after_the_chosen_number_of_days()
+    {
+        Begin();
+        foreach (var days in new[] { 3, 0 })
+        {
+            Options.SpinRemainingDayCount = days;
+            Assert.Equal(days, Options.SpinRemainingDayCount);
+        }
+    }
+
+    [Fact]
     public void Switches_give_a_single_boost_and_never_lock_again()
     {
         Begin();

@@ -1,0 +1,25 @@
+namespace Blastrix;
+
+/// <summary>Fades several sprites together. Clips can animate <see cref="Alpha"/>.</summary>
+public class SpriteAlphaGroup : Component
+{
+    public SpriteRenderer?[] SpriteRenderers = [];
+    public float Alpha = 1;
+    /// <summary>Only applied together with a change of <see cref="Alpha"/>.</summary>
+    public float Multiplier = 1;
+    float _previousAlpha = -1;
+
+    protected override void WhenLateTicked()
+    {
+        if (Alpha.IsApproximately(_previousAlpha)) return;
+        _previousAlpha = Alpha;
+        UpdateAlpha();
+    }
+
+    public void UpdateAlpha()
+    {
+        var target = Alpha * Multiplier;
+        foreach (var renderer in SpriteRenderers)
+            if (renderer.IsAlive() && !renderer.Color.A.IsApproximately(target)) renderer.Color = renderer.Color with { A = target };
+    }
+}
