@@ -118,6 +118,7 @@ public class GolemTests : BossChapter
     public void Its_core_lies_bare_after_a_smash_and_at_half_health_more_spikes_come()
     {
         Begin("story 2\n" + Arrive + "boss-attack GolemSmashAbility");
+        Assert.True(PlayerStatusInfoModificationZone.IsUpgradeNeededVisualBlocked(BRIXPlayerHelper_Blastrix.Depth)); // or shots seem too weak for the golem
         var health = Health(Boss!);
         Assert.Equal((10, 0), (Hit(), Spikes()));
         Play("wait 1.8");
