@@ -4,6 +4,8 @@ namespace Blastrix;
 public class ACM_NewMineToggleControl : ActorBehaviour
 {
     [Authored] EventField<ItemKeyProvider> _event = new();
+    /// <summary>These are no news.</summary>
+    [Authored] ItemRepresentationList _money;
 
     protected override void OnBehaviourReadyToStart()
     {
@@ -19,6 +21,7 @@ public class ACM_NewMineToggleControl : ActorBehaviour
 
     void Show(EventArgs args, ItemKeyProvider item)
     {
+        if (_money.KeyDictionary.ContainsKey(item.Key)) return;
         Actor.GetDataSet<IVar<ItemKeyProvider>>().Value = item;
         ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
     }

@@ -281,3 +281,11 @@ public class Actor_SpinContainerCollectedItemDisplay : Actor, IBasicItemDisplay
 
     void Show(int count) => _texts.Write(count.FormatNumber(isShort: true, decimalPlaces: 1));
 }
+
+/// <summary>Shows a part of the run's HUD at the fair only.</summary>
+public class ActiveAtFair : Component
+{
+    [Authored] SceneObject _part;
+
+    protected override void WhenEnabled() => _part.SetActive(DS_SpinEventGlobal.GlobalSingle.IsPlayerOnSpinMap);
+}

@@ -74,6 +74,14 @@ public class SunkenFairTests : GameStart
     }
 
     [Fact]
+    public void Coins_from_the_ground_belong_to_the_player_and_are_no_haul()
+    {
+        DigAtFair("own CloverCoin 0\nput 2.4 -15.8 1\nwait 1\nblast CloverCoin\nwait 2");
+        Assert.InRange(Coins, 1, 10);
+        Play("push GoHome\npush FairConversionPanel/Next\nstate Base"); // without another panel
+    }
+
+    [Fact]
     public void Coins_become_tickets_on_the_way_home()
     {
         DigAtFair("own FairTicket 0");
