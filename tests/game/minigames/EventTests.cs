@@ -11,8 +11,8 @@ public class EventTests : GameStart
     readonly Random habits = new(7);
     float nextBlast;
 
+    static int Count(string item) => DefaultPlayerInventory.GetItemCount(Assets.Find<ItemKeyProvider>(item)!);
     static Vector3 Unit => BRIXPlayerHelper_Blastrix.MovementTransform.Position;
-    static DS_EventMapGlobal Events => DS_EventMapGlobal.GlobalSingle;
 
     void StartAtBase()
     {
@@ -95,6 +95,108 @@ public class EventTests : GameStart
             Objects.FindAll<GuessEventButtonEventSender>().Find(button => button.BombCount == correct == isRight)!.GetComponent<Button>()!.Click();
             Assert.Equal(isRight, PlayEvent(() => { }));
             Play("push Next\nstate Base\nwait 2");
+        }
+    }
+
+    [Fact]
+    public void Plinko_pays_what_its_slot_says()
+    {
+        StartAtBase();
+        Play("event PlinkoEvent\nshow EventsPanel\ntimeout 30\npush Now/Free\npush Entrance/Start\nwait 2\npush Drop\nstate Release");
+        Assert.True(PlayEvent(() => { }));
+        var slot = Objects.FindAll<PlinkoPrizeArea>().MinBy(area => MathF.Abs(area.transform.Position.X - Unit.X))!;
+        var coins = Count("Coin");
+        Play("push Next\nstate Base");
+        Assert.Equal(coins + slot.Count, Count("Coin"));
+    }
+
+    [Fact]
+    public void A_prize_is_paid_once_even_if_the_game_is_killed()
+    {
+        StartAtBase();
+        Enter("RaceEvent");
+        Play("raise GameWon\nraise GameLost\nuntil Next\nwait 1");
+        var (coins, boxes, prize) = (Count("Coin"), Count("SilverCardBox"), GlobalDataSets.GetDataSet<DS_EventWinPanel>().RewardCount);
+        Assert.True(prize > 0);
+        Kill();
+
+        Start();
+        Play("state Base\nwait 1");
+        Assert.Equal((coins + prize, boxes + 1), (Count("Coin"), Count("SilverCardBox")));
+
+        Enter("GunFightEvent");
+        Play("raise GameWon\nuntil Next\nwait 1");
+        (coins, prize) = (Count("Coin"), GlobalDataSets.GetDataSet<DS_EventWinPanel>().RewardCount);
+        var next = Objects.FindAll<Button>().Find(button => button.name == "Next")!;
+        next.Click();
+        next.Click();
+        Play("state Base\nwait 1");
+        Assert.Equal((coins + prize, boxes + 2), (Count("Coin"), Count("SilverCardBox")));
+    }
+
+    [Fact]
+    public void Each_entry_costs_more_tickets()
+    {
+        StartAtBase();
+        Play("own RewardedVideoTicket 5\nevent RaceEvent\ntimeout 30");
+        foreach (var (button, left) in new[] { ("Free", 5), ("Ticket", 4), ("Ticket", 2) })
+        {
+            Play($"show EventsPanel\npush Now/{button}\npush Entrance/Start\nstate Release\nwait 1\npush GoHome\npush Next\nstate Base\nwait 2");
+            Assert.Equal(left, Count("RewardedVideoTicket"));
+        }
+        Play("show EventsPanel\nuntil Now/Ticket");
+        Assert.False(Objects.FindAll<Button>().Find(button => button.name == "Ticket" && button.sceneObject.IsActive)!.IsInteractable);
+    }
+
+    [Fact]
+    public void The_schedule_is_always_full_and_has_no_gaps()
+    {
+        StartAtBase();
+        var (provider, length) = (GlobalServices.GetService<IEventMapProvider>(), TimeSpan.FromHours(3));
+        var events = provider.GlobalPersistent;
+        Assert.Equal(provider.Global.PredefinedEvents.ConvertAll(item => item.Key), events.EvaluatedEvents.Take(7).Select(entry => entry.EventItemKey));
+        Play("later 26 hours");
+        provider.PrepareEvaluatedEvents();
+        CheckSchedule();
+
+        // Nobody has to play the new events any more, and one no longer exists.
+        events.CompletedEvents = provider.Global.PredefinedEvents.ConvertAll(item => new PersistentEventMapInfo { EventItemKey = item.Key });
+        events.EvaluatedEvents[2] = events.EvaluatedEvents[2] with { EventItemKey = "Gone" };
+        var expected = events.EvaluatedEvents.Index().Where(entry => entry.Index != 2)
+            .Select(entry => (entry.Item.EventItemKey, entry.Item.EventStartTime - (entry.Index > 2 ? length : default))).ToList();
+        Quit();
+        Start();
+        Play("timeout 30\nstate Base");
+        provider = GlobalServices.GetService<IEventMapProvider>();
+        events = provider.GlobalPersistent;
+        Assert.Equal(expected, events.EvaluatedEvents.Take(19).Select(entry => (entry.EventItemKey, entry.EventStartTime)));
+        CheckSchedule();
+
+        void CheckSchedule()
+        {
+            var schedule = events.EvaluatedEvents;
+            Assert.Equal(20, schedule.Count);
+            Assert.InRange(Clock.LocalTime, schedule[0].EventStartTime, schedule[0].EventEndTime);
+            foreach (var (earlier, later) in schedule.Zip(schedule.Skip(1)))
+            {
+                Assert.Equal((earlier.EventEndTime, later.EventStartTime + length), (later.EventStartTime, later.EventEndTime));
+                Assert.NotEqual(earlier.EventItemKey, later.EventItemKey);
+            }
+        }
+    }
+
+    [Fact]
+    public void The_wheel_replaces_the_current_event_by_the_one_at_its_pointer()
+    {
+        StartAtBase();
+        for (var i = 0; i < 3; i++)
+        {
+            Play("show EventWheelPanel\npush Spin\nwait 4");
+            var up = Objects.FindAll<State_EventTypeRoll>()[0].Actor.GetDataSet<DS_EventRollPanel>().RollTransform.Up;
+            var turned = float.RadiansToDegrees(MathF.Atan2(-up.X, up.Y)) + 360;
+            var expected = new[] { "Race", "Guess", "GunFight", "Plinko", "Raid" }[(int)((turned + 36) / 72) % 5];
+            Assert.Contains(expected, GlobalServices.GetService<IEventMapProvider>().GlobalPersistent.EvaluatedEvents[0].EventItemKey, StringComparison.Ordinal);
+            Play("push Play\nuntil EventsPanel\npush EventsPanel/Close\nwait 1");
         }
     }
 }

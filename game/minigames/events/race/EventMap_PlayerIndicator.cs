@@ -8,6 +8,8 @@ public class EventMap_PlayerIndicator : ActorBehaviour
     protected override void OnActorBegin()
     {
         base.OnActorBegin();
+        // It doesn't turn with the unit.
+        transform.SetParent(null);
         RegisterUpdate(UpdateMode.LateUpdate, Follow);
     }
 

@@ -18,6 +18,8 @@ public class RivalName : ActorBehaviour
             _text.Text = opponent.ShownName;
             if (!others.Contains(opponent.ShownName)) break;
         }
+        // It doesn't turn with the unit.
+        _text.transform.SetParent(null);
         RegisterUpdate(UpdateMode.LateUpdate, Follow);
     }
 
