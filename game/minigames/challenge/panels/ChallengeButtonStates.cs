@@ -1,8 +1,9 @@
 namespace Blastrix;
 
-/// <summary>The button of the challenge at the base. Its states show and hide the marker.</summary>
+/// <summary>The button of the challenge at the base.</summary>
 public class Actor_CollectChallengeNotification : CoreActor
 {
+    /// <summary>Marks news.</summary>
     [Authored] SceneObject _newChallenge;
 
     public SceneObject NewChallenge => _newChallenge;
@@ -52,7 +53,6 @@ public class State_CollectChallengeMinePointNotification : MonoStateComponent
     [Authored] Transform _targetTransform;
     [Authored] TweenClipPlayer _ticketAdded;
     [Authored] Label _addedTicketCount;
-    [Authored] SceneObject _challengeNotification;
     [Authored] Button _button;
     [Authored] GenericKey _winChallengePanel;
     [Authored] GenericKey _joinChallengePanel;
@@ -104,7 +104,7 @@ public class State_CollectChallengeMinePointNotification : MonoStateComponent
         StopAllRoutines();
     }
 
-    void ShowNotification(bool isInformed) => _challengeNotification.SetActive(HasNotification);
+    void ShowNotification(bool isInformed) => ((Actor_CollectChallengeNotification)Actor).NewChallenge.SetActive(HasNotification);
 
     IEnumerator ShowTickets(int count)
     {
