@@ -143,7 +143,7 @@ public class Actor_PinballCave : CoreActor
         _teleportEffect.Play();
         unit.MovementTransform.ScaleTo(0, ScaleSeconds);
         yield return Wait.Seconds(ScaleSeconds);
-        ToggleableRequestProvider.OpenToggleable(_teleportPanel);
+        Darken();
         yield return Wait.Seconds(1);
 
         _isAway = true;
@@ -160,6 +160,9 @@ public class Actor_PinballCave : CoreActor
         unit.LetGo(this, FreezeRequestID);
     }
 
+    // Opens the teleport panel at the window's full width.
+    static void Darken() => GlobalServices.GetService<ITeleportPanel>().ActivateTeleportPanel(null);
+
     void OnLeftTable()
     {
         if (_visitor is { } unit) StartRoutine(ComeBack(unit));
@@ -168,7 +171,7 @@ public class Actor_PinballCave : CoreActor
     IEnumerator ComeBack(IActor unit)
     {
         yield return Wait.Seconds(1);
-        ToggleableRequestProvider.OpenToggleable(_teleportPanel);
+        Darken();
         yield return Wait.Seconds(1);
         TakeBack(unit);
         unit.Hold(this, FreezeRequestID);

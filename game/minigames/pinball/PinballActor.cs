@@ -238,7 +238,7 @@ public class PinballActor : CoreActor
             _showPinballKickStartTutorial.Raise(null);
             _kickStartTutorialShowedCount++;
         }
-        PlaySoundExtension.Play(_kickStartRefillSound, transform.Position, 1);
+        PinballEffects.Play(_kickStartRefillSound, transform.Position);
         ReleaseFlippers();
         var ball = _ball!;
         ball.Type = BodyType.Dynamic;
@@ -260,7 +260,7 @@ public class PinballActor : CoreActor
     void ReadLaunch()
     {
         var isHeld = IsLaunchHeld();
-        if (isHeld && !_isPulling) PlaySoundExtension.Play(_springPullSound, transform.Position, 1);
+        if (isHeld && !_isPulling) PinballEffects.Play(_springPullSound, transform.Position);
         if (isHeld || _isPulling)
         {
             if (isHeld) _currentTensionTime += Clock.Delta;
@@ -273,7 +273,7 @@ public class PinballActor : CoreActor
 
     void Launch(float pull)
     {
-        PlaySoundExtension.Play(_springReleaseSound, transform.Position, 1);
+        PinballEffects.Play(_springReleaseSound, transform.Position);
         _ball.ResetVelocities();
         _ball!.AddForce(Vector2.UnitY * float.Lerp(_kickStartForceMin, _kickStartForceMax, pull), ForceMode.Impulse);
         SetPin(0);
@@ -336,7 +336,7 @@ public class PinballActor : CoreActor
         // The ball can bounce at the bottom until the next one is served.
         if (!IsBall(actor) || _isBallLost) return;
         _isBallLost = true;
-        PlaySoundExtension.Play(_gameOverSound, transform.Position, 1);
+        PinballEffects.Play(_gameOverSound, transform.Position);
         PinballGlobal.CurrentBallCount--;
         if (PinballGlobal.CurrentBallCount > 0) StartRoutine(ServeNextBall());
         else

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Blastrix;
 
 /// <summary>Base class for parts of a pinball table that push the ball away when it touches them.</summary>
@@ -19,8 +17,8 @@ public abstract class PinballBouncer : Component, IContactListener
         ball.Velocity = default;
         ball.AddForce(direction * _bounceForce, ForceMode.Impulse);
         OnBounced(direction);
-        PinballScoreText.Show(_floatingText, transform.Position, _bonusScore);
-        PlaySoundExtension.Play(_bounceSound, transform.Position, 1);
+        PinballEffects.ShowPoints(_floatingText, transform.Position, _bonusScore);
+        PinballEffects.Play(_bounceSound, transform.Position);
     }
 
     protected abstract Vector2 DirectionFor(Body ball, in Contact contact);
@@ -162,16 +160,5 @@ public class PinballYellowBlockGroup : Component
     {
         if (_blocks.Any(block => block.IsToggleActive)) return;
         foreach (var block in _blocks) block.ResetBlock();
-    }
-}
-
-static class PinballScoreText
-{
-    /// <summary>Shows the points at a position in the world.</summary>
-    public static void Show(SceneObject? blueprint, Vector3 position, float points)
-    {
-        if (blueprint is null) return;
-        GlobalDataSets.GetDataSet<IGOPool>().Retrieve(blueprint)!.GetComponent<FloatingScoreText>()!
-            .SetTextAndPlay(position, "+" + points.ToString(CultureInfo.InvariantCulture));
     }
 }

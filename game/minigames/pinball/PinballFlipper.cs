@@ -34,14 +34,14 @@ public class PinballFlipper : Component, IContactListener
 
     public void Flip()
     {
-        PlaySoundExtension.Play(_flipUp, transform.Position, 1);
+        PinballEffects.Play(_flipUp, transform.Position);
         _isFlipping = _isInBoostWindow = true;
         _flipStartTime = Clock.NowExact;
     }
 
     public void Release()
     {
-        PlaySoundExtension.Play(_flipDown, transform.Position, 1);
+        PinballEffects.Play(_flipDown, transform.Position);
         _isFlipping = _isInBoostWindow = false;
         _rb.AddTorque(-_scaleSign * _flipTorque);
     }

@@ -110,7 +110,7 @@ public class PinballPin : PinballHolder
         SetPin(0);
         LetGo();
         ball.AddForce(Vector2.UnitY * _kickForce, ForceMode.Impulse);
-        PlaySoundExtension.Play(_launchSound, transform.Position, 1);
+        PinballEffects.Play(_launchSound, transform.Position);
         yield return Wait.Seconds(_blockerEnableDelay);
         _enterBlocker?.SetActive(true);
         _exitWormHole?.SetActive(false);
@@ -164,9 +164,9 @@ public class PinballWormHole : PinballHolder
 
     protected override IEnumerator Process(Body ball, Vector2 velocity)
     {
-        if (_enterSound is not null) PlaySoundExtension.Play(_enterSound, transform.Position, 1);
+        if (_enterSound is not null) PinballEffects.Play(_enterSound, transform.Position);
         GlobalDataSets.GetDataSet<DS_PinballGlobal>().TotalScore += _enterScoreGain;
-        PinballScoreText.Show(_floatingText, transform.Position, _enterScoreGain);
+        PinballEffects.ShowPoints(_floatingText, transform.Position, _enterScoreGain);
         if (_wormHolePullTransform is not null) yield return Pull(ball.transform, _wormHolePullTransform, _wormHolePullSpeed);
         if (_wormHolePullTransform is null || _disableBallWhenPulled) ball.transform.LocalScale = default;
         yield return Wait.Seconds(_wormHoleExitDelay);
@@ -175,7 +175,7 @@ public class PinballWormHole : PinballHolder
         ball.transform.Position = _wormHoleExitPoint.Position.WithZ(0);
         LetGo();
         ball.Velocity = ExitVelocity(velocity);
-        if (_exitSound is not null) PlaySoundExtension.Play(_exitSound, _wormHoleExitPoint.Position, 1);
+        if (_exitSound is not null) PinballEffects.Play(_exitSound, _wormHoleExitPoint.Position);
         foreach (var activated in _exitActivateObjects) activated.SetActive(true);
         yield return Wait.Seconds(_reEnterDelay);
         _wormHoleEnterTrigger.sceneObject.SetActive(true);

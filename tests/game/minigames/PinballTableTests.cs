@@ -65,6 +65,53 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         Assert.True(game.Until(() => !ball.Simulated, 1), "The hole remains busy.");
     }
 
+    [Fact]
+    public void Keys_and_mouse_buttons_move_the_flippers_and_launch_the_ball()
+    {
+        Begin();
+        ball.GravityScale = 0; // it stays away from the flippers
+        var (left, right) = (new Vector2(100, 1000), new Vector2(Screen.Width - 100, 1000));
+        Launch();
+        Assert.Equal("right", Raised(() => Devices.Set(Key.D, true), () => Devices.Set(Key.D, false)));
+        Assert.Equal("left", Raised(() => Devices.Set(Key.Left, true), () => Devices.Set(Key.Left, false)));
+        Assert.Equal("left right", Raised(() => Press(Key.A, Key.D, true), () => Press(Key.A, Key.D, false)));
+        Assert.Equal("left", Raised(() => Click(MouseButton.Left, left, true), () => Click(MouseButton.Left, left, false)));
+        Assert.Equal("right", Raised(() => Click(MouseButton.Right, right, true), () => Click(MouseButton.Right, right, false)));
+
+        string Raised(Action press, Action release)
+        {
+            press();
+            game.Seconds(0.2f);
+            var raised = Objects.FindAll<PinballFlipper>().Where(flipper => MathF.Abs(flipper.GetComponent<HingeJoint>()!.Angle) > 40);
+            var names = string.Join(' ', raised.OrderBy(flipper => flipper.transform.Position.X).Select(flipper => flipper.name == "LeftFlipper" ? "left" : "right"));
+            release();
+            game.Seconds(0.6f);
+            return names;
+        }
+
+        static void Press(Key one, Key other, bool down)
+        {
+            Devices.Set(one, down);
+            Devices.Set(other, down);
+        }
+
+        static void Click(MouseButton button, Vector2 place, bool down)
+        {
+            Devices.Move(place);
+            Devices.Set(button, down);
+        }
+    }
+
+    [Theory]
+    [InlineData(0.02f, 7, 7.6f)]     // hardly a touch
+    [InlineData(2, 14.5f, 15)]       // held for longer than the spring takes
+    public void The_longer_the_pull_the_faster_the_ball(float seconds, float slowest, float fastest)
+    {
+        Begin();
+        Launch(seconds);
+        Assert.InRange(ball.Velocity.Length(), slowest - 0.5f, fastest);
+    }
+
     void Begin()
     {
         GameContent.Load(ContentFile.FromText("test/PinballUnit.json", """
@@ -97,11 +144,11 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         return actor;
     }
 
-    void Launch()
+    void Launch(float seconds = 1.6f)
     {
         Pinball.CanInput = true;
         Devices.Set(Key.Space, true);
-        game.Seconds(1.6f);
+        game.Seconds(seconds);
         Devices.Set(Key.Space, false);
         Assert.True(game.Until(() => !table.IsWaitingForLaunch, 1));
     }
