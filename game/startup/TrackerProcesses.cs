@@ -76,6 +76,9 @@ public class SAB_SetDatahashAdvertisingTrackStatus : AmbrelApplicationBehaviour
 
     void OnAttValueChanged(IDataSetContext? context, bool oldValue, bool newValue) => DS_DatahashGlobal.GlobalSingle.AdvertiserTrackingEnabled = newValue ? 1 : 0;
 
-    void OnUserConsentFlowClosed() =>
+    void OnUserConsentFlowClosed()
+    {
         DS_DatahashGlobal.GlobalSingle.ApplicationTrackingEnabled = _userConsentPersistent.AnalyticsConsentGranted ? 1 : 0;
+        if (!_userConsentPersistent.AnalyticsConsentGranted) DS_DatahashGlobalPersistent.GlobalSingle.Clear();
+    }
 }

@@ -92,7 +92,7 @@ public class APS_PlayerLogCloudSyncer : ApplicationMonoService<IPlayerLogCloudSy
         foreach (var report in KeptReport.All())
         {
             if (!CanUploadLogs()) return false;
-            if (report.Log is not null && !await Upload(report)) return false;
+            if (report.HasLog && !await Upload(report)) return false;
             // If the document fails, the log is uploaded already and only the document is sent next time.
             report.ForgetLog();
             if (!await WriteDocument(report)) return false;
@@ -106,7 +106,7 @@ public class APS_PlayerLogCloudSyncer : ApplicationMonoService<IPlayerLogCloudSy
         _isUploading = true;
         try
         {
-            var response = await StorageService!.UploadFile(report.FilePath, report.Log!);
+            var response = await StorageService!.UploadFile(report.FilePath, report.Log);
             if (!response.IsSuccess) Log.Warning("Log upload failed: " + response.ErrorMessage);
             return response.IsSuccess;
         }

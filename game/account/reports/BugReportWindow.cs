@@ -91,7 +91,8 @@ public class BugReportWindow : Component
         var isSent = await Send($"User Email: {_emailInput.Text}\nDescription: {_descriptionInput.Text}");
         if (cancellation.IsCancellationRequested) return;
         if (isSent) Log.Info("Bug report submitted successfully.");
-        Show(isSent ? _successObject : _keptObject);
+        // If it could not even be kept, the player must not lose the text.
+        Show(isSent ? _successObject : _isKept ? _keptObject : _form);
         var isOnServer = GlobalServices.TryGetService<BackendChoice>(out var backends) && !backends.IsLocal;
         _retryButton.sceneObject.SetActive(isOnServer);
         _keptBackButton.sceneObject.SetActive(!isOnServer);

@@ -12,7 +12,9 @@ sealed class KeptReport
     /// <summary>The oldest reports are deleted when there are more.</summary>
     const int Most = 20;
 
-    KeptReport(string id, Dictionary<string, object?> document, byte[]? log) => (Id, Document, Log) = (id, document, log);
+    byte[]? _log;
+
+    KeptReport(string id, Dictionary<string, object?> document, byte[]? log) => (Id, Document, _log) = (id, document, log);
 
     static string Folder => Path.Combine(Folders.Persistent, "reports");
     string LogFile => Path.Combine(Folder, $"Log_{Id}.txt");
@@ -21,8 +23,9 @@ sealed class KeptReport
     /// <summary>The ID of the log's session.</summary>
     public string Id { get; }
     public Dictionary<string, object?> Document { get; }
-    /// <summary>Null if it has already been uploaded.</summary>
-    public byte[]? Log { get; private set; }
+    /// <summary>False if the log has already been uploaded.</summary>
+    public bool HasLog => _log is not null || File.Exists(LogFile);
+    public byte[] Log => _log ??= File.ReadAllBytes(LogFile);
     /// <summary>The path in the player's folder on the server.</summary>
     public string FilePath => $"PlayerLogs/Log_{Id}.txt";
 
@@ -46,9 +49,7 @@ sealed class KeptReport
             foreach (var file in new DirectoryInfo(Folder).GetFiles("Log_*.json").OrderBy(file => file.LastWriteTimeUtc))
                 try
                 {
-                    var report = new KeptReport(Path.GetFileNameWithoutExtension(file.Name)["Log_".Length..], DocumentJson.Read(File.ReadAllText(file.FullName)), null);
-                    if (File.Exists(report.LogFile)) report.Log = File.ReadAllBytes(report.LogFile);
-                    reports.Add(report);
+                    reports.Add(new(Path.GetFileNameWithoutExtension(file.Name)["Log_".Length..], DocumentJson.Read(File.ReadAllText(file.FullName)), null));
                 }
                 catch (Exception error) when (error is IOException or UnauthorizedAccessException or BackendException)
                 {
@@ -63,7 +64,7 @@ sealed class KeptReport
         try
         {
             Directory.CreateDirectory(Folder);
-            if (withLog) File.WriteAllBytes(LogFile, Log!);
+            if (withLog) File.WriteAllBytes(LogFile, Log);
             File.WriteAllText(DocumentFile, DocumentJson.Write(Document), Encoding.UTF8);
             foreach (var old in All().SkipLast(Most)) old.Forget();
             return true;
@@ -84,7 +85,7 @@ sealed class KeptReport
     public void ForgetLog()
     {
         TryDelete(LogFile);
-        Log = null;
+        _log = null;
     }
 
     static void TryDelete(string path)

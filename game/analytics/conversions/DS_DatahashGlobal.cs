@@ -61,6 +61,15 @@ public class DS_DatahashGlobalPersistent : DataSet<DS_DatahashGlobalPersistent>
         if (CachedEvents.Remove(cached)) SaveData(null);
     }
 
+    /// <summary>Deletes everything about the player.</summary>
+    public void Clear()
+    {
+        if (CachedEvents.Count == 0 && AnonymousId.Length == 0) return;
+        CachedEvents.Clear();
+        AnonymousId = "";
+        SaveData(null);
+    }
+
     public string GenerateOrGetAnonymousID()
     {
         if (AnonymousId.Length > 0) return AnonymousId;

@@ -100,6 +100,18 @@ public sealed class ConversionTests : GameStart, IDisposable
     }
 
     [Fact]
+    public void Withdrawing_the_consent_deletes_what_waits()
+    {
+        Begin();
+        DatahashCAPI.Track("secret");
+        game.Frames();
+        Assert.NotEmpty(Waiting);
+        GlobalDataSets.GetDataSet<DS_UserConsent_Persistent>().AnalyticsConsentGranted = false;
+        DS_UserConsent.GlobalSingle.OnUserConsentFlowClosed?.Invoke();
+        Assert.Equal((0, ""), (Waiting.Count, DS_DatahashGlobalPersistent.GlobalSingle.AnonymousId));
+    }
+
+    [Fact]
     public void Without_consent_nothing_is_written_or_sent()
     {
         consent = "DenyAll";
