@@ -56,8 +56,17 @@ public sealed class JournalFile(string path, long limit)
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         if (new FileInfo(path) is { Exists: true } file && file.Length + _onTheirWay.WrittenCount > limit / 2)
             File.Move(path, _olderPath, overwrite: true);
-        using var stream = new FileStream(path, FileMode.Append, FileAccess.Write, FileShare.ReadWrite);
+        using var stream = new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.ReadWrite);
+        EndBrokenLine(stream);
         stream.Write(_onTheirWay.WrittenSpan);
+    }
+
+    /// <summary>Moves to the end of the file. If the program was killed while it was writing, the last line is not complete.</summary>
+    static void EndBrokenLine(FileStream stream)
+    {
+        if (stream.Length == 0) return;
+        stream.Seek(-1, SeekOrigin.End);
+        if (stream.ReadByte() != '\n') stream.WriteByte((byte)'\n');
     }
 
     void FinishWriting()

@@ -49,6 +49,19 @@ public class State_MedallionGateAnalytics : HandleAnalyticEventsBaseState
     void OnMedallionGateCompleted(string gate) => Send("Environment", "MedallionGateCompleted", gate, GetPlayTimeTextRaw());
 }
 
+public class State_PinballAnalytics : HandleAnalyticEventsBaseState
+{
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var tables = DS_PinballPersistent.GlobalSingle;
+        tables.OnPrizeClaimed += OnPrizeClaimed;
+        UntilExit(() => tables.OnPrizeClaimed -= OnPrizeClaimed);
+    }
+
+    void OnPrizeClaimed(string pinballID, int prize) => Send("Environment", "PinballPrizeCollected", pinballID, prize.ToString());
+}
+
 public class State_TerrainBugAnalytics : HandleAnalyticEventsBaseState
 {
     protected override void OnEnter()

@@ -89,6 +89,7 @@ public class AnalyticsSenderTests : GameStart
             Data<DS_HiddenRewardCavesGlobalPersistent>().CollectHiddenCave("Den");
         });
         Expect("Environment:MedallionGateCompleted:Gate:000060", () => Data<DS_MedallionGateGlobalPersistent>().CompleteMedallionGate("Gate"));
+        Expect("Environment:PinballPrizeCollected:Table:2", () => Data<DS_PinballPersistent>().SetClaimedPrize("Table", 2));
         Expect("Environment:TreasureBugKilled:OldQuarry:000060", () => Data<DS_TreasureBugStatPersistent>().AddCaughtTreasureBug(false));
         Expect("SpinEvent:Spin:PlayerLevel:01; SpinEvent:Spin:SpinCountInSession:1", () => Data<DS_SpinEventGlobalPersistent>().SpinEventTotalSpinCount.Value++);
         Expect("SpinEvent:TNT:PlayerLevel:01; SpinEvent:TNT:SpinCountInSession:1", () => Data<DS_SpinEventGlobalPersistent>().SpinEventTNTCount.Value++);

@@ -11,17 +11,23 @@ public class JournalFileTests
         var folder = Directory.CreateTempSubdirectory("journal");
         try
         {
-            var file = new JournalFile(Path.Combine(folder.FullName, "lines"), 8);
-            foreach (var line in (string[])["1\n", "2\n", "3\n", "4\n", "5\n"])
-            {
-                file.Lines.Write(Encoding.UTF8.GetBytes(line));
-                file.Flush();
-            }
-            Assert.Equal(["3\n4\n", "5\n"], file.Files.Select(File.ReadAllText));
+            var path = Path.Combine(folder.FullName, "lines");
+            File.WriteAllText(path, "0"); // the program was killed while it wrote this line
+            var file = new JournalFile(path, 8);
+            Write(file, "1\n");
+            Assert.Equal("0\n1\n", File.ReadAllText(path));
+            foreach (var line in (string[])["2\n", "3\n", "4\n"]) Write(file, line);
+            Assert.Equal(["2\n3\n", "4\n"], file.Files.Select(File.ReadAllText));
         }
         finally
         {
             folder.Delete(recursive: true);
         }
+    }
+
+    static void Write(JournalFile file, string line)
+    {
+        file.Lines.Write(Encoding.UTF8.GetBytes(line));
+        file.Flush();
     }
 }
