@@ -129,6 +129,7 @@ public class AbilityPlayTests : AbilityGame
         Assert.False(Ability("WingsAbility").IsAbilityActive);
         Play("wait 5\ntap Digit2");
         Assert.True(Ability("HookAbility").CanUseAbility);
+        Play("put 0 -236\nwait 1\nput 0 -249\nuntil RemarkBox/Text"); // the robot says why
     }
 
     [Fact]
