@@ -134,6 +134,24 @@ public class EventTests : GameStart
         Assert.Equal((coins + prize, boxes + 2), (Count("Coin"), Count("SilverCardBox")));
     }
 
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void Quitting_in_the_middle_of_an_event_leads_home(bool isKilled)
+    {
+        StartAtBase();
+        Play("own TripleExplosion 3\nown C4Planter 2");
+        var coins = Count("Coin");
+        Enter("RaceEvent");
+        Play("down S\ntap Space\nwait 1\nup S");
+        if (isKilled) Kill();
+        else Quit();
+
+        Start();
+        Play("timeout 30\nstate Base\nwait 1");
+        Assert.Equal("FirstMap", DS_MapLoad.GlobalSingle.ActiveMapItem!.SceneAssetName);
+        Assert.Equal((coins, 3, 2), (Count("Coin"), Count("TripleExplosion"), Count("C4Planter")));
+    }
+
     [Fact]
     public void Each_entry_costs_more_tickets()
     {
