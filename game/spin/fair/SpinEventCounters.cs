@@ -166,7 +166,7 @@ public class Actor_SpinMachineCountDisplay : Actor, IBasicItemDisplay
     }
 }
 
-/// <summary>A list of what the player has won, with the newest prize at its top.</summary>
+/// <summary>A list of what the player has won, with the newest prize first.</summary>
 public class Actor_SpinCollectedItemsContainer : Actor
 {
     [Authored] DSGetter<IInventory> _spinInventory = new();

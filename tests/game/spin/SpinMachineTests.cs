@@ -109,8 +109,8 @@ public class SpinMachineTests : GameStart
             }
         }
         Assert.Equal(0.25f, 3 * worth / weights, 0.06f);
-
-        static float PriceOf(ItemKeyProvider item) =>
-            item.TryGetDataSet<DS_ItemValue>(out var price) && price.SecondaryValue > 0 ? price.SecondaryValue : item.GetDataSet<BuyAbleItemDataset>().GetBuyCostPack(0)[0].Count;
     }
+
+    internal static float PriceOf(ItemKeyProvider item) =>
+        item.TryGetDataSet<DS_ItemValue>(out var price) && price.SecondaryValue > 0 ? price.SecondaryValue : item.GetDataSet<BuyAbleItemDataset>().GetBuyCostPack(0)[0].Count;
 }
