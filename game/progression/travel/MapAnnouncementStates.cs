@@ -68,15 +68,21 @@ public class State_ForestDLCMapOfferNotificationRequest : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_PointNotifications> _notifications = new();
     [Authored] SceneObject _blueprint;
 
-    static DS_MapLogic MapLogicGlobal => DS_MapLogic.GlobalSingle;
+    /// <summary>The lock of the forest while it is for sale, otherwise null.</summary>
+    public static ItemLock? Offer
+    {
+        get
+        {
+            var maps = DS_MapLogic.GlobalSingle;
+            var level = GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel;
+            return level >= maps.ForestDLCOfferPlayerLevel && maps.ForestDLCMapKey?.GetDataSet<DS_LockedItem>() is { IsUnlocked: false } forest ? forest.Lock : null;
+        }
+    }
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        var level = GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel;
-        if (MapLogicGlobal.ForestDLCMapKey is not { } forest || level < MapLogicGlobal.ForestDLCOfferPlayerLevel) return;
-        if (forest.GetDataSet<DS_LockedItem>() is not { IsUnlocked: false, Lock: { } offer }) return;
-
+        if (Offer is not { } offer) return;
         _notifications.Required.TryAddNotification(new(State_ForestDLCMapOfferNotification.ID, _blueprint));
         offer.OnCompletedFirstTime += Withdraw;
         UntilExit(() => offer.OnCompletedFirstTime -= Withdraw);
@@ -84,4 +90,21 @@ public class State_ForestDLCMapOfferNotificationRequest : MonoStateComponent
     }
 
     void Withdraw(string _) => _notifications.Required.TryRemoveNotification(State_ForestDLCMapOfferNotification.ID);
+}
+
+/// <summary>Shows an object while the forest is for sale.</summary>
+public class State_ShowWhileForestIsForSale : MonoStateComponent
+{
+    [Authored] SceneObject _shown;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (State_ForestDLCMapOfferNotificationRequest.Offer is not { } offer) return;
+        _shown.SetActive(true);
+        offer.OnCompletedFirstTime += Hide;
+        UntilExit(() => offer.OnCompletedFirstTime -= Hide);
+    }
+
+    void Hide(string _) => _shown.SetActive(false);
 }

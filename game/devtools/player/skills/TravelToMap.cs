@@ -17,11 +17,24 @@ sealed class TravelToMap : Skill
 
     public override async Task Act()
     {
-        if (!IsPanelOpen) await Hands.MustPush(WantsToBuy && Hands.CanPush("ForestOfferButton") ? "ForestOfferButton" : "MapTab");
+        if (!IsPanelOpen) await OpenPanel();
         else if (Hands.CanPush("MapPanel/Claim")) await Hands.Push("MapPanel/Claim");
         else if (!WantsToLeave && !WantsToBuy) await Hands.Push("MapPanel/Close");
         else await Choose(Player.Destination!);
         await Hands.Wait(0.5f);
+    }
+
+    // Before the player has a second world, the tab is locked, and a world that is for sale is found at the base or in the store.
+    async Task OpenPanel()
+    {
+        if (!OnScreen.FindShowing("MapTab/Locked").Any()) await Hands.MustPush("MapTab");
+        else if (Hands.CanPush("ForestOfferButton")) await Hands.MustPush("ForestOfferButton");
+        else
+        {
+            await Hands.MustPush("StoreTab");
+            await Hands.MustPush("StorePanel/More");
+            await Hands.MustPush("ForestShelf/Forest");
+        }
     }
 
     async Task Choose(ItemKeyProvider map)
