@@ -44,12 +44,31 @@ public class StorePageTests : GameStart
     }
 
     [Fact]
-    public void No_two_buttons_of_the_store_share_a_key()
+    public void No_two_buttons_of_the_base_or_the_store_share_a_key()
     {
-        GoToStore(5); // from which the trader comes
-        Play("push StorePanel/More\nwait 1");
-        var shared = Objects.FindAll<MNF_IAPPanel>()[0].GetComponentsInChildren<Button>().Where(button => button.Key != Key.None).GroupBy(button => button.Key).Where(key => key.Count() > 1);
-        Assert.Equal([], shared.Select(key => $"{key.Key}: {string.Join(", ", key.Select(button => $"{button.transform.Parent!.name}/{button.name}"))}"));
+        Start();
+        // With the next world, the trader and the boosts.
+        Play("""
+            state Release
+            level 9
+            nolevels
+            push GoHome
+            push LevelUpPanel/Collect
+            push Great
+            push ComingWorldPanel/Continue
+            until gone ComingWorldPanel/Continue
+            wait 1
+            """);
+        Assert.Equal([], SharedKeys<EdgeColumnEntry>());
+        Play("push StoreTab\nuntil StorePanel/Shelves\npush StorePanel/More\nwait 1");
+        Assert.Equal([], SharedKeys<MNF_IAPPanel>());
+
+        // Also counts buttons of that parent that have no place in a column or are scrolled out of view.
+        static IEnumerable<string> SharedKeys<TParent>() where TParent : Component => Button.Enabled
+            .Where(button => button.Key != Key.None)
+            .Where(button => button.GetComponentInParent<TParent>() is not null || OnScreen.ObstacleToPressing(button.transform) is null)
+            .GroupBy(button => button.Key).Where(key => key.Count() > 1)
+            .Select(key => $"{key.Key}: {string.Join(", ", key.Select(button => button.sceneObject.Path))}");
     }
 
     [Theory]
