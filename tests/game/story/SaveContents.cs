@@ -43,6 +43,8 @@ static partial class SaveContents
         | /(?i:selectedBadgeId|selectedTitleIndex|currentTitleIndex)(/value)?$ | PocketMoney$
         # About half of the made-up players select a new avatar.
         | /FakePlayerSampleCache/\d+/avatarBlastrixIndex$
+        # The events that the player has never entered begin anew.
+        | /EvaluatedEvents/
         # The base shows notices that were still due.
         | /Is(Mission|Map)OpenedShown/value$
         """, RegexOptions.IgnorePatternWhitespace)]

@@ -18,7 +18,7 @@ public class PlinkoPrizeArea : Component
         set
         {
             _count = value;
-            _priceText.Text = value.ToString();
+            _priceText.Text = value.FormatNumber(isShort: true, 1);
         }
     }
 

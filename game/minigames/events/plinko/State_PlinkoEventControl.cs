@@ -40,10 +40,12 @@ public class State_PlinkoEventControl : MonoStateComponent
     }
 }
 
-/// <summary>Sets the prizes of the slots by the price of the player's next upgrade. The slot in the middle pays the most.</summary>
+/// <summary>Sets the prizes of the slots by the price of the player's cheapest upgrade. The slot in the middle pays the most.</summary>
 public class State_PlinkoEventPrizeControl : EventGameState
 {
     const float MostUpgrades = 3, FewestUpgrades = 1, EndDelay = 3;
+    /// <summary>The highest price that counts, in ordinary hauls. Late upgrades cost several, and a game should pay about one.</summary>
+    const float MostHauls = 0.5f;
 
     [Authored, Resolved] DSGetter<DS_EventWinPanel> _winPanel = new();
     [Authored] PlinkoPrizeArea[] _prizeAreas = [];
@@ -53,7 +55,8 @@ public class State_PlinkoEventPrizeControl : EventGameState
     protected override void OnEnter()
     {
         base.OnEnter();
-        var price = BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades;
+        var haul = GlobalServices.GetService<IPlayerExpService>().GetPlayerLevelBasedCoinCount();
+        var price = MathF.Min(BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades, MostHauls * haul);
         var farthest = _prizeAreas.Max(area => MathF.Abs(area.transform.Position.X));
         foreach (var area in _prizeAreas)
         {
