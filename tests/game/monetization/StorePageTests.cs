@@ -47,11 +47,12 @@ public class StorePageTests : GameStart
     public void No_two_buttons_of_the_base_or_the_store_share_a_key()
     {
         Start();
-        // With the next world, the trader and the boosts.
+        // With a badge, the next world, the trader and the boosts.
         Play("""
             state Release
             level 9
             nolevels
+            earn-badge BombFanBadge
             push GoHome
             push LevelUpPanel/Collect
             push Great
