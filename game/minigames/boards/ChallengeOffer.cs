@@ -14,6 +14,7 @@ public class ACS_ChallengeOfferWithPanel : ActorMonoService<IChallengeOfferDispl
     [Authored] string _dialogue = "";
     [Authored] GenericKey _panelKey;
     [Authored] EventField _panelCompleted = new();
+    Transform? _followTransform;
     bool _showRequested;
 
     public event Action? OnChallengePassed;
@@ -32,9 +33,9 @@ public class ACS_ChallengeOfferWithPanel : ActorMonoService<IChallengeOfferDispl
     public void ShowButton(Action onChallengePassed, Transform followTransform)
     {
         OnChallengePassed = onChallengePassed;
-        if (!GlobalServices.TryGetService<IChallengeOfferButtonWithPanel>(out var button)) return;
-        button.Show(followTransform, _dialogue, OnClicked);
-        _showRequested = true;
+        _followTransform = followTransform;
+        _showRequested = GlobalServices.TryGetService<IChallengeOfferButtonWithPanel>(out var button);
+        button?.Show(followTransform, _dialogue, OnClicked);
     }
 
     public void HideButton()
@@ -46,19 +47,38 @@ public class ACS_ChallengeOfferWithPanel : ActorMonoService<IChallengeOfferDispl
     void OnClicked()
     {
         if (!GlobalServices.TryGetService<IGameStateDependentPanelProvideService>(out var panels)) return;
-        HideButton();
+        if (GlobalServices.TryGetService<IChallengeOfferButtonWithPanel>(out var button)) button.Hide();
         StopWaiting(); // after a panel that was closed without a win
         _panelCompleted.Register(Actor, OnPanelCompleted);
-        panels.PreparePanel(_panelKey, null, null, alsoOpen: true);
+        panels.PreparePanel(_panelKey, OnPanelPrepared, null, alsoOpen: true);
+    }
+
+    void OnPanelPrepared(IActor panel)
+    {
+        if (IsActiveAndEnabled) StartRoutine(OfferAgain(panel));
+    }
+
+    // After a panel that was closed without a win, unless the unit has left in the meantime.
+    IEnumerator OfferAgain(IActor panel)
+    {
+        var toggleable = panel.GetDataSet<DS_IToggleable>();
+        while (panel.IsAlive() && !toggleable.IsOpeningOrOpened) yield return Wait.Frame;
+        while (panel.IsAlive() && !toggleable.IsClosed) yield return Wait.Frame;
+        if (_showRequested) ShowButton(OnChallengePassed!, _followTransform!);
     }
 
     void OnPanelCompleted(EventArgs args)
     {
         StopWaiting();
+        HideButton();
         OnChallengePassed?.Invoke();
     }
 
-    void StopWaiting() => _panelCompleted.Unregister(Actor, OnPanelCompleted);
+    void StopWaiting()
+    {
+        _panelCompleted.Unregister(Actor, OnPanelCompleted);
+        StopAllRoutines();
+    }
 }
 
 /// <summary>The button over whoever offers a challenge, shared by all of them.</summary>

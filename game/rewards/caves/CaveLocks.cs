@@ -30,6 +30,12 @@ public abstract class HiddenCaveLock<TButton> : ActorMonoService<IHiddenCaveLock
 
     public void OnCaveCollected() { }
 
+    /// <summary>Shows the button again, unless the unit has left in the meantime.</summary>
+    protected void ShowButtonAgain()
+    {
+        if (_showRequested && GlobalServices.TryGetService<TButton>(out var button)) Show(button);
+    }
+
     protected abstract void Show(TButton button);
 }
 
@@ -64,7 +70,7 @@ public class ACS_HiddenCaveLockWithPanel : HiddenCaveLock<IHiddenRewardCaveButto
     void OnClicked()
     {
         if (!GlobalServices.TryGetService<IGameStateDependentPanelProvideService>(out var panels)) return;
-        HideButton();
+        if (GlobalServices.TryGetService<IHiddenRewardCaveButtonWithPanel>(out var button)) button.Hide();
         StopWaiting();
         _panelCompleted.Register(Actor, OnPanelCompleted);
         panels.PreparePanel(_panelKey, OnPanelPrepared, _ => StopWaiting(), alsoOpen: true);
@@ -82,11 +88,13 @@ public class ACS_HiddenCaveLockWithPanel : HiddenCaveLock<IHiddenRewardCaveButto
         while (panel.IsAlive() && !toggleable.IsOpeningOrOpened) yield return Wait.Frame;
         while (panel.IsAlive() && toggleable.IsOpeningOrOpened) yield return Wait.Frame;
         StopWaiting();
+        ShowButtonAgain();
     }
 
     void OnPanelCompleted(EventArgs args)
     {
         StopWaiting();
+        HideButton();
         OnCollected?.Invoke();
     }
 

@@ -38,7 +38,7 @@ public class GearCaveTests : PlaceVisit
         Visit(DigFree + "wait 2\npush GearPanel/Close\nwait 1");
         Assert.Equal(0, Opened);
 
-        Play("put -15 -455 0\n" + DigFree + "timeout 60\nsolve-gears\npush PowerUp\nwait 1");
+        Play("push OpenCave\nuntil GearPuzzleBlock(Clone)\ntimeout 60\nsolve-gears\npush PowerUp\nwait 1");
         Assert.Equal(1, Opened);
     }
 

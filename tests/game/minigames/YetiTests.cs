@@ -58,7 +58,7 @@ public class YetiTests : PlaceVisit
         Assert.False(IsPrizeWon);
 
         // A game that was left counts for nothing, and the Yeti does not greet twice.
-        Restart(Approach + PlayIt + "push YetiBoardPanel/Close\nuntil gone YetiBoardPanel\nput -20.5 -128 0\nput -20.5 -137 0\n" + PlayIt);
+        Restart(Approach + PlayIt + "push YetiBoardPanel/Close\nuntil gone YetiBoardPanel\n" + PlayIt);
         Assert.Equal(0, Marks);
         Play("timeout 200\nbeat-yeti\npush Done\nwait 0.1");
         Assert.True(IsPrizeWon);
