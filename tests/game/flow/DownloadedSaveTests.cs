@@ -9,7 +9,7 @@ public sealed class DownloadedSaveTests : SavedDig
     static readonly string[] stays =
     [
         nameof(DS_AuthenticationPersistent), nameof(DS_GameCloudSyncPersistent), nameof(DS_SyncDataSaveDates),
-        nameof(DS_UserConsent_Persistent), nameof(DS_AdaptiveQuality), nameof(DS_LeaderboardPersistent),
+        nameof(DS_UserConsent_Persistent), nameof(DS_AdaptiveQuality), nameof(DS_LeaderboardPersistent), nameof(DS_PlayerJourney),
     ];
 
     Dictionary<CloudSaveFile, byte[]> Upload()

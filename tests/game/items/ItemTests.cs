@@ -16,7 +16,7 @@ public class ItemTests : GameStart
         {
             // These are not displayed as items.
             if (item is SOContext_TerrainCellItem or SOContext_TerrainSectionItem or SOContext_IAPItem or SOContext_ItemBoxGivenItem
-                or SOContext_Mission or SOContext_MissionSection or SOContext_CountryItem) continue;
+                or SOContext_Mission or SOContext_MissionSection or SOContext_CountryItem or SOContext_SpinItem) continue;
             Sprite? picture = null;
             new IconRequester_Sprite("Default", 1, sprite => picture = sprite).Request(item);
             Assert.True(picture is not null, $"{item.name} has no picture.");
