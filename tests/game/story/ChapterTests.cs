@@ -103,7 +103,7 @@ public class ChapterTests : PlaceTestBase
     [Fact]
     public void The_lava_gate_says_once_a_run_what_is_left_to_do_and_lets_only_the_lava_skin_through()
     {
-        Begin("story 4\nown CountUpgrade 15\nown CargoUpgrade 15"); // enough to dig through the riverbed in a single run
+        Begin("story 4\nown CountUpgrade 15\nown CargoUpgrade 40"); // enough to dig through the riverbed in a single run
         (string Progress, string Advice)[] visits =
         [
             ("", "sitting in"),
