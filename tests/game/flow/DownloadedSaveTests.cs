@@ -99,6 +99,7 @@ public sealed class DownloadedSaveTests : SavedDig
         Assert.Equal(DownloadRefusal.CutOff, RefusalOf(files));
 
         files = Upload();
+        SaveStore.Local.Flush(); // its writer uses the same file
         AllowError("cannot be saved");
         var inTheWay = Directory.CreateDirectory(Path.Combine(saves, "unfinished.saves"));
         Assert.Equal(DownloadRefusal.Disk, RefusalOf(files));
