@@ -3,9 +3,9 @@ namespace Blastrix;
 /// <summary>What the scripted player knows of a platform.</summary>
 public sealed record KnownPlatform(ItemKeyProvider Key, Vector2 Position, Vector2 PipePosition)
 {
-    /// <summary>The platforms that are visible on the loaded map, from top to bottom.</summary>
+    /// <summary>The platforms that are visible on the loaded map, from top to bottom. The maps of events have none.</summary>
     public static IEnumerable<KnownPlatform> All =>
-        from section in GlobalDataSets.GetDataSet<DS_TerrainSectionsControl>().TerrainSections
+        from section in GlobalDataSets.TryGetDataSet<DS_TerrainSectionsControl>()?.TerrainSections ?? []
         let pipe = section.GetDataSet<DS_TerrainSection>().PipeEnterence
         where pipe is { IsRunning: true }
         select new KnownPlatform(TerrainSectionGetter.KeyOf(section), section.transform.Position.XY(),

@@ -46,6 +46,7 @@ public partial class RoughHandsTests(ITestOutputHelper output) : GameStart
         var input = new RandomInput(100 * Simulation.Seed + act) { Frame = Frame };
         input.Acted += Note;
         StartFromAct(act);
+        CloseEvents();
         Watch();
 
         var spells = (int)Math.Ceiling((fullMinutes ?? DefaultMinutes) * 60 / Spell);
@@ -66,6 +67,13 @@ public partial class RoughHandsTests(ITestOutputHelper output) : GameStart
         Report($"Act {act}, {spells * Spell / 60} minutes: {input.Clicked.Count()} buttons, {string.Join(", ", counts.Select(count => $"{count.Value} {count.Key}"))}");
         foreach (var (kind, names) in met) Report($"{names.Count} {kind}: {string.Join(' ', names)}");
         Assert.True(deadEnds.Count == 0, string.Join('\n', deadEnds));
+    }
+
+    /// <summary>The way on leads through a mine, not through the map of an event.</summary>
+    static void CloseEvents()
+    {
+        GlobalDataSets.GetDataSet<DS_EventMapGlobal>().EventDefineCount = 0;
+        GlobalDataSets.GetDataSet<DS_EventMapGlobalPersistent>().EvaluatedEvents.Clear();
     }
 
     static StreamWriter OpenJournal(int act)
@@ -92,7 +100,7 @@ public partial class RoughHandsTests(ITestOutputHelper output) : GameStart
         Count("runs", PlayerStatus.IsInRun);
         Count("journeys", DS_MapLogic.GlobalSingle.MapLoadingActive);
         if (!PlayerStatus.IsInRun) return;
-        Count("pipe rides", GlobalDataSets.GetDataSet<DS_TerrainSectionsControl>().IsTraveling);
+        Count("pipe rides", GlobalDataSets.TryGetDataSet<DS_TerrainSectionsControl>() is { IsTraveling: true }); // the maps of events have none
         Count("wrecks", PlayerStatus.HealthShare <= 0);
         Meet("depths", $"{DS_MapLoad.GlobalSingle.ActiveMap?.name}:{Math.Max(0, (int)PlayerStatus.Depth / 50 * 50):000}");
     }

@@ -49,6 +49,7 @@ sealed class WayOn(Action frame)
         for (var end = Clock.RealNow + PatienceWithFirstLessons; IsInFirstLessons; frame())
         {
             if (Clock.RealNow > end) throw Stuck($"the end of the first lessons, at {Progress.InitialStage} with {PlayerStatus.Brief}");
+            if (hands.CanPush("BugReportWindow/Form/Close")) Tap(Key.Escape); // the scripted player doesn't know this window
             player.Tick();
         }
         RandomInput.LetGo();
