@@ -73,6 +73,9 @@ public static partial class ActorExtensions
     internal static string GetMainID(SceneObject blueprintOrInstance) =>
         blueprintOrInstance.GetComponent<IIDDefiner>()?.ID ?? blueprintOrInstance.name;
 
+    /// <summary>Returns the ID that all copies of a blueprint have in common.</summary>
+    internal static string GetBlueprintID(SceneObject blueprint) => blueprint.GetComponent<IGOPoolMember>()?.BlueprintID ?? GetMainID(blueprint);
+
     /// <summary>Returns the object's own actor, or that of a copy from the user's pool.</summary>
     internal static IActor? TakeActor(IActor user, SceneObject blueprintOrInstance)
     {

@@ -45,7 +45,8 @@ public class OccupiableSlotDataSet : DataSet
         {
             var taken = new OccupationInfo(occupier, intent);
             if (!TryGetHolder(intent.ID, out var old)) Claim(taken);
-            else if (!IsAllRequiredSlotsAvailableOrLowerOrSamePriority(occupier)) continue;
+            // An optional slot must not be taken from a stronger occupier, even if all required slots are available.
+            else if (intent.Priority < old.Priority || !IsAllRequiredSlotsAvailableOrLowerOrSamePriority(occupier)) continue;
             else if (old.Occupier == occupier) return;
             else TakeOver(taken, old);
         }

@@ -39,17 +39,18 @@ public abstract class Workshop : IDisposable
         game.Dispose();
         game = new();
         Content.Load(
-            [ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Ended", "Starting", "Clicked"] }"""),
+            [ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Ended", "Starting", "Clicked", "Hire", "Dismiss"] }"""),
+             ContentFile.FromText("Pools.json", """{ "blueprint": { "components": [{ "type": "PMDefaultHandledSceneObjectPool", "useDefaultInstanceAsClone": true }] } }"""),
              ContentFile.FromText("relations.json", """{ "list": "RelationKey", "assets": ["Worker", "Chief"] }"""),
              ContentFile.FromText("Flash.json", Worker("Flash", "0")),
              ContentFile.FromText("Short.json", Worker("Short", "0.05")),
              ContentFile.FromText("Long.json", Worker("Long", "-1")),
              ContentFile.FromText("Boss.json", $$"""
                 { "blueprint": { "components": [{ "type": "CoreActor", "running": "Run" }, "CoreManifest", {{components}}
-                    { "type": "ActorUserManifest", "actorUserData": { "eventOnCancelOrFinish": "Ended" } } ],
+                    { "type": "ActorUserManifest", "actorUserData": { "eventOnCancelOrFinish": "Ended", "requestStartMain": "Hire", "requestCancelMain": "Dismiss" } } ],
                   "children": [{ "name": "Run", "components": [{{states}}] } {{children}}] } }
                 """), .. others], typeof(Actor).Assembly, typeof(Workshop).Assembly);
-        GlobalDataSets.SetDataSet<IGOPool>(new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>());
+        GlobalDataSets.SetDataSet<IGOPool>(Objects.Clone(Blueprint("Pools")).GetComponent<PMDefaultHandledSceneObjectPool>()!);
         var boss = Objects.Clone(Assets.Find<SceneObject>("Boss")!).GetComponent<CoreActor>()!;
         boss.InitializeIfNot();
         return boss;
