@@ -37,6 +37,8 @@ static partial class SaveContents
         | /DepthOfOpenRun$ | /maxDepth$
         # A mission that was met before its section was open opens that at the next start.
         | MissionSectionPersistent/isUnlocked/value$
+        # A story mission of the interrupted run raises the health at the base.
+        | =Attribute,ItemTypeCount=Health$ | /Attribute_Health$
         # The golden sonar's ore is moved out of the hollows when it first wakes, which can be at a start.
         | /GoldenWaveOre-.*/(Positions|Healths)/
         # A badge whose mission was met in the interrupted run is awarded, and may bring a title and pocket money.
