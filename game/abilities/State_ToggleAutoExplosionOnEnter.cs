@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Sets on entry whether the unit can fire. This is not reset on exit.</summary>
+[Toolkit]
 public class State_ToggleAutoExplosionOnEnter : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<bool> _boolDataset = new();

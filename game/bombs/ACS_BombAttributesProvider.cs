@@ -7,6 +7,7 @@ public interface IBombAttributesProvider
 }
 
 /// <summary>Sets a bomb's current attributes on an actor that displays or carries it, each time the actor begins.</summary>
+[Toolkit]
 public class ACS_BombAttributesProvider : ActorMonoService<IBombAttributesProvider>, IBombAttributesProvider
 {
     [Authored] DSVarGetter<ItemKeyProvider> _itemKeyToCheck = new();

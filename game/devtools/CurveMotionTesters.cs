@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Starts an authored flow on the spawner of its own object.</summary>
+[Toolkit]
 public class CurveMotionItemSpawnerTester : Component
 {
     [Authored] CurveMotionItemSpawnArgs _testArgs;
@@ -9,6 +10,7 @@ public class CurveMotionItemSpawnerTester : Component
 }
 
 /// <summary>Starts an authored flight on the mover of its own object.</summary>
+[Toolkit]
 public class CurveMotionItemMoverTester : Component
 {
     [Authored] CurveMotionMovementArgs _movementArgs;

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Moves a body along slopes with the keyboard, for testing terrain.</summary>
+[Toolkit]
 public class CustomMovementController : Component
 {
     const float RayLength = 0.5f;
@@ -47,6 +48,7 @@ public class CustomMovementController : Component
 }
 
 /// <summary>Moves a body with the keyboard, more slowly on slopes, for testing terrain.</summary>
+[Toolkit]
 public class SlopeMovementController : Component
 {
     const float RayLength = 2, PushStrength = 5;
@@ -81,6 +83,7 @@ public class SlopeMovementController : Component
 }
 
 /// <summary>Plays a clip on the figure below it, for previewing the clip.</summary>
+[Toolkit]
 public class AnimTest : Component
 {
     [Authored] ClipTransition _clip = new();

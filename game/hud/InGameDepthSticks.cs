@@ -23,4 +23,5 @@ public class InGameDepthSticks : MeshEffect
 }
 
 /// <summary>Marks the depth display for video recordings. It has no behaviour.</summary>
+[Toolkit]
 public class ACM_DepthDisplaySizeSetForVideo : ActorBehaviour;

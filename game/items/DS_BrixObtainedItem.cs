@@ -69,6 +69,7 @@ public class SOContext_BrixObtainedItem : ItemKeyProviderDataSetContext
 }
 
 /// <summary>The same data for an item whose key is a separate asset.</summary>
+[Toolkit]
 public class SOContext_BrixObtainedItemContextOnly : SODataSetContext
 {
     [Authored] DSInstaller<DS_ItemIconGetter> _iconGetter = new();

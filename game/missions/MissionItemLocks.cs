@@ -44,6 +44,7 @@ public class ItemLock_MissionSectionUnlocked : PlainItemLock
 }
 
 /// <summary>Opens when a mission is completed.</summary>
+[Toolkit]
 public class ItemLock_MissionCompleted : FollowingItemLock
 {
     [Authored] ItemKeyProvider _missionSection;

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>An object that contains others.</summary>
+[Toolkit]
 public class DS_ResourceContainer : DataSet
 {
     public Transform? SpawnPoint;
@@ -9,6 +10,7 @@ public class DS_ResourceContainer : DataSet
 }
 
 /// <summary>The saved state of the contained objects.</summary>
+[Toolkit]
 public class DS_ResourceContainerPersistent : DataSet
 {
     public List<PlacedResourceInfo> ResourceInfos = [];
@@ -21,6 +23,7 @@ public struct PlacedResourceInfo
     public Vector3 LocalPosition;
 }
 
+[Toolkit]
 public class MNF_ResourceContainer : MBDataSetManifest
 {
     public DSInstaller<DS_ResourceContainer> ResourceContainer = new();

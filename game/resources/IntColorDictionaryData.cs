@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Maps numbers to colours.</summary>
+[Toolkit]
 public class IntColorDictionaryData : DataAsset
 {
     public IntColorDictionary SerializedData = [];
@@ -10,4 +11,5 @@ public class IntColorDictionaryData : DataAsset
     public void Sort() => SerializedData.Sort();
 }
 
+[Toolkit]
 public class IntColorDictionary : EngineSerializedDictionary<int, Color>;

@@ -21,6 +21,7 @@ public class InitializeAdjustProcess : InitializeProcess
 }
 
 /// <summary>For a scene without the start-up list.</summary>
+[Toolkit]
 public class AdjustInitializer : Component
 {
     [Authored] string _androidAppToken = "";

@@ -47,6 +47,7 @@ public class TrackingFlags
 }
 
 /// <summary>Opens the event journal when the player has answered, whatever the answer.</summary>
+[Toolkit]
 public class GameAnalyticsATTListener : Component, IGameAnalyticsATTListener
 {
     public void GameAnalyticsATTListenerNotDetermined() => Begin("Not determined");
@@ -85,6 +86,7 @@ public class GameAnalyticsSOATTListener : DataAsset, IGameAnalyticsATTListener
 }
 
 /// <summary>Requests the answer and stores it.</summary>
+[Toolkit]
 public class AdjustSOATTHandler : DataAsset
 {
     [Authored, Inlined] TrackingFlags _flags = new();

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Runs one state while the level is running and another one while it is paused.</summary>
+[Toolkit]
 public class BRIXGameModeRunningBranch : MoldedStateMachineComponent
 {
     [Authored] StateField _running = new();

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Runs one state for each stage of a level.</summary>
+[Toolkit]
 public class BRIXGameModeStatusFSM : MoldedStateMachineComponent
 {
     [Authored] StateField _prepared = new();

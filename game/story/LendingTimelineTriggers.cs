@@ -45,6 +45,7 @@ public class State_TimelineTriggerWeapon : State_TimelineTriggerControl
 }
 
 /// <summary>Selects a gun for a fight, from the end of the timeline until the state exits.</summary>
+[Toolkit]
 public class State_EnemyFightGunTimelineTrigger : State_TimelineTriggerControl
 {
     [Authored] ItemKeyProvider _gunKey;

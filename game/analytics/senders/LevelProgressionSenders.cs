@@ -66,6 +66,7 @@ public abstract class LevelProgressionSender : AmbrelGameModeBehaviour
     }
 }
 
+[Toolkit]
 public class GameAnalyticsProgressionEventSenderSGMB : LevelProgressionSender
 {
     protected override void SendStart(int level) => Send(ProgressionStatus.Start, level);
@@ -95,6 +96,7 @@ public class FacebookProgressionEventSenderSGMB : LevelProgressionSender
     }
 }
 
+[Toolkit]
 public class SGB_FirebaseProgressEventSender : LevelProgressionSender
 {
     protected override int LevelCount => Progression.CurrentLevelCount;

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Reports each purchase as an event with its price.</summary>
+[Toolkit]
 public class SAB_FirebaseIAPEventSender : AmbrelApplicationBehaviour
 {
     [Authored] EventField<IAPCompleteArgs> _iapPurchaseCompleteEvent = new();

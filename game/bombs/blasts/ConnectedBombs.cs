@@ -166,6 +166,7 @@ public abstract class ExplodeConnectedBombsButtonState : MonoStateComponent
 }
 
 /// <summary>Controls a detonator button that is not part of the HUD.</summary>
+[Toolkit]
 public class State_ControlExplodeConnectedBombsButton : ExplodeConnectedBombsButtonState
 {
     [Authored] Button _explodeConnectedBombsButton;

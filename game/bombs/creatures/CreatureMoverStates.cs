@@ -91,6 +91,7 @@ public class TargetedMovingCreatureState : CreatureMoverState
 }
 
 /// <summary>Follows the spline that is authored in the creature's blueprint.</summary>
+[Toolkit]
 public class State_SplineFollowingCreature : CreatureMoverState
 {
     protected override IEnumerator Live()

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Damages everything near the bomb when it explodes.</summary>
+[Toolkit]
 public class DamageOnExplosionState : State_BombExplosionExtraBase
 {
     [Authored, Resolved] DSGetter<DamagerDataset> _damagerDataset = new();

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Spawns a bomb for the sender of an event, with the unit as its user, and returns its object.</summary>
+[Toolkit]
 public class BombSpawnOnEventState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_Blastrix> _playerBombDataSet = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);

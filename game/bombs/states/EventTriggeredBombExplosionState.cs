@@ -49,6 +49,7 @@ public class EventTriggeredBombExplosionState : State_BombExplosionControlBase
 }
 
 /// <summary>Explodes the bomb after a random delay, or earlier on an event.</summary>
+[Toolkit]
 public class RandomDelayedBombExplosionState : EventTriggeredBombExplosionState
 {
     [Authored] float _minDelay;

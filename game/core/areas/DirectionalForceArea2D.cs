@@ -3,6 +3,7 @@ namespace Blastrix;
 /// <summary>
 /// Pushes bodies that enter its trigger: once, or at every physics step until they leave. A body with two colliders is pushed twice.
 /// </summary>
+[Toolkit]
 public class DirectionalForceArea2D : Component, ITriggerListener
 {
     [Authored] bool _continuousForce;

@@ -73,6 +73,7 @@ public class AttributeModificationHandleDataset : DataSet, IAttributeModificatio
 }
 
 /// <summary>Applies a handler's requests to the attribute while it runs. On exit, all factors are removed.</summary>
+[Toolkit]
 public class AttributeModificationState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<NumericAttributeDataSet> _attribute = new();

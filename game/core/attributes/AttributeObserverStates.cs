@@ -42,6 +42,7 @@ public abstract class AttributeHandleOwnerState : MonoStateComponent
 }
 
 /// <summary>Raises an event when the attribute drops to its minimum.</summary>
+[Toolkit]
 public class EventOnAttributeMinState : AttributeHandleOwnerState
 {
     [Authored] EventField<IActor> _eventField = new();
@@ -57,6 +58,7 @@ public class EventOnAttributeMinState : AttributeHandleOwnerState
 }
 
 /// <summary>Raises an event for every request that was applied or removed.</summary>
+[Toolkit]
 public class EventOnAttributeModificationState : AttributeHandleOwnerState
 {
     [Authored] EventField _eventField = new();

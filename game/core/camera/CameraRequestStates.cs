@@ -26,6 +26,7 @@ public abstract class CameraRequestState<TArgs> : MonoStateComponent where TArgs
 public class EnCameraEventState : CameraRequestState<CameraChangeArgs>;
 
 /// <summary>Makes the cameras follow a target while the state runs, or from its entry or exit on.</summary>
+[Toolkit]
 public class State_En_CameraFollowTargetEvent : CameraRequestState<FollowTargetChangeArgs>
 {
     [Authored] EventField<Transform> _endFollowing = new();
@@ -40,6 +41,7 @@ public class State_En_CameraFollowTargetEvent : CameraRequestState<FollowTargetC
 }
 
 /// <summary>Moves a camera along its path to the end, from its current position on it.</summary>
+[Toolkit]
 public class State_En_PlayDollyAndSetFTarget : MonoStateComponent
 {
     [Authored] EventField _playEvent = new();

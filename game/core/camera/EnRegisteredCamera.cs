@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Registers a camera of a blueprint or another scene under a key while it exists.</summary>
+[Toolkit]
 public class EnRegisteredCamera : Component, IConfigured
 {
     public enum RegisterType { SelfName = 0, GenericKey = 1, StringInput = 2 }

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Lets an event or a getter address the actor that a variable holds.</summary>
+[Toolkit]
 public class CG_ActorVariable : IContextGetter
 {
     [Authored] DSVarGetter<Actor> _toggleableActor = new();
@@ -12,4 +13,5 @@ public class CG_ActorVariable : IContextGetter
 }
 
 /// <summary>Addresses the unit's active skin.</summary>
+[Toolkit]
 public class CG_ActiveSkin : CG_ActorVariable;

@@ -53,6 +53,7 @@ public class DS_CloneInventory : DataSet, IInventory
 }
 
 /// <summary>Gives an actor a <see cref="DS_CloneInventory"/> for the inventory that the getter finds.</summary>
+[Toolkit]
 public class MNF_CloneInventory : MBDataSetManifest
 {
     [Authored] DSInstaller<DS_CloneInventory> _cloneInventory = new();

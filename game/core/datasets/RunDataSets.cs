@@ -20,9 +20,11 @@ public class BRIXNonPersistentManifest : MBDataSetManifest
 }
 
 /// <summary>Marks the unit's saved data as a whole.</summary>
+[Toolkit]
 public class BRIXPersistentDataSet : DataSet;
 
 /// <summary>The unit's data that is kept between runs and saved.</summary>
+[Toolkit]
 public class BRIXPersistentManifest : MBDataSetManifest
 {
     [Authored] DSInstaller<FloatVar> _totalReleaseTime = new();

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>A number of an actor. Its change event also passes the owner.</summary>
+[Toolkit]
 public class FloatDataset : DataSet
 {
     [Authored] float _value;
@@ -10,9 +11,11 @@ public class FloatDataset : DataSet
     public float Value { get => _value; set => Change(ref _value, value, onValueChanged); }
 }
 
+[Toolkit]
 public class FloatManifest : TemplateSingleDataManifest<FloatDataset>;
 
 /// <summary>A text of an actor. Its change event also passes the owner.</summary>
+[Toolkit]
 public class StringDataset : DataSet
 {
     [Authored] string? _value;
@@ -25,6 +28,7 @@ public class StringDataset : DataSet
 }
 
 /// <summary>Gives an actor a text, optionally a global one.</summary>
+[Toolkit]
 public class StringManifest : MBDataSetManifest
 {
     [Authored] DSInstaller<StringDataset> _stringDataset = new();
@@ -61,4 +65,5 @@ public class MNF_GOPool : MBDataSetManifest
 }
 
 /// <summary>Gives an actor a list of other actors by name.</summary>
+[Toolkit]
 public class MNFList_Actor : TemplateDataListManifest<RefVar<Actor>>;

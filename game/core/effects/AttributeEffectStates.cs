@@ -100,6 +100,7 @@ public class FloatOverTimeApplierState : AttributeEffectState
 }
 
 /// <summary>Raises a boost evenly to its full value and keeps it while the effect runs.</summary>
+[Toolkit]
 public class FloatOverTimeFactorApplierState : AttributeEffectState
 {
     [Authored] DSGetter<FloatEffectDataset> _floatApplier = new();
@@ -142,6 +143,7 @@ public class FloatOverTimeFactorApplierState : AttributeEffectState
 }
 
 /// <summary>Raises an event with the change and leaves the rest to the listeners.</summary>
+[Toolkit]
 public class NumericAttributeEffectApplierState : MonoStateComponent
 {
     [Authored] DSGetter<EffectApplierDataset> _applier = new();

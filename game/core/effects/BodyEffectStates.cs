@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Makes the target's body heavier, slower or static while the effect runs.</summary>
+[Toolkit]
 public class Rigidbody2DEffectApplierState : MonoStateComponent
 {
     [Authored] DSGetter<RigidbodyEffectDataset> _applier = new();

@@ -25,6 +25,7 @@ public class DamageDataset : DataSet
 public class DamageManifest : EffectManifest<DamageDataset>;
 
 /// <summary>The area in which an actor damages everything.</summary>
+[Toolkit]
 public class GlobalDamagerDataset : DataSet
 {
     /// <summary>In seconds.</summary>
@@ -35,6 +36,7 @@ public class GlobalDamagerDataset : DataSet
     public float DamageRadius;
 }
 
+[Toolkit]
 public class GlobalDamagerManifest : EffectManifest<GlobalDamagerDataset>;
 
 /// <summary>A request to damage everything in an area.</summary>

@@ -84,6 +84,7 @@ public class GlobalDamageControlState : MonoStateComponent
 }
 
 /// <summary>Damages actors on collision.</summary>
+[Toolkit]
 public class DamageOnCollisionState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DamagerDataset> _damagerDataset = new();

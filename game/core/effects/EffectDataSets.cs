@@ -37,6 +37,7 @@ public class ParticleEffectDataset : DataSet
 public class ParticleEffectApplierManifest : EffectManifest<ParticleEffectDataset>;
 
 /// <summary>How an effect changes its target's body: each value is multiplied, then added to.</summary>
+[Toolkit]
 public class RigidbodyEffectDataset : DataSet
 {
     public float MassMultiply = 1, MassAddition;
@@ -45,6 +46,7 @@ public class RigidbodyEffectDataset : DataSet
     public bool SetStatic;
 }
 
+[Toolkit]
 public class RigidbodyEffectApplierManifest : EffectManifest<RigidbodyEffectDataset>;
 
 /// <summary>The tags and global groups that an actor has while the effect runs.</summary>

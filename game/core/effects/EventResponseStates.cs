@@ -1,5 +1,6 @@
 namespace Blastrix;
 
+[Toolkit]
 public class AnimatorResponseState : MonoStateComponent, IEventResponseState
 {
     [Authored] Animator _animator;
@@ -115,6 +116,7 @@ public class PlayRenderFeatureState : MonoStateComponent, IEventResponseState
 }
 
 /// <summary>Marks a moment that should vibrate. It does nothing, since computers do not vibrate.</summary>
+[Toolkit]
 public class VibrateOnNotifyState : MonoStateComponent, IEventResponseState
 {
     [Authored] float _minVibrateInterval = 0.1f;

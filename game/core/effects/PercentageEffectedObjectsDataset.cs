@@ -14,6 +14,7 @@ public class PercentageEffectedObjectsDataset() : PercentageGroup(0)
 public class PercentageEffectedObjectsManifest : PercentageGroupManifest<PercentageEffectedObjectsDataset>;
 
 /// <summary>Sets the objects to one percentage, or plays a curve once.</summary>
+[Toolkit]
 public class PercentageEffectedControlState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<PercentageEffectedObjectsDataset> _percentageEffected = new();

@@ -31,6 +31,7 @@ public class APS_CurveMotionItemMover : ApplicationMonoService<ICurveMotionItemM
 }
 
 /// <summary>On one actor's canvas.</summary>
+[Toolkit]
 public class ACS_CurveMotionItemMover : ActorMonoService<ICurveMotionItemMover>, ICurveMotionItemMover
 {
     [Authored] DSGetter<DS_Canvas> _canvas = new();

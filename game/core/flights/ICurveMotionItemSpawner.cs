@@ -48,6 +48,7 @@ public class APS_CurveMotionItemSpawner : ApplicationMonoService<ICurveMotionIte
 }
 
 /// <summary>On one actor's canvas.</summary>
+[Toolkit]
 public class ACS_CurveMotionItemSpawner : ActorMonoService<ICurveMotionItemSpawner>, ICurveMotionItemSpawner
 {
     [Authored] DSGetter<DS_Canvas> _canvas = new();

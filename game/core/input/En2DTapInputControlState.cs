@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Steers a unit towards the world position under the finger.</summary>
+[Toolkit]
 public class En2DTapInputControlState : FingerSteeringState
 {
     /// <summary>Position of the plane that the finger's ray is cast onto.</summary>

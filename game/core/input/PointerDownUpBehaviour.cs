@@ -51,6 +51,7 @@ public class PointerDownUpBehaviour : Component, IPointerDown, IPointerUp
 }
 
 /// <summary>Raises events for presses on its object, for panels and buttons that are wired in content.</summary>
+[Toolkit]
 public class SendEventOnPointerDownUp : Component
 {
     [Authored] EventField _onPointerDown = new();

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Tints all sprites below an object.</summary>
+[Toolkit]
 public class ChildSpriteRendererColorSetter : Component
 {
     [Authored] Color _setColor = Color.White;

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Enables an animator, and the clip player on its object, while the state runs.</summary>
+[Toolkit]
 public class EnEnableAnimatorOnEnterState : MonoStateComponent
 {
     [Authored] Animator? _animator;
@@ -32,4 +33,5 @@ public class EnEnableAnimatorOnEnterState : MonoStateComponent
     }
 }
 
+[Toolkit]
 public class EnableAnimatorOnEnterState : EnEnableAnimatorOnEnterState;

@@ -2,6 +2,7 @@ namespace Blastrix;
 
 // These create meshes of sprites and texts, for materials that need one. Each new object becomes a child of the generator's.
 
+[Toolkit]
 public class GenerateFromSprite : Component
 {
     public Mesh GenerateMeshFromSprite(Sprite sprite)
@@ -19,6 +20,7 @@ public class GenerateFromSprite : Component
         GeneratedMeshes.Show(GenerateSceneObjectFromSprite(sprite), material);
 }
 
+[Toolkit]
 public class GenerateFromTextMesh : Component
 {
     public Mesh GenerateMeshFromTextMesh(WorldText textMesh) => textMesh.MakeMesh(out _);
@@ -39,6 +41,7 @@ public class GenerateFromTextMesh : Component
 /// <summary>
 /// For an object that shows a texture on a plain rectangle. A mesh renderer draws one by default, so there is nothing to generate.
 /// </summary>
+[Toolkit]
 public class GenerateQuadFromTexture : Component;
 
 static class GeneratedMeshes

@@ -34,6 +34,7 @@ public class ParticleDataset : DataSet
 
 public class ParticleManifest : TemplateSingleDataManifest<ParticleDataset>;
 
+[Toolkit]
 public class ListParticleManifest : TemplateDataListManifest<ParticleDataset>;
 
 /// <summary>Plays one of the actor's effects at its position.</summary>

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Adjusts the distortion of particles to the size of the object they belong to.</summary>
+[Toolkit]
 public class DistortionStrengthByScale : Component
 {
     /// <summary>The parent's scale at which the strength is 1.</summary>
@@ -13,6 +14,7 @@ public class DistortionStrengthByScale : Component
 }
 
 /// <summary>Gives a sprite a size in world units, whatever the size of its picture.</summary>
+[Toolkit]
 public class SetSpriteSize : Component
 {
     [Authored] Vector2 _currentSize;

@@ -19,6 +19,7 @@ public abstract class TarvosPlayAnimationState : MonoStateComponent
     protected void Play() => PlayData.PlayOnAnimPlayer(_layer, Player, swapBased: false, isSwap: false);
 }
 
+[Toolkit]
 public class TarvosPlayAnimationOnExitState : TarvosPlayAnimationState
 {
     protected override void OnExit()
@@ -55,6 +56,7 @@ public abstract class TarvosPlayAnimationOnDemandState : TarvosPlayAnimationStat
     }
 }
 
+[Toolkit]
 public class TarvosPlayAnimationOnEventState : TarvosPlayAnimationOnDemandState
 {
     [Authored] EventField _event = new();
@@ -66,6 +68,7 @@ public class TarvosPlayAnimationOnEventState : TarvosPlayAnimationOnDemandState
     }
 }
 
+[Toolkit]
 public class TarvosPlayAnimationOnIActorEventState : TarvosPlayAnimationOnDemandState
 {
     [Authored] EventField<IActor> _event = new();

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Passes the value of a switch to its animator.</summary>
+[Toolkit]
 public class ToggleAnimator : Component
 {
     [Authored] string _toggleName = "Toggled";

@@ -7,4 +7,5 @@ public class TrailDataset : DataSet
 
 public class TrailManifest : TemplateSingleDataManifest<TrailDataset>;
 
+[Toolkit]
 public class ListTrailManifest : TemplateDataListManifest<TrailDataset>;

@@ -4,6 +4,7 @@ namespace Blastrix;
 /// Tracks the actors inside a shape around an actor, without a trigger. Each query compares the actors inside with the last result, and
 /// reports first who left, then who entered.
 /// </summary>
+[Toolkit]
 public class DS_En_Overlap : DataSet
 {
     public LayerMask OverlapLayer;
@@ -96,6 +97,7 @@ public class DS_En_Overlap : DataSet
     }
 }
 
+[Toolkit]
 public class MNF_En_Overlap : MBDataSetManifest
 {
     [Authored] DSInstaller<DS_En_Overlap> _overlap = new();
@@ -104,6 +106,7 @@ public class MNF_En_Overlap : MBDataSetManifest
 }
 
 /// <summary>Repeats the query while it runs, and reports all actors as left when it ends.</summary>
+[Toolkit]
 public class State_En_OverlapControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_En_Overlap> _overlap = new();

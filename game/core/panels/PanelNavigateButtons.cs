@@ -43,6 +43,7 @@ public class PanelNavigateButton : Component
 }
 
 /// <summary>While it runs, a click starts a navigation from the state's actor, unless a panel on its path is locked.</summary>
+[Toolkit]
 public class State_NavigateRequestWithButton : MonoStateComponent
 {
     [Authored] AsyncEventField<PanelNavigationRequest> _panelNavigationRequest = new();

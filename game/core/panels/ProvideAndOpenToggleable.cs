@@ -88,6 +88,7 @@ public class ProvideAndOpenToggleableButton : Component
 }
 
 /// <summary>Loads and opens a panel on click, while the state is active.</summary>
+[Toolkit]
 public class State_Button_ProvideAndOpenToggleable : MonoStateComponent
 {
     [Authored] bool _getButtonFromDataset = true;

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>On click, raises an event that names a panel by its key or by its actor.</summary>
+[Toolkit]
 public class ButtonToggleEventState : EnButtonOwnerBaseState
 {
     [Authored] EventField<GenericKey> _toggleMainEventGK = new() { IsOptional = true };
@@ -16,6 +17,7 @@ public class ButtonToggleEventState : EnButtonOwnerBaseState
 }
 
 /// <summary>On click, toggles a panel and finishes. A request for a panel given as an actor only opens it.</summary>
+[Toolkit]
 public class ButtonToggleMainState : EnButtonOwnerBaseState
 {
     /// <summary>If true, sends a request to the panel's group instead of toggling the panel directly.</summary>
@@ -33,6 +35,7 @@ public class ButtonToggleMainState : EnButtonOwnerBaseState
 }
 
 /// <summary>Toggles a panel after a delay in real time, then finishes.</summary>
+[Toolkit]
 public class State_TimedToggleMain : MonoStateComponent
 {
     [Authored] float _delay;

@@ -17,6 +17,7 @@ public class SavePhysicStatsState : MonoStateComponent
 }
 
 /// <summary>Freezes a body in mid-air, and restores its velocity afterwards.</summary>
+[Toolkit]
 public class State_FreezeTimePhysics : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
@@ -41,6 +42,7 @@ public class State_FreezeTimePhysics : MonoStateComponent
 }
 
 /// <summary>Moves the actor's transform to its body, at once or smoothly.</summary>
+[Toolkit]
 public class State_FollowPhysicsRigidbody : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
@@ -66,6 +68,7 @@ public class State_FollowPhysicsRigidbody : MonoStateComponent
 }
 
 /// <summary>Turns the top of a sprite in the body's direction of movement, or upright at rest.</summary>
+[Toolkit]
 public class LootAtRigidbodyVelocityState : MonoStateComponent
 {
     const float TurnSpeed = 10;

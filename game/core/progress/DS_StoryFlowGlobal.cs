@@ -93,6 +93,7 @@ public class SOManifest_StoryFlowGlobal : SODataSetManifest
     }
 }
 
+[Toolkit]
 public class MNF_StoryFlowPersistent : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<DS_StoryFlowPersistent> _storyFlowPersistent = new();

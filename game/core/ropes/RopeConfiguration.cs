@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>The physics and look of a rope: how it hangs, stretches and tears.</summary>
+[Toolkit]
 public class RopeConfiguration : DataAsset
 {
     public float DefaultSingleRopeLength = 5;
@@ -23,6 +24,7 @@ public class RopeConfiguration : DataAsset
 }
 
 /// <summary>The look of a rope: a chain of objects, or a strip with a material.</summary>
+[Toolkit]
 public class RopeVisualConfigurationAsset : DataAsset
 {
     public bool chainRenderer;

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>The ropes of a level.</summary>
+[Toolkit]
 public class RopeConnectionController : NonPersistentSingleton<RopeConnectionController>
 {
     [Authored] SceneObject? _grabPointVisual;
@@ -25,6 +26,7 @@ public class RopeConnectionController : NonPersistentSingleton<RopeConnectionCon
 public class RopePack;
 
 /// <summary>A point to which ropes are attached.</summary>
+[Toolkit]
 public class RopePin : Component
 {
     public int PinID;

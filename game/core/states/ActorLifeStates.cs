@@ -2,6 +2,7 @@ namespace Blastrix;
 
 // Small states that begin or stop other actors.
 
+[Toolkit]
 public class State_InitializeActors : MonoStateComponent
 {
     [Authored] Actor[] _mainBehaviours = [];
@@ -30,6 +31,7 @@ public class State_StopActorOnEnter : MonoStateComponent
     }
 }
 
+[Toolkit]
 public class State_StopActorOnExit : MonoStateComponent
 {
     [Authored("actor")] Actor _stoppedActor;
@@ -42,12 +44,14 @@ public class State_StopActorOnExit : MonoStateComponent
 }
 
 /// <summary>Finishes the actor when all other states on this object have finished.</summary>
+[Toolkit]
 public class State_FinishActorOnMultiStateFinish : State_StopActorOnGOMultiStateFinish
 {
     protected override void EndActor() => Actor.CheckoutFinished("MultiStateFinished");
 }
 
 /// <summary>Stops the actor when another state finishes or has already finished.</summary>
+[Toolkit]
 public class StopActorOnStateFinishedState : MonoStateComponent
 {
     [Authored] MonoStateComponent _state;
@@ -82,6 +86,7 @@ public class StopActorOnStateFinishedState : MonoStateComponent
 }
 
 /// <summary>Stops the actor the next time another state finishes.</summary>
+[Toolkit]
 public class StopMainOnStateFinished : MonoStateComponent
 {
     [Authored] StateField _state = new();

@@ -29,6 +29,7 @@ public class EnBoolVariableSM : MoldedStateMachineComponent
 }
 
 /// <summary>Runs one state while a variable is true and another while it is false, and resets the variable to false on exit.</summary>
+[Toolkit]
 public class BoolDatasetSM : EnBoolVariableSM
 {
     public bool DeActivateOnExit = true;

@@ -2,6 +2,7 @@ namespace Blastrix;
 
 // Both move the actor itself unless content names another transform.
 
+[Toolkit]
 public class SetLocalPositionState : MonoStateComponent
 {
     [Authored] Vector3 _localPosition;
@@ -27,6 +28,7 @@ public class SetLocalPositionState : MonoStateComponent
 }
 
 /// <summary>Sets the sibling index of an object. An index that is too high moves it to the end.</summary>
+[Toolkit]
 public class SetSiblingIndexState : MonoStateComponent
 {
     [Authored] Transform? _transform;

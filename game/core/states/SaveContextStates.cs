@@ -3,6 +3,7 @@ namespace Blastrix;
 // States that save the actor's persistent data sets.
 
 /// <summary>Saves as a step of a sequenced event. The sequence continues even if saving fails.</summary>
+[Toolkit]
 public class State_SaveContextOnDelegationEvent : MonoStateComponent
 {
     [Authored] AsyncEventField _saveEvent = new();
@@ -26,6 +27,7 @@ public class State_SaveContextOnDelegationEvent : MonoStateComponent
     }
 }
 
+[Toolkit]
 public class State_SaveContextOnEvent : MonoStateComponent
 {
     [Authored] EventField _saveEvent = new();
@@ -39,6 +41,7 @@ public class State_SaveContextOnEvent : MonoStateComponent
     void OnSave(EventArgs eventArgs) => Actor.SaveContextData();
 }
 
+[Toolkit]
 public class State_SaveContextOnExit : MonoStateComponent
 {
     protected override void OnExit()

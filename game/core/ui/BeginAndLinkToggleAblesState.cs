@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Begins additional panels and adds them to a group while the state runs.</summary>
+[Toolkit]
 public class BeginAndLinkToggleAblesState : MonoStateComponent
 {
     [Authored] List<ToggleableActor> _linked = [];

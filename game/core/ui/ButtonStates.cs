@@ -19,6 +19,7 @@ public abstract class EnButtonOwnerBaseState : MonoStateComponent
     protected abstract void OnButtonClicked();
 }
 
+[Toolkit]
 public class EnButtonEventState : EnButtonOwnerBaseState
 {
     [Authored] EventField _event = new();
@@ -43,6 +44,7 @@ public class EnButtonIActorEventState : EnButtonOwnerBaseState
     protected override void OnButtonClicked() => _event.Raise(Actor, _sendSelf ? Actor : _getFromVariable ? _variable.Value : _actor!);
 }
 
+[Toolkit]
 public class EnButtonItemKeyProviderEventState : EnButtonOwnerBaseState
 {
     [Authored] bool _getFromVariable;
@@ -68,6 +70,7 @@ public class EnButtonStringEventState : EnButtonOwnerBaseState
     protected override void OnButtonClicked() => _analyticButtonClick.Raise(Actor, _buttonName);
 }
 
+[Toolkit]
 public class EnButtonToggleAbleRequestEventState : EnButtonOwnerBaseState
 {
     [Authored] EventField<ToggleableRequestArgs> _event = new();
@@ -79,12 +82,14 @@ public class EnButtonToggleAbleRequestEventState : EnButtonOwnerBaseState
 }
 
 /// <summary>Marks a button whose click should vibrate. It does nothing, since computers do not vibrate.</summary>
+[Toolkit]
 public class EnButtonVibrateState : EnButtonOwnerBaseState
 {
     protected override void OnButtonClicked() { }
 }
 
 /// <summary>Shows the value of a variable on a switch, whoever changes it.</summary>
+[Toolkit]
 public class EnSwitchButtonVisualControlState : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<bool> _boolDataset = new();
@@ -104,6 +109,7 @@ public class EnSwitchButtonVisualControlState : MonoStateComponent
 }
 
 /// <summary>Also flips the variable when its button is clicked.</summary>
+[Toolkit]
 public class EnSwitchButtonControlState : EnSwitchButtonVisualControlState
 {
     [Authored, Resolved] DSVarGetter<Button> _buttonDataset = new();

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Hides objects and disables buttons while a panel is locked. It checks when enabled and whenever a lock is released.</summary>
+[Toolkit]
 public class DeActivateObjectIfPanelLocked : Component
 {
     [Authored] GenericKey _panelKey;

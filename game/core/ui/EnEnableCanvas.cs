@@ -1,5 +1,6 @@
 namespace Blastrix;
 
+[Toolkit]
 public class EnEnableCanvas : MonoStateComponent
 {
     [Authored] Canvas? _canvas;

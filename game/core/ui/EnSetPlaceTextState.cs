@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Shows a rank as an ordinal number: 1st, 2nd, 3rd, 11th, 21st.</summary>
+[Toolkit]
 public class EnSetPlaceTextState : MonoStateComponent
 {
     [Authored] DSVarGetter<int> _var = DSVarGetter<int>.SingleGlobal();
@@ -35,4 +36,5 @@ public class EnSetPlaceTextState : MonoStateComponent
 }
 
 /// <summary>Shows the rank on item displays.</summary>
+[Toolkit]
 public class SetPlaceTextState : EnSetPlaceTextState;

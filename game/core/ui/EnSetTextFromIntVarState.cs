@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Shows the value of a variable and updates it when it changes.</summary>
+[Toolkit]
 public class EnSetTextFromIntVarState : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<int> _variable = new();

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Keeps a UI element over an object in the world, such as a name over its owner.</summary>
+[Toolkit]
 public class EnUIWorldObjectFollowState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_Canvas> _canvasDataset = new();
@@ -40,6 +41,7 @@ public class EnUIWorldObjectFollowState : MonoStateComponent
 }
 
 /// <summary>Only follows while the UI element is visible.</summary>
+[Toolkit]
 public class EnUIWorldFollowIfVisibleState : EnUIWorldObjectFollowState
 {
     [Authored] CanvasGroup _canvasGroup;

@@ -33,6 +33,7 @@ public class ACM_ItemKeyProviderEventButton : ActorBehaviour, ILoadableSafeItemK
 }
 
 /// <summary>On click, starts a global sequenced event with a fixed item, unless that event is already running.</summary>
+[Toolkit]
 public class AsyncItemKeyEventOnButton : Component, ILoadableSafeItemKeyOwner
 {
     [Authored] AsyncEventField<ItemKeyProvider> _asyncEventField = new();

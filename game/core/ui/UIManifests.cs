@@ -11,6 +11,7 @@ public class MNF_PointerDownUpBehaviour : MBDataSetManifest
 }
 
 /// <summary>Makes a text component available to an actor's states.</summary>
+[Toolkit]
 public class BrixTarvosTextDataset : DataSet
 {
     public TarvosText TarvosText;
@@ -18,6 +19,7 @@ public class BrixTarvosTextDataset : DataSet
     public static implicit operator TarvosText(BrixTarvosTextDataset dataSet) => dataSet.TarvosText;
 }
 
+[Toolkit]
 public class BrixTarvosTextManifest : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<BrixTarvosTextDataset> _tarvosTextDataset = new();

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Keeps a UI object over a world object, using the global canvas and the gameplay camera.</summary>
+[Toolkit]
 public class UIWorldObjectFollowState() : EnUIWorldObjectFollowState(DSGetter<DS_Canvas>.SingleGlobal())
 {
     [Authored, Resolved] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
@@ -9,6 +10,7 @@ public class UIWorldObjectFollowState() : EnUIWorldObjectFollowState(DSGetter<DS
 }
 
 /// <summary>Only follows while its canvas group is visible.</summary>
+[Toolkit]
 public class UIWorldFollowIfVisibleState : UIWorldObjectFollowState
 {
     [Authored] CanvasGroup _canvasGroup;

@@ -7,9 +7,11 @@ public enum BasicColor
     Black = 11,
 }
 
+[Toolkit]
 public class BasicColorDictionary : EngineSerializedDictionary<BasicColor, Color>;
 
 /// <summary>The colour values of the basic colours.</summary>
+[Toolkit]
 public class BasicColorDictionaryData : DataAsset
 {
     public BasicColorDictionary SerializedData = [];
@@ -17,9 +19,11 @@ public class BasicColorDictionaryData : DataAsset
     public BasicColorDictionary Data => SerializedData;
 }
 
+[Toolkit]
 public class BasicColorMaterialDictionary : EngineSerializedDictionary<BasicColor, Material>;
 
 /// <summary>The material for each basic colour.</summary>
+[Toolkit]
 public class BasicColorMaterialDictionaryData : DataAsset
 {
     public BasicColorMaterialDictionary SerializedData = [];

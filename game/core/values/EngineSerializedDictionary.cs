@@ -3,7 +3,9 @@ namespace Blastrix;
 /// <summary>A dictionary that content files and saves can contain. The game derives a closed type for each combination it needs.</summary>
 public class EngineSerializedDictionary<TKey, TValue> : Dictionary<TKey, TValue> where TKey : notnull;
 
+[Toolkit]
 public class IntIntDictionary : EngineSerializedDictionary<int, int>;
+[Toolkit]
 public class IntFloatDictionary : EngineSerializedDictionary<int, float>;
 
 public static class DictionaryExtensions

@@ -47,6 +47,7 @@ public class AbilityConfig : Component
 }
 
 /// <summary>Lists an enemy's abilities by their purpose.</summary>
+[Toolkit]
 public class BrixEnemy_AbilityKit : Component
 {
     public List<SceneObject> CombatAbilities = [];

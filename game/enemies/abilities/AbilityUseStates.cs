@@ -93,6 +93,7 @@ public class State_RunAbility : MonoStateComponent
 }
 
 /// <summary>On an effect: makes the effect's target use an ability, such as a stagger.</summary>
+[Toolkit]
 public class State_Effect_TryActivateAbility : MonoStateComponent
 {
     [Authored] bool _activateWithTag;

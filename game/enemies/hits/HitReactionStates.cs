@@ -137,4 +137,5 @@ public class StartActorOnGetDamage : Component
 }
 
 /// <summary>Marks an object as a damaging area. It has no behaviour.</summary>
+[Toolkit]
 public class State_AreaDamage : MonoStateComponent;

@@ -33,6 +33,7 @@ public class IronSpeedOverTimeScaleState : MonoStateComponent
 }
 
 /// <summary>Keeps the collider of the actor's area damage behind it.</summary>
+[Toolkit]
 public class IronDamagerOverlapColliderFollowState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<GlobalDamagerDataset> _globalDamagerDataset = new();

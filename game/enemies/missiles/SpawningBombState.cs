@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>A bomb that fires the launcher on its own actor several times, optionally after an explosion.</summary>
+[Toolkit]
 public class SpawningBombState : State_BombExplosionControlBase
 {
     [Authored] EventField<LauncherSpawnArgs> _launchEvent = new();

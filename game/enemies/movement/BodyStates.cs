@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Changes the type of the actor's body while it runs.</summary>
+[Toolkit]
 public class State_ChangeRb2DState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsData = new();

@@ -68,6 +68,7 @@ public class State_TreasureBug_Died : TreasureBugState
 }
 
 /// <summary>An alternative reward: one prize is thrown into the rock below the bug, where it has to be dug out.</summary>
+[Toolkit]
 public class State_TreasureBug_SpawnPrizeLegacy : TreasureBugState
 {
     const float FlightTime = 1, PrizeZ = -0.05f;

@@ -1,5 +1,6 @@
 namespace Blastrix;
 
+[Toolkit]
 public class BT_CanActivateAbility : ConditionTask
 {
     public SceneObject AbilityBlueprint;
@@ -10,6 +11,7 @@ public class BT_CanActivateAbility : ConditionTask
 }
 
 /// <summary>Uses an ability and succeeds when it has ended. Fails if it is refused.</summary>
+[Toolkit]
 public class BT_UseAbilityAction : BehaviourTask
 {
     public SceneObject AbilityBlueprint;
@@ -38,6 +40,7 @@ public class BT_UseAbilityAction : BehaviourTask
 }
 
 /// <summary>Succeeds when the enemy's next ability ends.</summary>
+[Toolkit]
 public class BT_WaitAbilityEnd : BehaviourTask
 {
     IAbilityControllerService? _service;
@@ -57,6 +60,7 @@ public class BT_WaitAbilityEnd : BehaviourTask
 }
 
 /// <summary>Only tries the in-range ability with the highest priority that is not cooling down.</summary>
+[Toolkit]
 public class SelectAndActivateAbility : BehaviourTask
 {
     public List<SceneObject?> Abilities = [];

@@ -1,5 +1,6 @@
 namespace Blastrix;
 
+[Toolkit]
 public class BT_ActivateSceneObject : BehaviourTask
 {
     [Authored] SceneObject _sceneObject;
@@ -16,6 +17,7 @@ public class BT_ActivateSceneObject : BehaviourTask
 }
 
 /// <summary>Makes the body on the tree's object static until the tree stops.</summary>
+[Toolkit]
 public class BT_FreezeRigidbody2D : BehaviourTask
 {
     [Authored] bool _unfreezeOnStop = true;
@@ -37,6 +39,7 @@ public class BT_FreezeRigidbody2D : BehaviourTask
 }
 
 /// <summary>Plays a clip on the enemy and succeeds at its end, or holds the pose shortly before the end until it is interrupted.</summary>
+[Toolkit]
 public class BT_PlayAnimPlayer : BehaviourTask
 {
     [Authored] ClipTransition _clipTransition = new();
@@ -58,6 +61,7 @@ public class BT_PlayAnimPlayer : BehaviourTask
 }
 
 /// <summary>Shows or hides the enemy's animated figure.</summary>
+[Toolkit]
 public class BT_SetActiveSkeleton : BehaviourTask
 {
     [Authored] bool _active;
@@ -73,6 +77,7 @@ public class BT_SetActiveSkeleton : BehaviourTask
 }
 
 /// <summary>Toggles a shared flag.</summary>
+[Toolkit]
 public class NewAction : BehaviourTask
 {
     [Authored("m_Bool")] Shared<bool> _flag = new();

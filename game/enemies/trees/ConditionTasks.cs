@@ -10,6 +10,7 @@ public class HasTarget : ConditionTask
 }
 
 /// <summary>Succeeds if the target is horizontally closer than the distance.</summary>
+[Toolkit]
 public class BT_DistanceToTarget : ConditionTask
 {
     public float Distance;
@@ -19,6 +20,7 @@ public class BT_DistanceToTarget : ConditionTask
 }
 
 /// <summary>Always fails: detection removes a target as it dies, so the current one is never dead.</summary>
+[Toolkit]
 public class BT_IsCurrentTargetDead : ConditionTask
 {
     protected override TaskResult Tick() => TaskResult.Failure;
@@ -32,6 +34,7 @@ public class BT_HasTagCondition : ConditionTask
 }
 
 /// <summary>Compares one of the enemy's attributes, or its share of the maximum, with a number.</summary>
+[Toolkit]
 public class BT_AttributeCondition : ConditionTask
 {
     public enum AttributeCompareType { Greater = 0, Less = 1, Equals = 2, NotEqual = 3 }
@@ -59,6 +62,7 @@ public class BT_AttributeCondition : ConditionTask
 }
 
 /// <summary>Succeeds once this many seconds of game time have passed since the tree started.</summary>
+[Toolkit]
 public class BT_TimePassedConditional : ConditionTask
 {
     public float TimeThreshold = 5;

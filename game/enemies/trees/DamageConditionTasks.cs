@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Interrupts later tasks once for each damage effect, and can refuse the damage while it is active.</summary>
+[Toolkit]
 public class BT_GetDamagedCondition : ConditionTask, IEffectApplierHandler
 {
     public DSGetter<EffectApplyAbleDataset> EffectApplyAble = new();
@@ -36,6 +37,7 @@ public class BT_GetDamagedCondition : ConditionTask, IEffectApplierHandler
 }
 
 /// <summary>Succeeds once after an effect has been added to the tree's actor since the task started.</summary>
+[Toolkit]
 public class BT_IsActorDamaged : ConditionTask
 {
     readonly Action<IActor> _onEffectAdded;
@@ -65,6 +67,7 @@ public class BT_IsActorDamaged : ConditionTask
 }
 
 /// <summary>Checks the enemy that uses the tree's actor instead.</summary>
+[Toolkit]
 public class BT_IsOwnerDamaged : BT_IsActorDamaged
 {
     protected override IActor? Watched => this.Owner();

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Loads an additional panel when a run starts, and releases it on the way home.</summary>
+[Toolkit]
 public class State_GamePlayStateLoadablePanelLoad : MonoStateComponent
 {
     [Authored] AsyncEventField _preRelease = new();

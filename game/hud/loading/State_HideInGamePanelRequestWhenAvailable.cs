@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Applies a preset to the run's HUD while the state is active, even if the HUD is loaded later.</summary>
+[Toolkit]
 public class State_HideInGamePanelRequestWhenAvailable : MonoStateComponent
 {
     [Authored] GenericKey _inGamePanelKey;

@@ -99,6 +99,7 @@ public class TriggerArea_NavigationAssist : TriggerArea2D
 }
 
 /// <summary>Requests an arrow for each actor in a detection area, or disables the arrows until the last actor has left.</summary>
+[Toolkit]
 public class NavigationAssistActorDetectingArea : Component
 {
     [Authored] ActorDetectingArea _actorDetectingArea;

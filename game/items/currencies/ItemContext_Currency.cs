@@ -13,6 +13,7 @@ public class ItemContext_Currency : ItemKeyProviderDataSetContext
 }
 
 /// <summary>The same data for a currency whose key is a separate asset.</summary>
+[Toolkit]
 public class SOContext_Currency : SODataSetContext
 {
     [Authored] DSInstaller<StringVar> _currencyName = new();

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Shows the name of the actor's item.</summary>
+[Toolkit]
 public class SetItemNameState : ItemStringDisplayState
 {
     [Authored, Resolved] DSGetter<BrixTarvosTextDataset> _tarvosTextDataset = new();
@@ -10,6 +11,7 @@ public class SetItemNameState : ItemStringDisplayState
 }
 
 /// <summary>Shows a text of the actor's item in the current language.</summary>
+[Toolkit]
 public class SetItemLocalizedStringEntryState : ItemStringDisplayState
 {
     [Authored, Resolved] DSGetter<BrixTarvosTextDataset> _tarvosTextDataset = new();

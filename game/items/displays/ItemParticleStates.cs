@@ -40,6 +40,7 @@ public class State_PlayParticleOnPurchase : TradeParticleState
         Play(purchase.ItemKeyProvider, purchase.Button, purchase.RequiredItems is not { Count: > 0 }, purchase.RequiredItems);
 }
 
+[Toolkit]
 public class State_PlayParticleOnUpgrade : TradeParticleState
 {
     [Authored] EventField<UpgradedArgs> _purchaseEvent = new();
@@ -54,6 +55,7 @@ public class State_PlayParticleOnUpgrade : TradeParticleState
 }
 
 /// <summary>Plays particles whenever the player's count of an item changes.</summary>
+[Toolkit]
 public class PlayParticleOnItemCountChanged : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();

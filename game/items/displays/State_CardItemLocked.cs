@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Shows a card as locked, with the progress towards unlocking its item.</summary>
+[Toolkit]
 public class State_CardItemLocked : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_UnlockableItemDisplay> _unlockDataset = new();

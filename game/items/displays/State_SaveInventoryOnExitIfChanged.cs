@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Saves the player's inventory on exit if any count changed while the state ran.</summary>
+[Toolkit]
 public class State_SaveInventoryOnExitIfChanged : MonoStateComponent
 {
     IInventory _inventory = null!;

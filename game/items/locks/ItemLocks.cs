@@ -100,6 +100,7 @@ public abstract class FollowingItemLock : PlainItemLock
 }
 
 /// <summary>Opens together with another item.</summary>
+[Toolkit]
 public class ItemLock_AnotherEquipmentUnlocked : FollowingItemLock
 {
     [Authored] ItemKeyProvider _otherEquipment;

@@ -97,6 +97,7 @@ public class State_ItemDisplayUnlocked : MonoStateComponent
 }
 
 /// <summary>Unlocks an item, whatever its condition.</summary>
+[Toolkit]
 public class State_UnlockItemOnEnter : MonoStateComponent
 {
     [Authored] bool _directReference;

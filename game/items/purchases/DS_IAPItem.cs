@@ -41,6 +41,7 @@ public class SOContext_IAPSubscriptionItem : SOContext_IAPItem
 }
 
 /// <summary>A product without given items: buying it grants only its own item.</summary>
+[Toolkit]
 public class SOContext_IAPItemLegacy : ItemKeyProviderDataSetContext
 {
     [Authored] DSInstaller<DS_IAPItem> _iapItem = new();

@@ -45,6 +45,7 @@ public class State_UnlockItemOnTimelineTrigger : State_TimelineTriggerControl
 }
 
 /// <summary>Also shows a panel, and keeps it loaded until the player closes it.</summary>
+[Toolkit]
 public class State_UnlockItemOnTimelineTriggerWithPopup : State_UnlockItemOnTimelineTrigger
 {
     [Authored] GenericKey _unlockedPanelKey;

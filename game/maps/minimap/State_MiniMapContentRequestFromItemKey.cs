@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Shows the actor on the minimap with its item's icon while the state runs.</summary>
+[Toolkit]
 public class State_MiniMapContentRequestFromItemKey : ItemKeyOwnerBaseState
 {
     protected override void OnEnter()

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Vibrates when the actor's button is clicked.</summary>
+[Toolkit]
 public class BlastrixButtonVibrateState : EnButtonOwnerBaseState
 {
     [Authored] BlastrixHapticType _hapticType = BlastrixHapticType.Medium;

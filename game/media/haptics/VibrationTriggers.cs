@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Plays a preset on entry.</summary>
+[Toolkit]
 public class State_VibrateOnEnter : MultiStateComponent
 {
     [Authored] QuibHapticPresets _preset = QuibHapticPresets.Light;
@@ -13,6 +14,7 @@ public class State_VibrateOnEnter : MultiStateComponent
 }
 
 /// <summary>Plays a preset whenever an event is raised while it runs.</summary>
+[Toolkit]
 public class State_VibrateOnEvent : MultiStateComponent
 {
     [Authored] QuibHapticPresets _preset = QuibHapticPresets.Light;

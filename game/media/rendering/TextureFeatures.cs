@@ -21,6 +21,7 @@ public sealed class RenderObjectsToTextureFeature : RenderPass
 }
 
 /// <summary>Draws selected objects into a named, unfiltered texture of full size. Later passes can use it, but shaders cannot.</summary>
+[Toolkit]
 public sealed class Water2DRenderFeature : RenderPass
 {
     [Inlined] public ObjectPassSettings Settings = new();

@@ -113,6 +113,7 @@ public class PlayTimelineDataState : MonoStateComponent
 }
 
 /// <summary>Plays the actor's timeline on an event.</summary>
+[Toolkit]
 public class PlayTimelineOnEventState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BrixTimelineDataset> _timelineDataset = new();
@@ -129,6 +130,7 @@ public class PlayTimelineOnEventState : MonoStateComponent
 }
 
 /// <summary>Plays a timeline while the state runs, and can fade out its sound on exit.</summary>
+[Toolkit]
 public class PlayTimelineState : MonoStateComponent
 {
     [Authored] bool _stopWithLoweringSound;

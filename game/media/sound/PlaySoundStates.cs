@@ -15,6 +15,7 @@ public abstract class PlaySoundOnSignalState : MonoStateComponent
     protected void Play(bool isVolumeDependOnDistance = false, float delay = 0) => _sounds.PlayRandom(1, isVolumeDependOnDistance, false, delay);
 }
 
+[Toolkit]
 public class PlaySoundOnButtonClickState : EnButtonOwnerBaseState
 {
     [Authored] DSGetter<BrixSoundDataSet> _soundDataset = new();
@@ -28,6 +29,7 @@ public class PlaySoundOnButtonClickState : EnButtonOwnerBaseState
     protected override void OnButtonClicked() => _soundDataset.Required.PlayRandom(1, isVolumeDependOnDistance: false);
 }
 
+[Toolkit]
 public class PlaySoundOnEventState : PlaySoundOnSignalState
 {
     [Authored] EventField _event = new();
@@ -59,6 +61,7 @@ public abstract class PlaySoundOnTellingEventState<T> : PlaySoundOnSignalState
     void OnEvent(EventArgs args, T carried) => Play(_isVolumeDependOnDistance, _delay);
 }
 
+[Toolkit]
 public class PlaySoundOnExplosionState : PlaySoundOnTellingEventState<ExplosionSignalArgs>;
 
 public class PlaySoundOnIActorEventState : PlaySoundOnTellingEventState<IActor>;
@@ -141,6 +144,7 @@ public class SimplePlaySoundState : PlayOwnSoundState
 }
 
 /// <summary>Plays at a certain moment of the actor's animation.</summary>
+[Toolkit]
 public class State_PlaySoundOnMoment : PlayOwnSoundState
 {
     [Authored, Resolved] DSGetter<IAnimationDataSet> _animationDataset = new();

@@ -51,6 +51,7 @@ public abstract class ChallengeCondition : IJSONNodeSerializable
     }
 }
 
+[Toolkit]
 public class ChallengeConditionStandard : ChallengeCondition
 {
     public override string Name => "Standard";

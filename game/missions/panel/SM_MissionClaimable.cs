@@ -35,6 +35,7 @@ public class SM_MissionClaimable : MoldedStateMachineComponent
 /// <summary>
 /// Has one state for a visible cell and one for an invisible cell. It always stays in the latter, because nothing reports visibility.
 /// </summary>
+[Toolkit]
 public class SM_Claimable : MoldedStateMachineComponent
 {
     [Authored] StateField _insideVisibleArea = new();

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Raises ad requests for code that has no event fields.</summary>
+[Toolkit]
 public class AdRequestProvider : PersistentSingleton<AdRequestProvider>
 {
     [Authored] EventField<AdRequestArgs> _tryShowBanner = new();

@@ -22,6 +22,7 @@ public class DS_IAPPersistent : DataSet
     public HashSet<string> ProcessedTransactionIds = [];
 }
 
+[Toolkit]
 public class MNF_IAP : MBDataSetManifest
 {
     [Authored] DSInstaller<DS_IAP> _iap = new();

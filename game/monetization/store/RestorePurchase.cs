@@ -17,6 +17,7 @@ public class DS_RestorePurchaseGlobal : DataSet<DS_RestorePurchaseGlobal>
     public void NotifyButtonClicked() => OnRestorePurchaseButtonClicked?.Invoke();
 }
 
+[Toolkit]
 public class MNF_RestorePurchase : Component
 {
     [Authored] DSInstaller<DS_RestorePurchaseGlobal> _restorePurchaseGlobal = new();

@@ -113,4 +113,5 @@ public class State_ShellFoundPanel : ItemKeyOwnerBaseState
     }
 }
 
+[Toolkit]
 public class SAB_RecoverBlastrixSkins : AmbrelApplicationBehaviour;

@@ -59,6 +59,7 @@ public class ACM_SetRuneSlotIcons : ActorBehaviour
 }
 
 /// <summary>Shows the icon of the rune in the actor's item variable.</summary>
+[Toolkit]
 public class ACM_RuneIcon : ActorBehaviour
 {
     readonly RuneIcon _icon = new();

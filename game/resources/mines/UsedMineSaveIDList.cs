@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>The placement IDs that are in use. It includes those of deleted placements, because old saves may still contain them.</summary>
+[Toolkit]
 public class UsedMineSaveIDList : DataAsset
 {
     public List<int> UsedIDList = [];

@@ -93,6 +93,7 @@ public class DS_TerrainSpawnedResourcePlacementCombined : DS_BuryableResourcePla
 }
 
 /// <summary>For event maps: objects are only buried if the placement says so.</summary>
+[Toolkit]
 public class DS_TerrainSpawnedResourcePlacementDLCMap : DS_TerrainSpawnedResourcePlacement
 {
     public List<LineMineResourcePlacement> LineResourcePlacements = [];

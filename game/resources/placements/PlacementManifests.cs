@@ -99,6 +99,7 @@ public class MNF_TerrainSpawnedResourcePlacementMinesCurve : MNF_TerrainSpawnedR
 public class MNF_TerrainSpawnedResourcePlacementMinesShapes : MNF_TerrainSpawnedResourcePlacementMinesBase<
     DS_TerrainSpawnedResourcePlacementGridShape, DS_TerrainSpawnedResourcePlacementRectShape, DS_TerrainSpawnedResourcePlacementCurve>;
 
+[Toolkit]
 public class MNF_TerrainSpawnedResourcePlacementMinesDLCMap : MNF_TerrainSpawnedResourcePlacementMinesBase<
     DS_TerrainSpawnedResourcePlacementDLCMap, DS_TerrainSpawnedResourcePlacementDLCMap, DS_TerrainSpawnedResourcePlacementCurve>;
 

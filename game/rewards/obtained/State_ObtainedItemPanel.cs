@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Shows the panel's rewards one by one. The claim button continues with the next one.</summary>
+[Toolkit]
 public class State_ObtainedItemPanel : ObtainedItemDisplaysState
 {
     bool _obtainedPerItemPanelClicked;

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>The content of a level of the pass that depends on its own mission.</summary>
+[Toolkit]
 public class DS_BattlePassItem : DataSet
 {
     public SceneObject? DisplayBlueprint;
@@ -15,6 +16,7 @@ public class DS_BattlePassItem : DataSet
 }
 
 /// <summary>The widgets that show such a level.</summary>
+[Toolkit]
 public class DS_DisplayBattlePassLevelReward : DataSet
 {
     public Label? MissionText { get; set; }
@@ -22,6 +24,7 @@ public class DS_DisplayBattlePassLevelReward : DataSet
     public Label[] ItemCountTexts { get; set; } = [];
 }
 
+[Toolkit]
 public class MNF_DisplayBattlePassLevelReward : MBDataSetManifest
 {
     [Authored] DSInstaller<DS_DisplayBattlePassLevelReward> _displayLevelReward = new();

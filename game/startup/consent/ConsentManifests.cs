@@ -14,6 +14,7 @@ public class SOManifest_UserConsent : SODataSetManifest
 }
 
 /// <summary>Provides the start-up with the information whether the player has already answered.</summary>
+[Toolkit]
 public class ZelkAppInitializeDataSetManifest : SODataSetManifest
 {
     [Authored] DSInstaller<BoolVar> _isGDPRDone = new();

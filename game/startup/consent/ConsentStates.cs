@@ -59,6 +59,7 @@ public class PrivacySettingsButtonState : MonoStateComponent
 }
 
 /// <summary>Shows a banner while it runs, except while the dialog about the player's data is open.</summary>
+[Toolkit]
 public class ZelkGDPRBannerHideShowState : MonoStateComponent
 {
     [Authored] EventField<AdRequestArgs> _requestShow = new();

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Shows the player's count of the display's item, plus the default bombs that it can pay for.</summary>
+[Toolkit]
 public class State_SetDefaultBombCurrencyCountText : ItemDisplaySetCountTextState
 {
     protected override int ToShownCount(int count)
@@ -11,6 +12,7 @@ public class State_SetDefaultBombCurrencyCountText : ItemDisplaySetCountTextStat
 }
 
 /// <summary>Shows the unit's current default bomb on any item display.</summary>
+[Toolkit]
 public class State_SetDefaultBombCurrencyIcon : State_ItemDisplayIconRequesterBase
 {
     [Authored, Resolved] DSGetter<DS_ImagesArray> _imageIconDataset = new();

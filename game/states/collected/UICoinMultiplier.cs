@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>A marker that moves back and forth along a spline. The closer to the middle it is stopped, the higher the multiplier.</summary>
+[Toolkit]
 public class UICoinMultiplier : Component
 {
     /// <summary>At the border between two ranges, the later one is used.</summary>

@@ -117,6 +117,7 @@ public class DS_MenuUpgradeButton : DataSet
     public Button UpgradeButton;
 }
 
+[Toolkit]
 public class MNF_MenuUpgradeButton : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<DS_MenuUpgradeButton> _releasePanel = new();

@@ -109,6 +109,7 @@ public class CollectedCardActor : GainedItemCardActor
 }
 
 /// <summary>Counts in full loads of the unit's default bomb.</summary>
+[Toolkit]
 public class CollectedCardActor_DefaultBomb : CollectedCardActor
 {
     public override string FlowIconRequestID => "CollectedCard";

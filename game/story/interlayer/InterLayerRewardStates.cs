@@ -59,6 +59,7 @@ public class State_OpenHatchAfterDialogue : MonoStateComponent
 }
 
 /// <summary>Unlocks an item when the chamber's attack is completed.</summary>
+[Toolkit]
 public class State_UnlockItemOnAttackCompleted : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_InterLayerPersistent> _interLayerPersistent = new();

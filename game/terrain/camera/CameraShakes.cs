@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Shakes the camera with the impulse source on its object when it is enabled.</summary>
+[Toolkit]
 public class ImpulseSourceActivateOnEnable : Component
 {
     protected override void WhenEnabled() => GetComponent<ImpulseSource>()!.Raise();
@@ -25,6 +26,7 @@ public class ParticleCameraShake : Component
 }
 
 /// <summary>Logs the active camera of the rig and its position, for debugging.</summary>
+[Toolkit]
 public class CameraRigActiveCameraLog : Component
 {
     public void OnCameraActivated(CameraRig brain)

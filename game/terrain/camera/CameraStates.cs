@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Requests a camera on an event.</summary>
+[Toolkit]
 public class SwitchCameraOnEventState : MonoStateComponent
 {
     [Authored] EventField _event = new();
@@ -15,6 +16,7 @@ public class SwitchCameraOnEventState : MonoStateComponent
 }
 
 /// <summary>Moves cameras to the unit's x position before they are shown.</summary>
+[Toolkit]
 public class State_MoveCameraXPositionsToPlayer : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _playerPhysics = new();
@@ -29,6 +31,7 @@ public class State_MoveCameraXPositionsToPlayer : MonoStateComponent
 }
 
 /// <summary>Requests a camera when an actor enters.</summary>
+[Toolkit]
 public class IPT2D_ChangeCameraEvent : BaseTrigger2DResponseClass
 {
     [Authored] EventField<CameraChangeArgs> _changeCamera = new();
@@ -38,6 +41,7 @@ public class IPT2D_ChangeCameraEvent : BaseTrigger2DResponseClass
 }
 
 /// <summary>Changes the cameras' follow target when an actor enters.</summary>
+[Toolkit]
 public class IPT2D_ChangeCameraFollowTarget : BaseTrigger2DResponseClass
 {
     [Authored] EventField<FollowTargetChangeArgs> _changeFollowTarget = new();

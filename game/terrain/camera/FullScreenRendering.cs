@@ -25,6 +25,7 @@ public class State_BrixCameraRenderingControl : MonoStateComponent
 }
 
 /// <summary>Marks the world as covered while it runs.</summary>
+[Toolkit]
 public class State_RequestFullScreenRenderingCameraLayer : MonoStateComponent
 {
     [Authored] DSGetter<DS_BrixCamera> _brixCamera = DSGetter<DS_BrixCamera>.SingleGlobal();

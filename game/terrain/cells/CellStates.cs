@@ -250,6 +250,7 @@ public class State_DestructibleTextureLoadRequest : CacheOnlyAwareState
 }
 
 /// <summary>Registers the points that the cell covers.</summary>
+[Toolkit]
 public class State_DestructibleRegisterSelfToOccupiedWorldPositions : DestructibleState
 {
     readonly List<Vector2Int> _points = [];

@@ -94,6 +94,7 @@ public class DS_LoadableTextureOwner : DataSet
 }
 
 /// <summary>Keeps the textures of a kind of ground loaded while its object exists and the level is running.</summary>
+[Toolkit]
 public class RequestLoadableTextureMono : AmbrelGameModeBehaviour
 {
     [Authored] ItemKeyProvider _textureOwner;

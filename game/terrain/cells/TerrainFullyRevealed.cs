@@ -7,6 +7,7 @@ public interface ITerrainFullyRevealedProvider
 }
 
 /// <summary>Checks for ground at its test points. A point that was free once counts as free until the actor stops.</summary>
+[Toolkit]
 public class ACS_TerrainFullyRevealedProvider : ActorMonoService<ITerrainFullyRevealedProvider>, ITerrainFullyRevealedProvider
 {
     const float OverlapRadius = 0.025f;
@@ -42,6 +43,7 @@ public class ACS_TerrainFullyRevealedProvider : ActorMonoService<ITerrainFullyRe
 }
 
 /// <summary>Activates objects when they have been dug free, and deactivates them before that.</summary>
+[Toolkit]
 public class ACM_TerrainFullyRevealedSceneObjectActivator : ActorBehaviour
 {
     [Authored] DSGetter<ITerrainFullyRevealedProvider> _terrainRevealedProvider = new();
@@ -76,6 +78,7 @@ public class ACM_TerrainFullyRevealedSceneObjectActivator : ActorBehaviour
 }
 
 /// <summary>Prevents damage to an actor while it is covered by ground.</summary>
+[Toolkit]
 public class ACM_TerrainFullyRevealedDamageBlocker : ActorBehaviour, IEffectApplierHandler
 {
     [Authored] DSGetter<ITerrainFullyRevealedProvider> _terrainRevealedProvider = new();

@@ -52,11 +52,13 @@ public class DS_InterLayerPersistent : DS_CloudSaveFileContent
 }
 
 /// <summary>Chambers sync nothing themselves: their completion is in <see cref="DS_EnvironmentGlobalPersistent"/>.</summary>
+[Toolkit]
 public class DS_InterLayerGlobalPersistent : DS_CloudDatabaseSynced<DS_InterLayerGlobalPersistent>
 {
     public override string TableName => "Environment";
 }
 
+[Toolkit]
 public class MNF_InterLayerGlobal : MBDataSetManifest
 {
     public override void OnInstallManifestData(IActor? actor) { }

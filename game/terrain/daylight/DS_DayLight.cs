@@ -42,6 +42,7 @@ public static class DayLightMaterialHelper
 }
 
 /// <summary>Gives a renderer the material for daylight or for the dark, depending on its depth.</summary>
+[Toolkit]
 public class DayLightDependentRenderer : Component
 {
     [Authored] Material _hasDayLightMaterial;
@@ -67,6 +68,7 @@ public class DayLightDependentRenderer : Component
 }
 
 /// <summary>Runs one state in daylight and another in the dark, depending on the actor's position on entry.</summary>
+[Toolkit]
 public class SM_DayLight : BranchMonoStateComponent
 {
     [Authored] StateField _hasDayLight = new();
@@ -83,6 +85,7 @@ public class SM_DayLight : BranchMonoStateComponent
     }
 }
 
+[Toolkit]
 public class State_ActivateSceneObjectsBasedOnDayLight : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_DayLight> _dayLightDataset = DSGetter<DS_DayLight>.SingleGlobal();
@@ -100,6 +103,7 @@ public class State_ActivateSceneObjectsBasedOnDayLight : MonoStateComponent
 }
 
 /// <summary>Shows an effect for daylight or for the dark, depending on the actor's position.</summary>
+[Toolkit]
 public class State_DayLightPlayParticle : MonoStateComponent
 {
     /// <summary>The difference in depth between effects at the same position, so that they do not flicker.</summary>

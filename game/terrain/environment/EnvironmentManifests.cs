@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>How pressure reduces an attribute.</summary>
+[Toolkit]
 public class PressureDecrementManifest : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<RefVar<AnimationCurve>> _pressureDecrement = new();
@@ -11,13 +12,16 @@ public class PressureDecrementManifest : MBDataSetManifest
 }
 
 /// <summary>Textures by index.</summary>
+[Toolkit]
 public class TextureIndexDataset : DataSet
 {
     public IntTextureDictionary TextureIDs = [];
 }
 
+[Toolkit]
 public class IntTextureDictionary : EngineSerializedDictionary<int, Texture>;
 
+[Toolkit]
 public class TextureIndexManifest : MBDataSetManifest
 {
     [Authored] bool _isGlobal = true;

@@ -36,6 +36,7 @@ public class DS_NavigationZone : DataSet
     public SceneObject NavigatedSceneObject;
 }
 
+[Toolkit]
 public class MNF_NavigationZone : MBDataSetManifest
 {
     public DSInstaller<DS_NavigationZone> Zone = new();

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>The data of a panel that lists a map's sections. There is no such panel yet.</summary>
+[Toolkit]
 public class DS_TravelPanel : DataSet
 {
     public Transform? SpawnTransform;
@@ -13,9 +14,11 @@ public class DS_TravelPanel : DataSet
     public IActor? ToggledSection { get => _toggledSection; set => Change(ref _toggledSection, value, onToggledSectionChanged); }
 }
 
+[Toolkit]
 public class MNF_TravelPanel : TemplateSingleDataManifest<DS_TravelPanel>;
 
 /// <summary>The widgets of one section in that list.</summary>
+[Toolkit]
 public class DS_TravelPanelTerrainSection : DataSet
 {
     public Progressor? PrestigeProgressor;
@@ -36,4 +39,5 @@ public class DS_TravelPanelTerrainSection : DataSet
     }
 }
 
+[Toolkit]
 public class MNF_TravelPanelTerrainSection : TemplateSingleDataManifest<DS_TravelPanelTerrainSection>;

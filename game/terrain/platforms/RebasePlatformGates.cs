@@ -53,6 +53,7 @@ public class State_OpenRebasePlatform : RebasePlatformGate
 }
 
 /// <summary>Shows the platform when an item is unlocked.</summary>
+[Toolkit]
 public class State_EquipmentLockedRebasePlatform : RebasePlatformGate
 {
     [Authored] ItemKeyProvider? _equipmentKey;

@@ -59,6 +59,7 @@ public class State_TerrainSectionsControl : MonoStateComponent
 }
 
 /// <summary>Runs one state while a tile of the section is active and another one while none is.</summary>
+[Toolkit]
 public class SM_TerrainSectionTileActive : MoldedStateMachineComponent
 {
     [Authored] StateField _terrainTileActive = new();

@@ -75,4 +75,5 @@ public class TerrainPredefinedShapeActor : StatelessActor
 }
 
 /// <summary>Marks an object as a predefined shape.</summary>
+[Toolkit]
 public class RegisterPredefinedShape : Component;

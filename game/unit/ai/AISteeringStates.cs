@@ -97,6 +97,7 @@ public class State_BrixAI_DirectedMove : MonoStateComponent
 }
 
 /// <summary>Steers left and right alternately, with a pause before each turn.</summary>
+[Toolkit]
 public class State_BrixAI_Patroll : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);

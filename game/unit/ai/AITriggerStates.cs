@@ -33,6 +33,7 @@ public class State_Brix_SetBoolOnTrigger : State_Brix_FinishOnTrigger
 }
 
 /// <summary>Sets a flag on exit.</summary>
+[Toolkit]
 public class OnExitSetBoolState : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<bool> _bool = new();

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Selects a bomb of the unit, if it is allowed at the unit's position.</summary>
+[Toolkit]
 public class State_ChangeSelectedBomb : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_Blastrix> _blastrixDataset = new();

@@ -58,6 +58,7 @@ public class MNF_BlastrixAttributes : MBDataSetManifest
 }
 
 /// <summary>The attribute table as an asset, for contexts that are not actors.</summary>
+[Toolkit]
 public class SOContext_BlastrixAttributes : ItemKeyProviderDataSetContext
 {
     [Authored] DSInstaller<DS_BlastrixAttributes> _attributes = new();

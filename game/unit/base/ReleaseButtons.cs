@@ -36,6 +36,7 @@ public class MNF_ReleaseButtons : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _releaseButton.InstallField(actor);
 }
 
+[Toolkit]
 public class State_BlockReleaseButtonWhileWorking : MonoStateComponent
 {
     [Authored] DSGetter<DS_ReleaseLogic> _releaseButton = DSGetter<DS_ReleaseLogic>.SingleGlobal();

@@ -47,6 +47,7 @@ public class State_BrixItemLauncher_LookAtInputDirection : MonoStateComponent
 }
 
 /// <summary>A launcher that points in the steering direction, within limits.</summary>
+[Toolkit]
 public class State_BrixItemLauncher_LimitedLookAtInputDirection : State_BrixItemLauncher
 {
     [Authored] float _turnSpeed = 10;

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Gives its actor control of the unit until the state exits, unless another module has a higher priority.</summary>
+[Toolkit]
 public class State_TakeOverBlastrixMovement : MonoStateComponent
 {
     [Authored, Resolved(Optional = true)] DSGetter<IBlastrixMovementController> _movement = new();

@@ -17,6 +17,7 @@ public class State_SetBlastrixSpeedAttribute : State_ResetAndSetNumericItemMaxVa
 }
 
 /// <summary>Sets the crawl's settings of the active movement module from the level of the speed upgrade.</summary>
+[Toolkit]
 public class State_SyncBlastrixSpeedAttribute : MonoStateComponent
 {
     [Authored] DSGetter<DS_BlastrixMovementAttributeItem> _movementAttribute = new();

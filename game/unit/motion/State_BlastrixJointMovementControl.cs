@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>A crawl that rolls the unit with torque. A ring of joints on its edge records the bodies that it touches.</summary>
+[Toolkit]
 public class State_BlastrixJointMovementControl : MonoStateComponent
 {
     const int DegreesPerJoint = 10;
@@ -57,6 +58,7 @@ public class State_BlastrixJointMovementControl : MonoStateComponent
 }
 
 /// <summary>Connects and disconnects one joint of the ring. A sprite on its object, if any, is green while connected and red afterwards.</summary>
+[Toolkit]
 public class JointEventProvider : Component, IJointListener
 {
     static readonly Color _connected = new(0, 1, 0, 1), _parted = new(1, 0, 0, 1);

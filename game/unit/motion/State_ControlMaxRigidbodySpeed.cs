@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Limits the unit's speed to the maximum of its movement controller.</summary>
+[Toolkit]
 public class State_ControlMaxRigidbodySpeed : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new();

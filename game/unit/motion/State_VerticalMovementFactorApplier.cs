@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>An effect that makes the unit climb better, whichever module has control.</summary>
+[Toolkit]
 public class State_VerticalMovementFactorApplier : MonoStateComponent
 {
     [Authored] DSGetter<IBlastrixMovementController> _movement = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);

@@ -213,6 +213,7 @@ public class State_PlayerFireRequester : MonoStateComponent
 }
 
 /// <summary>Sets the player's fire mode during a part of the game.</summary>
+[Toolkit]
 public class State_SetPlayerBlastrixExplodeInputState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_PlayerBlastrix> _playerBlastrix = new();

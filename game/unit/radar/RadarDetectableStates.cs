@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Runs one state while the actor is detected and another while it is not.</summary>
+[Toolkit]
 public class SM_RadarDetected : BranchMonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_RadarDetectable> _radarDetectable = new();
@@ -81,6 +82,7 @@ public class State_RadarDetectableRendererFade : MonoStateComponent
 }
 
 /// <summary>Shows an object when it is detected, and enlarges it from its current scale.</summary>
+[Toolkit]
 public class State_RadarDetectableScaleIn : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_RadarDetectable> _radar = new();

@@ -66,6 +66,7 @@ public class MNF_RuneGlobal : MBDataSetManifest
     protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [RuneGlobal, RuneGlobalPersistent];
 }
 
+[Toolkit]
 public class SOManifest_RuneGlobal : SODataSetManifest
 {
     public DSInstaller<DS_RuneGlobal> RuneGlobal = new();

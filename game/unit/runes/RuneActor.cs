@@ -52,6 +52,7 @@ public class RuneActor_Attribute : RuneActor
 }
 
 /// <summary>Gives its actor one fixed rune, independent of the slots.</summary>
+[Toolkit]
 public class ACM_SpawnRuneAtStart : ActorBehaviour
 {
     [Authored] ItemKeyProvider _runeToSpawn;

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Fog over a part of the screen that opens from one point.</summary>
+[Toolkit]
 public class UpgradeFog : Component
 {
     [Authored] SceneObject _container;

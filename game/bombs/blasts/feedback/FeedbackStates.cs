@@ -16,6 +16,7 @@ public class BlastrixVibrateOnNotifyState : MonoStateComponent, IEventResponseSt
 }
 
 /// <summary>Vibrates on entry.</summary>
+[Toolkit]
 public class VibrateState : MonoStateComponent
 {
     [Authored] BlastrixHapticType _hapticType = BlastrixHapticType.Medium;
@@ -28,6 +29,7 @@ public class VibrateState : MonoStateComponent
 }
 
 /// <summary>Vibrates when the player's count of an item changes.</summary>
+[Toolkit]
 public class VibrateOnItemCountChanged : MonoStateComponent
 {
     [Authored] DSVarGetter<ItemKeyProvider> _itemKeyDataset = new();
@@ -50,6 +52,7 @@ public class VibrateOnItemCountChanged : MonoStateComponent
 }
 
 /// <summary>Plays a timeline at each event, and lists it while it plays.</summary>
+[Toolkit]
 public class PlayFeedbackState : MonoStateComponent, IEventResponseState
 {
     [Authored] TimelineDirector _feedback;
@@ -77,11 +80,13 @@ public class PlayFeedbackState : MonoStateComponent, IEventResponseState
 }
 
 /// <summary>The feedback timelines that are playing.</summary>
+[Toolkit]
 public class FeedbackDataset : DataSet
 {
     public List<TimelineDirector> PlayingFeedbacks { get; } = [];
 }
 
+[Toolkit]
 public class FeedbackManifest : MBDataSetManifest
 {
     [Authored] DSInstaller<FeedbackDataset> _mineResource = new();

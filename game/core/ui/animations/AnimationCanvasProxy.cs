@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Lets animation clips change the sorting order of a canvas.</summary>
+[Toolkit]
 public class AnimationCanvasProxy : Component
 {
     [Authored] Canvas _canvas;

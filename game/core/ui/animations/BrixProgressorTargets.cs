@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Moves its object along a spline as the value grows.</summary>
+[Toolkit]
 public class CurveProgressorTarget : ProgressorTarget
 {
     [Authored] Spline _spline;
@@ -10,6 +11,7 @@ public class CurveProgressorTarget : ProgressorTarget
 }
 
 /// <summary>Spreads one value over a row of targets, which fill one after another.</summary>
+[Toolkit]
 public class BrixSubProgressor : ProgressorTarget
 {
     [Authored] List<ProgressorTarget> _progressorTargets = [];

@@ -45,6 +45,7 @@ public class ButtonClickAnimation_TweenClipAnimatorPlayer : ButtonClickAnimation
 }
 
 /// <summary>Plays a clip with the button's animation player. The player and its animator are disabled in between.</summary>
+[Toolkit]
 public class ButtonClickAnimation_AnimationClip : ButtonClickAnimation
 {
     [Authored] AnimationClip _animationClip;
@@ -77,6 +78,7 @@ public class ButtonClickAnimation_AnimationClip : ButtonClickAnimation
 }
 
 /// <summary>Plays one of the button's quick animations.</summary>
+[Toolkit]
 public class ButtonClickAnimation_QuickAnim : ButtonClickAnimation
 {
     [Authored] string _animationName = "Click";

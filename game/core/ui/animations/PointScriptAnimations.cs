@@ -104,6 +104,7 @@ public class MovingScriptAnimation : PointScriptAnimation
 }
 
 /// <summary>Scales its object through a list of sizes.</summary>
+[Toolkit]
 public class ScalingScriptAnimation : PointScriptAnimation
 {
     [Authored] Vector3 _scaleRandomizeVector;

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>An item icon that is loaded when the first display asks for it, and released after the last one.</summary>
+[Toolkit]
 public class IconGetter_LoadableSprite : IconGetterBase
 {
     public LoadableReferenceHandlerSprite Sprite = new();

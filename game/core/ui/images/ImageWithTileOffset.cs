@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Repeats its sprite in a grid that can scroll, with gaps and a gradient. Tiles at the edge are cut off, not squeezed.</summary>
+[Toolkit]
 public class ImageWithTileOffset : Image
 {
     public enum GradientMode { Horizontal = 0, Vertical = 1, Both = 2 }

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Sets its canvas's sorting order relative to the canvas it is drawn in, while enabled.</summary>
+[Toolkit]
 public class CanvasOrderOffset : Component
 {
     [Authored] int _offset = 1;

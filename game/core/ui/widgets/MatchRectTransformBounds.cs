@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Gives its rectangle the position and size of another one, anywhere in the UI, when enabled or called.</summary>
+[Toolkit]
 public class MatchRectTransformBounds : Component
 {
     [Authored] RectTransform? _targetRect;

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Scales the particle effects below it with the height of its rectangle.</summary>
+[Toolkit]
 public class UIParticleResizer : Component
 {
     /// <summary>The size at which the effects have their reference scales.</summary>

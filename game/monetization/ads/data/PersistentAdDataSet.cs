@@ -40,6 +40,7 @@ public class PersistentAdDataSet : DataSet, IPersistentAdDataSet
     }
 }
 
+[Toolkit]
 public class PersistentAdDataManifest : MBDataSetManifest
 {
     [Authored] DSInstaller<PersistentAdDataSet> _persistentAdDataSet = new();

@@ -3,6 +3,7 @@ namespace Blastrix;
 // An ad can end after the state that requested it, so each of these states stores the reward when the button is clicked.
 
 /// <summary>Gives several of the display's item for a rewarded ad.</summary>
+[Toolkit]
 public class ItemDisplayRVBuyState : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<InventoryRepresentationKeeper> _inventoryKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
@@ -45,6 +46,7 @@ public class ItemDisplayRVBuyState : ItemKeyOwnerBaseState
 }
 
 /// <summary>Upgrades the display's item for a rewarded ad.</summary>
+[Toolkit]
 public class ItemDisplayRVUpgradeState : ItemDisplayUpgradeState
 {
     protected override Button[] Buttons => Display.RVUpgradeButtons;
@@ -62,6 +64,7 @@ public class ItemDisplayRVUpgradeState : ItemDisplayUpgradeState
 }
 
 /// <summary>Raises a combined upgrade for a rewarded ad.</summary>
+[Toolkit]
 public class ItemDisplayRVCombinedUpgradeState : ItemDisplayCombinedUpgradeState
 {
     protected override Button[] Buttons => Display.RVUpgradeButtons;

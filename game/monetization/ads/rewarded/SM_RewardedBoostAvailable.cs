@@ -48,6 +48,7 @@ public class SM_RewardedBoostAvailable : BranchMonoStateComponent
 }
 
 /// <summary>Only offers the boost if the item has a price in tickets.</summary>
+[Toolkit]
 public class SM_PurchaseWithRewardedAvailable : SM_RewardedBoostAvailable
 {
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKeyProvider = new();
@@ -66,6 +67,7 @@ public class SM_PurchaseWithRewardedAvailable : SM_RewardedBoostAvailable
 }
 
 /// <summary>Only offers the boost if the item's next upgrade has a price in tickets.</summary>
+[Toolkit]
 public class SM_UpgradeWithRewardedAvailable : SM_RewardedBoostAvailable
 {
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKeyProvider = new();

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>A test panel for developers that buys a subscription and collects its rewards.</summary>
+[Toolkit]
 public class BlastrixSubscriptionTester : Component
 {
     [Authored] EventField<IAPRequestArgs> _purchaseRequestedEvent = new();

@@ -1,12 +1,14 @@
 namespace Blastrix;
 
 /// <summary>The parts of a card for a product.</summary>
+[Toolkit]
 public class DS_IAPItemDisplay : DataSet
 {
     public SceneObject OfferContainer;
     public Button BuyButton;
 }
 
+[Toolkit]
 public class MNF_IAPItemDisplay : MBDataSetManifest
 {
     [Authored] DSInstaller<RefVar<ItemKeyProvider>> _itemKey = new();
@@ -59,6 +61,7 @@ public abstract class ProductDisplayState : MonoStateComponent
 }
 
 /// <summary>Offers a product that can be bought repeatedly.</summary>
+[Toolkit]
 public class State_ConsumableDisplay : ProductDisplayState
 {
     protected override void OnEnter()
@@ -69,6 +72,7 @@ public class State_ConsumableDisplay : ProductDisplayState
 }
 
 /// <summary>Offers a product until the player owns it.</summary>
+[Toolkit]
 public class State_NonConsumableDisplay : ProductDisplayState
 {
     protected override void OnEnter()

@@ -71,6 +71,7 @@ public class State_SetPriceText : MonoStateComponent
 }
 
 /// <summary>Also shows the price before the discount, rounded up to a common ending such as .99.</summary>
+[Toolkit]
 public class State_SetDiscountedPriceText : State_SetPriceText
 {
     /// <summary>A fraction below 1: 0.5 is half price.</summary>
@@ -93,6 +94,7 @@ public class State_SetDiscountedPriceText : State_SetPriceText
 }
 
 /// <summary>Shows a product's formatted price whenever its object is enabled.</summary>
+[Toolkit]
 public class OnEnableUpdatePriceText : Component
 {
     [Authored] Label _text;

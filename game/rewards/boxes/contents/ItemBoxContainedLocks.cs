@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Excludes the item from boxes until the player has reached a certain depth on a map.</summary>
+[Toolkit]
 public class ItemBoxContainedLock_MapDepth : IItemBoxContainedLock
 {
     public bool DoNotGiveIfUnlocked;

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>The container for a skin's model in the selection list.</summary>
+[Toolkit]
 public class DS_BlastrixSkinDisplay : DataSet
 {
     public SceneObject LockedGO, UnlockedGO, Platform;
@@ -14,4 +15,5 @@ public class DS_BlastrixSkinDisplay : DataSet
     public Image[] Images => ModelInstance?.GetDataSet<DS_BlastrixSkinUIModel>().AllImages ?? [];
 }
 
+[Toolkit]
 public class MNF_BlastrixSkinDisplay : TemplateSingleDataManifest<DS_BlastrixSkinDisplay>;
