@@ -5,6 +5,7 @@ public static class Drawing
 {
     static readonly Batcher batcher = new();
     static readonly DrawList list = new();
+    static readonly SolidPainter solids = new();
     static readonly List<(int Order, Action<Batcher> Draw)> overlays = [];
     static readonly List<Camera> cameras = [];
     static readonly RenderFrame frame = new();
@@ -78,8 +79,13 @@ public static class Drawing
 
     static void RenderCamera(Camera camera)
     {
+        if (camera.HasDepth)
+        {
+            RenderSpace(camera);
+            return;
+        }
         var passes = camera.Passes is { } all && all.Passes.Exists(pass => pass.IsActive) ? all.Passes : null;
-        var scale = camera.UsesRenderScale && camera.Target is null ? Math.Clamp(RenderScale, 0.05f, 2) : 1;
+        var scale = ScaleOf(camera);
         if (passes is null && scale == 1)
         {
             Enter(camera.Target);
@@ -88,7 +94,7 @@ public static class Drawing
             return;
         }
 
-        var picture = camera.Target ?? RenderTextures.Take(Scaled(Screen.Area.Width), Scaled(Screen.Area.Height));
+        var picture = camera.Target ?? TakePicture(scale);
         frame.Begin(camera, picture);
         Enter(picture);
         if (camera.Clears) PaintBackground(camera);
@@ -102,7 +108,26 @@ public static class Drawing
         // Now draw the renderers that must not be scaled.
         list.Draw(camera, batcher);
         Finish(camera.View);
+    }
 
+    static void RenderSpace(Camera camera)
+    {
+        var picture = camera.Target ?? TakePicture(ScaleOf(camera));
+        DepthTarget.Enter(picture.Width, picture.Height, camera.Background);
+        var (calls, vertices) = solids.Draw(camera);
+        LastFrame = (LastFrame.Calls + calls, LastFrame.Vertices + vertices);
+        Draw(camera, null);
+        DepthTarget.Leave(picture);
+        if (camera.Target is not null) return;
+        RenderFrame.CopyToScreen(picture, covers: camera.Clears);
+        RenderTextures.GiveBack(picture);
+    }
+
+    static float ScaleOf(Camera camera) => camera.UsesRenderScale && camera.Target is null ? Math.Clamp(RenderScale, 0.05f, 2) : 1;
+
+    static RenderTexture TakePicture(float scale)
+    {
+        return RenderTextures.Take(Scaled(Screen.Area.Width), Scaled(Screen.Area.Height));
         int Scaled(float length) => Math.Max(1, (int)MathF.Round(length * scale));
     }
 

@@ -25,10 +25,17 @@ static unsafe class GraphicsFacts
         ? Marshal.PtrToStringUTF8(((delegate* unmanaged<int, nint>)getString)(what)) ?? ""
         : "";
 
-    /// <summary>Returns 0 if the system's own library does not have the function.</summary>
+    /// <summary>Returns 0 if the graphics driver does not have the function.</summary>
     public static nint Function(string name)
     {
         var library = OperatingSystem.IsWindows() ? "opengl32" : OperatingSystem.IsMacOS() ? "/System/Library/Frameworks/OpenGL.framework/OpenGL" : "libGL.so.1";
-        return NativeLibrary.TryLoad(library, out var gl) && NativeLibrary.TryGetExport(gl, name, out var function) ? function : 0;
+        if (!NativeLibrary.TryLoad(library, out var gl)) return 0;
+        if (NativeLibrary.TryGetExport(gl, name, out var function)) return function;
+        // The library of Windows only has the oldest functions itself.
+        if (!OperatingSystem.IsWindows() || !NativeLibrary.TryGetExport(gl, "wglGetProcAddress", out var find)) return 0;
+        var text = Marshal.StringToCoTaskMemUTF8(name);
+        function = ((delegate* unmanaged<nint, nint>)find)(text);
+        Marshal.FreeCoTaskMem(text);
+        return function;
     }
 }

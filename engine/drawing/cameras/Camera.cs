@@ -37,6 +37,7 @@ public sealed class Camera : Component
     [Authored] Color _background = new(0, 0, 0);
     [Authored] bool _usesRenderScale = true;
     [Authored, DrawOrder] int _sharpFromOrder = int.MaxValue;
+    [Authored] bool _hasDepth;
     [Authored] List<PassList> _passLists = [];
     [Authored] int _passListIndex;
 
@@ -66,6 +67,12 @@ public sealed class Camera : Component
     /// cover them.
     /// </summary>
     public int SharpFromOrder { get => _sharpFromOrder; set => _sharpFromOrder = value; }
+
+    /// <summary>
+    /// Whether nearer things hide those behind them, whatever their drawing order, and whether it draws <see cref="Solid"/>s. Such a camera
+    /// runs no passes.
+    /// </summary>
+    public bool HasDepth { get => _hasDepth; set => _hasDepth = value; }
 
     /// <summary>The lists of passes that the camera can use, and the index of the current one.</summary>
     public List<PassList> PassLists => _passLists;

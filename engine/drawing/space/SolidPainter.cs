@@ -1,0 +1,162 @@
+namespace Engine;
+
+/// <summary>Draws all solids that a camera sees: first their surfaces, and then the ink around them.</summary>
+sealed class SolidPainter
+{
+    // The ink lies this far behind the surface, so that it covers what is below, but nothing that is attached to the surface.
+    const float InkDepth = 0.004f, RoundInkDepth = 0.01f;
+
+    static readonly Material material = new(new("Solid", """
+        #define RAW
+        vec4 shade()
+        {
+            int tone = uv2.x > 20.0 ? 3 : uv.x > 0.0 ? 1 : dot(uv2, uv2) < 1.0 ? 2 : 0;
+            return vec4(texelFetch(_MainTex, ivec2(tone, int(traits.w)), 0).rgb, 1.0);
+        }
+        """), "Solid");
+
+    readonly record struct Item(int Outline, Solid Solid, Matrix4x4 ToWorld);
+    /// <summary>The triangles of one outline and of the surfaces inside it.</summary>
+    readonly record struct Part(int First, int Count, byte Outline);
+
+    readonly List<Item> items = [];
+    readonly List<Part> surfaces = [], inks = [];
+    readonly Dictionary<(Transform Root, string Name), int> outlines = [];
+    Vertex[] vertices = new Vertex[1 << 14];
+    int count;
+
+    /// <summary>The camera's axes, to which the light belongs.</summary>
+    Vector3 eye, right, up, forward;
+
+    public (int Calls, int Vertices) Draw(Camera camera)
+    {
+        Choose(camera);
+        if (items.Count == 0) return default;
+        (eye, right, up, forward) = (camera.transform.Position, camera.transform.Right, camera.transform.Up, camera.transform.Forward);
+        AddTriangles();
+
+        Gpu.Upload(vertices.AsSpan(0, count));
+        var view = camera.View;
+        var program = material.Shader.ProgramFor(material, null, isLit: false, view);
+        program.Begin(view);
+        Gpu.SetBlend(Blend.Replace);
+        program.Apply(material, Paint.Tones, null);
+        DepthTarget.BeginSolids();
+        foreach (var part in surfaces)
+        {
+            DepthTarget.Number(part.Outline);
+            Gpu.Draw(part.First, part.Count);
+        }
+        foreach (var part in inks)
+        {
+            DepthTarget.LeaveOut(part.Outline);
+            Gpu.Draw(part.First, part.Count);
+        }
+        DepthTarget.EndSolids();
+        return (surfaces.Count + inks.Count, count);
+    }
+
+    void Choose(Camera camera)
+    {
+        items.Clear();
+        outlines.Clear();
+        var frustum = new Frustum(camera);
+        foreach (var renderer in Renderer.Visible)
+        {
+            if (renderer is not Solid solid || !camera.Layers.Contains(solid.sceneObject.Layer)) continue;
+            var toWorld = solid.transform.DrawnToWorld;
+            if (frustum.Touches(solid.BoundsIn(toWorld))) items.Add(new(OutlineOf(solid), solid, toWorld));
+        }
+        items.Sort(static (a, b) => a.Outline.CompareTo(b.Outline));
+    }
+
+    /// <summary>Returns 0 without an outline, and otherwise the same number for all solids that share one.</summary>
+    int OutlineOf(Solid solid)
+    {
+        if (solid.Ink <= 0) return 0;
+        // Two outlines with the same number only lack the ink between them, so the few numbers can be used again.
+        if (solid.Outline == "") return outlines.Count + items.Count + 1;
+        var key = (solid.transform.Root, solid.Outline);
+        if (!outlines.TryGetValue(key, out var number)) outlines.Add(key, number = outlines.Count + items.Count + 1);
+        return number;
+    }
+
+    void AddTriangles()
+    {
+        count = 0;
+        surfaces.Clear();
+        inks.Clear();
+        for (var from = 0; from < items.Count;)
+        {
+            var to = from + 1;
+            while (to < items.Count && items[to].Outline == items[from].Outline) to++;
+            var outline = items[from].Outline;
+            var mark = (byte)(outline == 0 ? 0 : 1 + outline % 255);
+            var first = count;
+            for (var i = from; i < to; i++) AddSurface(items[i]);
+            surfaces.Add(new(first, count - first, mark));
+            if (outline > 0)
+            {
+                first = count;
+                for (var i = from; i < to; i++) AddInk(items[i]);
+                inks.Add(new(first, count - first, mark));
+            }
+            from = to;
+        }
+    }
+
+    void AddSurface(in Item item)
+    {
+        var (solid, toWorld) = (item.Solid, item.ToWorld);
+        var shape = solid.Shape;
+        // On a long shape, the highlight is a line along it. On a ball it is a spot.
+        var axis = solid.Kind is SolidKind.Cylinder or SolidKind.Cone ? Vector3.Normalize(Vector3.TransformNormal(solid.Top, toWorld)) : default;
+        var shine = Vector3.Normalize(up * 0.45f - right * 0.6f - forward * 0.7f);
+        shine = Vector3.Normalize(shine - axis * Vector3.Dot(shine, axis));
+        var across = Vector3.Normalize(Vector3.Cross(shine, axis == default ? up - right : axis)) / (axis == default ? 0.3f : 0.19f);
+        var along = axis == default ? Vector3.Normalize(Vector3.Cross(shine, across)) / 0.16f : default;
+        var shade = right * 0.66f - up * 0.55f + forward * 0.36f;
+
+        Span<Vertex> corners = stackalloc Vertex[shape.Corners.Length];
+        var paint = solid.Paint.Row;
+        for (var i = 0; i < corners.Length; i++)
+        {
+            ref readonly var corner = ref shape.Corners[i];
+            var normal = Vector3.Normalize(Vector3.TransformNormal(corner.Normal, toWorld));
+            corners[i] = new() { Position = Vector3.Transform(corner.Place + solid.Center, toWorld), Mark = paint };
+            if (corner.IsRound) (corners[i].Uv, corners[i].Uv2) = (new(Vector3.Dot(normal, shade), 0), new(Vector3.Dot(normal, across), Vector3.Dot(normal, along)));
+            else (corners[i].Uv, corners[i].Uv2) = (new(IsDark(normal) ? 1 : -1, 0), new(normal.Y > 0.7f ? 0 : 2, 0));
+        }
+        var room = Add(shape.Triangles.Length);
+        for (var i = 0; i < room.Length; i++) room[i] = corners[shape.Triangles[i]];
+    }
+
+    /// <summary>The light on flat faces stays in its place when the camera turns, or a wall would flicker between two tones.</summary>
+    static bool IsDark(Vector3 normal) => normal.Y < -0.5f || normal.X * 0.9f + normal.Z * 0.3f - normal.Y * 0.3f > 0.5f;
+
+    void AddInk(in Item item)
+    {
+        var (solid, toWorld) = (item.Solid, item.ToWorld);
+        var shape = solid.Shape;
+        Span<Vector3> corners = stackalloc Vector3[shape.Corners.Length];
+        for (var i = 0; i < corners.Length; i++)
+        {
+            ref readonly var corner = ref shape.Corners[i];
+            var place = Vector3.Transform(corner.Outline + solid.Center, toWorld);
+            var ray = Vector3.Normalize(place - eye);
+            var depth = RoundInkDepth;
+            if (!corner.IsRound) depth = (solid.Ink + InkDepth) / Math.Max(0.1f, MathF.Abs(Vector3.Dot(ray, Vector3.Normalize(Vector3.TransformNormal(corner.Normal, toWorld)))));
+            corners[i] = place + ray * depth;
+        }
+        var room = Add(shape.Triangles.Length);
+        var paint = solid.Paint.Row;
+        for (var i = 0; i < room.Length; i++) room[i] = new() { Position = corners[shape.Triangles[i]], Mark = paint, Uv2 = new(30, 0) };
+    }
+
+    Span<Vertex> Add(int more)
+    {
+        if (count + more > vertices.Length) Array.Resize(ref vertices, (int)BitOperations.RoundUpToPowerOf2((uint)(count + more)));
+        count += more;
+        return vertices.AsSpan(count - more, more);
+    }
+}
