@@ -42,6 +42,9 @@ public abstract class AnimationState
         }
     } = 1;
 
+    /// <summary>The speed including that of the layer.</summary>
+    public float EffectiveSpeed => Speed * (Layer?.Speed ?? 1);
+
     /// <summary>Called once per run, at its end. Never called for a run that loops or is replaced.</summary>
     public Action? OnEnd { get; set; }
 
@@ -79,7 +82,7 @@ public abstract class AnimationState
         get
         {
             var left = (IsLooping ? 1 - (place - Math.Floor(place)) : 1 - place) * Length;
-            return (float)(Speed > 0 ? left / Speed : left);
+            return (float)(EffectiveSpeed > 0 ? left / EffectiveSpeed : left);
         }
     }
 
@@ -126,7 +129,7 @@ public abstract class AnimationState
         lastPlace = place;
         AdvanceFade(seconds);
         if (!IsPlaying && !isLeaving) return;
-        var step = IsNew ? 0 : (double)seconds * Speed;
+        var step = IsNew ? 0 : (double)seconds * EffectiveSpeed;
         var length = Length;
         place = length > 0 ? place + step / length : Speed < 0 ? 0 : 1;
         if (IsLooping) return;

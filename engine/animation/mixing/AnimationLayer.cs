@@ -22,6 +22,9 @@ public sealed class AnimationLayer
     /// <summary>How far the layer covers the lower ones, from 0 to 1.</summary>
     public float Weight { get; set => field = Math.Clamp(value, 0, 1); } = 1;
 
+    /// <summary>A factor for the speeds of its states. Fades are not affected.</summary>
+    public float Speed { get; set; } = 1;
+
     /// <summary>The parts that the layer can animate; null for all.</summary>
     public BodyMask? Mask { get; set; }
 

@@ -94,6 +94,22 @@ public static class Physics3D
         return count;
     }
 
+    /// <summary>Casts many rays from one point, and writes the first hit of each to the same index. Directions must have a length of 1.</summary>
+    public static void Raycast(Vector3 origin, ReadOnlySpan<Vector3> directions, float length, QueryFilter filter, Span<CastHit3D> hits)
+    {
+        var near = Scratch<(Collider3D Collider, RoundedBox Solid)>.Rent();
+        var reach = new RoundedBox(origin, Quaternion.Identity, default, length);
+        foreach (var collider in present)
+            if (Admits(filter, collider) && collider.Solid is var solid && solid.Overlaps(reach)) near.Add((collider, solid));
+        for (var i = 0; i < directions.Length; i++)
+        {
+            hits[i] = default;
+            foreach (var (collider, solid) in near)
+                if (Hits(collider, solid, origin, directions[i], length, out var hit) && (!hits[i].IsHit || byDistance(hit, hits[i]) < 0)) hits[i] = hit;
+        }
+        Scratch<(Collider3D, RoundedBox)>.Return(near);
+    }
+
     /// <summary>Disables or enables events between two colliders.</summary>
     public static void IgnorePair(Collider3D a, Collider3D b, bool ignore = true)
     {
@@ -131,8 +147,12 @@ public static class Physics3D
     static bool Hits(Collider3D collider, Vector3 origin, Vector3 direction, float length, QueryFilter filter, out CastHit3D hit)
     {
         hit = default;
-        if (!Admits(filter, collider)) return false;
-        var solid = collider.Solid;
+        return Admits(filter, collider) && Hits(collider, collider.Solid, origin, direction, length, out hit);
+    }
+
+    static bool Hits(Collider3D collider, in RoundedBox solid, Vector3 origin, Vector3 direction, float length, out CastHit3D hit)
+    {
+        hit = default;
         if (!solid.Stops(origin, direction, length, out var way)) return false;
         var point = origin + direction * way;
         // From a point just outside, the direction to the nearest surface point is the inverse normal.

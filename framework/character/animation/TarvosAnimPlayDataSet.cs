@@ -32,6 +32,12 @@ public class TarvosAnimPlayDataSet : DataSet<TarvosAnimPlayDataSet>, IAnimationM
         if (_useAsset) _playData = _playDataSetup!.CreatePlayDataInstance();
     }
 
+    protected override void OnBindAdditional(IDataSetContext? context)
+    {
+        base.OnBindAdditional(context);
+        BindField<IAnimationMomentHolder>(context);
+    }
+
     public AnimPlayMoment GetMoment(string id) => MomentDictionary[id];
     public MomentWindow GetWindow(string id) => MomentWindowDict[id];
     public MomentWindowGroup GetWindowGroup(string id) => MomentWindowGroupDict[id];
@@ -56,12 +62,16 @@ public class TarvosAnimPlayDataSet : DataSet<TarvosAnimPlayDataSet>, IAnimationM
         _previousModTime = 0;
     }
 
-    public void EndUpdate() => _update?.UnregisterUpdate(this, OnUpdate);
+    public void EndUpdate()
+    {
+        _update?.UnregisterUpdate(this, OnUpdate);
+        foreach (var window in _momentWindowSetups) window.CloseIfOpen();
+    }
 
     /// <summary>Raises the moments that the animation has reached, in order.</summary>
     public void OnUpdate()
     {
-        if (_playData.PrimeState is not { Speed: not 0 }) return;
+        if (_playData.PrimeState is not { EffectiveSpeed: not 0 }) return;
         if (_previousModTime > NormalizedTime) ResetMoments();
         // A listener may restart the animation, so read the time again for each moment.
         foreach (var moment in _momentSetups)

@@ -105,6 +105,8 @@ public class MomentWindow
     public string EndMomentID => _endMomentID;
     public AnimPlayMoment StartMoment => _startMoment;
     public AnimPlayMoment EndMoment => _endMoment;
+    /// <summary>True from the start moment until the end moment, or until the animation is interrupted.</summary>
+    public bool IsOpen { get; private set; }
 
     public void Register(IAnimationMomentHandler handler)
     {
@@ -118,6 +120,15 @@ public class MomentWindow
     {
         _startMoment.onMomentPassed -= OnStart;
         _endMoment.onMomentPassed -= OnEnd;
+        CloseIfOpen();
+    }
+
+    /// <summary>Ends the window early, because its animation does not continue. Otherwise an interrupted blow would hit for ever.</summary>
+    public void CloseIfOpen()
+    {
+        if (!IsOpen) return;
+        IsOpen = false;
+        onEndMoment?.Invoke(this);
         StopTicking();
     }
 
@@ -129,12 +140,15 @@ public class MomentWindow
 
     void OnStart(AnimPlayMoment moment)
     {
+        IsOpen = true;
         onStartMoment?.Invoke(this);
-        if (_useUpdateWhileWindow && _momentHandler is IConfiguredUpdateObject ticking) _updateWhileWindow.RegisterUpdate(ticking, OnUpdate);
+        // A listener may have interrupted the animation.
+        if (IsOpen && _useUpdateWhileWindow && _momentHandler is IConfiguredUpdateObject ticking) _updateWhileWindow.RegisterUpdate(ticking, OnUpdate);
     }
 
     void OnEnd(AnimPlayMoment moment)
     {
+        IsOpen = false;
         onEndMoment?.Invoke(this);
         StopTicking();
     }
