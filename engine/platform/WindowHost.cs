@@ -187,6 +187,7 @@ public sealed class WindowHost : IDisposable
         var size = new Vector2(16, 10) * MathF.Floor(Math.Min(width * 0.9f / 16, height * 0.85f / 10));
         Raylib.SetWindowSize((int)size.X, (int)size.Y);
         Raylib.SetWindowPosition((width - (int)size.X) / 2, (height - (int)size.Y) / 2);
+        Raylib.SwapScreenBuffer(); // some drivers only adjust the picture's size here
     }
 
     public void Dispose()

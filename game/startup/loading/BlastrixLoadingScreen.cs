@@ -1,9 +1,15 @@
 namespace Blastrix;
 
-/// <summary>A loading screen with a progress bar. It deactivates itself when it is done.</summary>
+/// <summary>A loading screen with a progress bar.</summary>
 public abstract class BlastrixLoadingScreen : Component
 {
+    const float FadeDuration = 0.35f;
+
     [Authored] protected Progressor _progressor;
+    [Authored] CanvasGroup _group;
+
+    /// <summary>The level may start now.</summary>
+    public bool IsDone { get; private set; }
 
     /// <summary>Ends when loading may continue, which is long before the screen is hidden.</summary>
     public abstract IEnumerator StartAndWaitUntilDone();
@@ -16,10 +22,22 @@ public abstract class BlastrixLoadingScreen : Component
     }
 
     /// <summary>Loading leaves tens of megabytes of garbage, and the level may last long.</summary>
-    protected IEnumerator ClearUpAndHide()
+    protected IEnumerator ClearUpAndFinish()
     {
         yield return Assets.FreeUnused(compacts: true);
-        sceneObject.SetActive(false);
+        IsDone = true;
+    }
+
+    /// <summary>Uncovers the level gradually, because its first frames have no light and no ground yet.</summary>
+    public IEnumerator FadeOut()
+    {
+        _group.BlocksInput = false;
+        for (var timer = new Timer(FadeDuration); timer.IsRunning;)
+        {
+            yield return null;
+            timer.Tick();
+            _group.Alpha = 1 - timer.Percentage;
+        }
     }
 
     protected static IEnumerator WaitFrames(int count)
@@ -78,7 +96,7 @@ public class LoadingScreen_Initial : BlastrixLoadingScreen
             _progressor.SetValue(1, true);
             yield return WaitFrames(5);
         }
-        yield return ClearUpAndHide();
+        yield return ClearUpAndFinish();
     }
 }
 
@@ -105,6 +123,6 @@ public class LoadingScreen_Map : BlastrixLoadingScreen
         _continueFinalizeRequest.Raise(null);
         yield return WaitGameModeInject();
         yield return Fill(1, _gameModeStartLoadingDuration);
-        yield return ClearUpAndHide();
+        yield return ClearUpAndFinish();
     }
 }

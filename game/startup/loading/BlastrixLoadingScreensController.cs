@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows a loading screen at the start of the game and at every change of map. No level starts while one is visible.</summary>
+/// <summary>Shows a loading screen at the start of the game and at every change of map. No level starts while one is loading.</summary>
 public class BlastrixLoadingScreensController : Component
 {
     /// <summary>The time per frame for creating blueprints behind the screen. The bar still moves smoothly.</summary>
@@ -47,19 +47,21 @@ public class BlastrixLoadingScreensController : Component
         return Objects.Clone(_bareScreenBlueprint, transform);
     }
 
-    IEnumerator Run(SceneObject screen)
+    IEnumerator Run(SceneObject screenObject)
     {
-        yield return screen.GetComponent<BlastrixLoadingScreen>()!.StartAndWaitUntilDone();
+        var screen = screenObject.GetComponent<BlastrixLoadingScreen>()!;
+        yield return screen.StartAndWaitUntilDone();
         _mapRequest.FinishOperation();
         while (_mapLogic is null && !GlobalDataSets.TryGetDataSet(out _mapLogic)) yield return null;
         _mapLogic.MapLoadingActive = true;
-        while (screen.ActiveSelf)
+        while (!screen.IsDone)
         {
             Content.BuildAhead(BuildingPerFrame);
             yield return null;
         }
         Content.BuildAhead(TimeSpan.MaxValue);
         _mapLogic.MapLoadingActive = false;
-        Objects.Destroy(screen);
+        yield return screen.FadeOut();
+        Objects.Destroy(screenObject);
     }
 }

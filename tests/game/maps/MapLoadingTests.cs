@@ -36,7 +36,7 @@ public class MapLoadingTests : GameStart
         game.Seconds(0.5f);
         Assert.Empty(trace);
         Assert.Equal("GameModeEnteredRunning GameModeStarted", Until("GameModeStarted"));
-        Assert.Empty(Objects.FindAll<LoadingScreen_Map>());
+        Assert.True(game.Until(() => Objects.FindAll<LoadingScreen_Map>().Count == 0, 1), "The loading screen stays.");
     }
 
     [Fact]
