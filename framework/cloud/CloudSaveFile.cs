@@ -142,10 +142,15 @@ public abstract class DS_CloudSaveFileContent : DataSet, ICloudSaveFileContent
         DS_CloudSaveFiles.Unregister(this, FileName);
     }
 
-    public virtual void PrepareFileContent() => SaveData(null);
+    // Some levels install such data only for as long as they are played.
+    public virtual void PrepareFileContent()
+    {
+        if (IsPersistent) SaveData(null);
+    }
 
     public virtual void OnSaveFileUpdated()
     {
+        if (!IsPersistent) return;
         // Loading registers the copy with this data set's key, but only its values are needed.
         SaveServiceRegistery.RemovePersistentData(this);
         var loaded = LoadData(null);

@@ -20,10 +20,9 @@ public class PausesRun : GoesOnInPause
 
     protected override void WhenDisabled() => Pause(false);
 
-    protected override void WhenTicked()
-    {
-        Pause(_pauses && IsOpen && BrixGameStateProvider.IsPlayerReleased);
-    }
+    // A loading screen also has to wait for the game's clock. The panel closes with its level.
+    protected override void WhenTicked() =>
+        Pause(_pauses && IsOpen && BrixGameStateProvider.IsPlayerReleased && GlobalDataSets.TryGetDataSet<DS_MapLogic>() is not { MapLoadingActive: true });
 
     void Pause(bool pauses)
     {

@@ -4,15 +4,14 @@ namespace Blastrix;
 public class State_PauseGoHome : MonoStateComponent
 {
     [Authored] Button _button;
-    [Authored] GenericKey _hud;
+    /// <summary>The tag of the HUD's button.</summary>
+    [Authored] string _homeTag = "";
     Button? _home;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        _home = GlobalServices.GetService<IToggleableProvideService>().GetToggleableIfPrepared(_hud.ID, out var hud)
-            ? hud.GetDataSet<DS_InGamePanel>().RebaseButtonActor.OrNull()?.GetComponent<Button>()
-            : null;
+        _home = Objects.FindByTag(_homeTag)?.GetComponent<Button>();
         _button.IsInteractable = _home is { IsActiveAndEnabled: true, CanInteract: true };
         _button.Clicked += GoHome;
         UntilExit(() => _button.Clicked -= GoHome);

@@ -55,6 +55,11 @@ public sealed class CloudSyncTests : IDisposable
         [Authored] public int Pages;
     }
 
+    sealed class Scraps : DS_CloudSaveFileContent
+    {
+        [Authored] public int Pages;
+    }
+
     [Fact]
     public void Changed_values_are_pushed_until_they_are_uploaded()
     {
@@ -101,13 +106,15 @@ public sealed class CloudSyncTests : IDisposable
     {
         var notes = new Notes { IsPersistent = true, Pages = 3 };
         GlobalDataSets.SetDataSet(notes);
+        var unsaved = new Scraps { Pages = 5 };
+        GlobalDataSets.SetDataSet(unsaved);
         var file = GlobalDataSets.GetDataSet<DS_CloudSaveFiles>().GetSaveFile("Default")!;
         var bytes = file.SaveAndGetFileData()!;
 
         notes.Pages = 8;
         notes.SaveData(null);
         file.OnFileReceived(bytes);
-        Assert.Equal(3, notes.Pages);
+        Assert.Equal((3, 5), (notes.Pages, unsaved.Pages));
     }
 
     sealed class Sketch : CloudSaveFileContentBasicImplementation

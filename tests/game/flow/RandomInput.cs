@@ -60,6 +60,13 @@ sealed class RandomInput(int seed)
         else Dig();
     }
 
+    /// <summary>Clicks whatever can be clicked, above all what is new.</summary>
+    public void LookAround(HeadlessHost game, float seconds)
+    {
+        this.game = game;
+        for (var end = Clock.RealNow + seconds; Clock.RealNow < end;) Browse();
+    }
+
     public static void LetGo()
     {
         foreach (var key in keys) Devices.Set(key, false);

@@ -14,6 +14,7 @@ public partial class RoughHandsTests(ITestOutputHelper output) : GameStart
     const int FramesASecond = 30, DefaultMinutes = 6;
     /// <summary>The seconds of random input between two checks, and of the scripted player after every third one.</summary>
     const float Spell = 180, Lead = 45;
+    const float SecondsOfGame = 40;
 
     static readonly int? fullMinutes = int.TryParse(Environment.GetEnvironmentVariable("BLASTRIX_ROUGH"), out var minutes) ? minutes : null;
 
@@ -26,6 +27,13 @@ public partial class RoughHandsTests(ITestOutputHelper output) : GameStart
         ["Dozidirer -3.5 -506", "Dozidirer 2.2 -628", "Dozidirer -3 -655", "FirstMap 0 -700", "FirstMap -3 -780", "FirstMap 0 -836"],
         ["Beach 0 -64", "Beach -7.1 -285", "Beach -1.5 -365", "Beach -4 -448.4", "Beach -4.5 -475.5", "Beach 1.4 -615.9"],
         ["Moon -12 0.4", "Moon 0 -100", "Moon -3 -230", "FirstMap 0 -836", "FirstMap -2 -936", "FirstMap 0 -995"],
+    ];
+
+    /// <summary>The games beside the digging. Their panels and boards are met with clicks first, because most input leads away from them.</summary>
+    static readonly string[] games =
+    [
+        "event RaceEvent", "map FirstMap -14.5 -514.9", "event GunFightEvent", "map FirstMap -15 -465.5", "event GuessEvent", "map Dozidirer -20.5 -137",
+        "event PlinkoEvent", "map FirstMap -18 -476.6", "event RaidEvent", "map FirstMap 16.5 -46", "event SawRaceEvent",
     ];
 
     readonly HashSet<string> logged = [];
@@ -46,17 +54,17 @@ public partial class RoughHandsTests(ITestOutputHelper output) : GameStart
         var input = new RandomInput(100 * Simulation.Seed + act) { Frame = Frame };
         input.Acted += Note;
         StartFromAct(act);
-        CloseEvents();
         Watch();
 
         var spells = (int)Math.Ceiling((fullMinutes ?? DefaultMinutes) * 60 / Spell);
-        for (int spell = 1, visits = 0; spell <= spells; spell++)
+        for (int spell = 1, visits = 0, played = act + Simulation.Seed; spell <= spells; spell++)
         {
             // An hour is too short to earn the prestige reset.
             if (spell == spells * 3 / 4) Play("force-prestige");
             for (var end = Clock.RealNow + Spell; Clock.RealNow < end;) input.Roam(game);
-            CheckWayOn(spell);
+            Check($"spell {spell}", way => way.Find());
             if (spell == spells) break;
+            PlayGame(games[played++ % games.Length], input);
             if (spell % 3 == 0) FollowGuide();
             else Visit(sights[act - 1][visits++ % sights[act - 1].Length]);
         }
@@ -67,13 +75,6 @@ public partial class RoughHandsTests(ITestOutputHelper output) : GameStart
         Report($"Act {act}, {spells * Spell / 60} minutes: {input.Clicked.Count()} buttons, {string.Join(", ", counts.Select(count => $"{count.Value} {count.Key}"))}");
         foreach (var (kind, names) in met) Report($"{names.Count} {kind}: {string.Join(' ', names)}");
         Assert.True(deadEnds.Count == 0, string.Join('\n', deadEnds));
-    }
-
-    /// <summary>The way on leads through a mine, not through the map of an event.</summary>
-    static void CloseEvents()
-    {
-        GlobalDataSets.GetDataSet<DS_EventMapGlobal>().EventDefineCount = 0;
-        GlobalDataSets.GetDataSet<DS_EventMapGlobalPersistent>().EvaluatedEvents.Clear();
     }
 
     static StreamWriter OpenJournal(int act)
@@ -106,22 +107,34 @@ public partial class RoughHandsTests(ITestOutputHelper output) : GameStart
     }
 
     /// <summary>If the player is stuck, the game is restarted, so that a single test finds all such cases.</summary>
-    void CheckWayOn(int spell)
+    void Check(string last, Action<WayOn> find)
     {
-        Note($"== looks for the way on, after spell {spell}");
+        Note($"== looks for the way on, after {last}");
         try
         {
-            new WayOn(Frame).Find();
+            find(new(Frame));
         }
         catch (TimeoutException deadEnd)
         {
-            deadEnds.Add($"After spell {spell}: {deadEnd.Message}");
+            deadEnds.Add($"After {last}: {deadEnd.Message}");
             Report($"Dead end: {deadEnds[^1]}");
             Quit();
             Start();
             Assert.True(game.Until(() => PlayerStatus.IsInRun || PlayerStatus.IsAtBase, 30), "The game does not start again.");
             Watch();
         }
+    }
+
+    void PlayGame(string entry, RandomInput input)
+    {
+        Check("a check", way => way.FindBase());
+        Note($"== plays {entry}");
+        Play(entry.StartsWith("event", StringComparison.Ordinal)
+            ? $"{entry}\nshow EventsPanel\ntimeout 60\npush Now/Free\npush Entrance/Start"
+            : $"timeout 60\n{entry}");
+        input.LookAround(game, SecondsOfGame);
+        input.Roam(game);
+        Check(entry, way => way.Find());
     }
 
     void Visit(string sight)

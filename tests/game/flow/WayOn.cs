@@ -24,9 +24,7 @@ sealed class WayOn(Action frame)
     /// <summary>Throws a <see cref="TimeoutException"/> if the player is stuck.</summary>
     public void Find()
     {
-        RandomInput.LetGo();
-        if (IsInFirstLessons) FinishFirstLessons();
-        Reach("the base", () => IsInMenu, Leave);
+        FindBase();
         Reach("a run with the HUD at full speed", () => HasHud, StartRun);
 
         var (start, used, hasMoved) = (PlayerStatus.Position, PlayerStatus.Unit.LastUsableItemUseTime, false);
@@ -41,6 +39,13 @@ sealed class WayOn(Action frame)
             Tap(Key.Space);
         });
         RandomInput.LetGo();
+    }
+
+    public void FindBase()
+    {
+        RandomInput.LetGo();
+        if (IsInFirstLessons) FinishFirstLessons();
+        Reach("the base", () => IsInMenu, Leave);
     }
 
     void FinishFirstLessons()
@@ -99,5 +104,6 @@ sealed class WayOn(Action frame)
 
     TimeoutException Stuck(string goal) => new($"No way to {goal}. The state is {BrixGameStateProvider.GameState}, the time scale {Clock.Scale}, "
         + (PlayerStatus.HasUnit ? $"the unit at {PlayerStatus.Brief} with {PlayerStatus.Unit.ExplosionBlockers.Count} bomb blockers, " : "")
-        + $"the hand on {FocusRequestProvider.FocusedButton?.sceneObject.Path ?? "nothing"}; within reach: {string.Join(", ", hands.ButtonsInReach)}.");
+        + $"the hand on {FocusRequestProvider.FocusedButton?.sceneObject.Path ?? "nothing"}; within reach: {string.Join(", ", hands.ButtonsInReach)}. "
+        + $"Above: {string.Join(", ", Button.Enabled.Select(button => OnScreen.ObstacleToPressing(button.transform)).OfType<string>().Distinct())}.");
 }

@@ -46,6 +46,14 @@ public class PauseTests : GameStart
     }
 
     [Fact]
+    public void A_change_of_map_ends_a_pause()
+    {
+        Start();
+        Play(InRun + "tap Escape\nuntil PausePanel/GoOn\nmap Dozidirer\nstate Release");
+        Assert.False(Clock.IsSuspended);
+    }
+
+    [Fact]
     public void A_game_that_was_quit_in_a_pause_goes_on()
     {
         Start();

@@ -153,6 +153,15 @@ public class EventTests : GameStart
     }
 
     [Fact]
+    public void A_paused_event_can_be_left()
+    {
+        StartAtBase();
+        Enter("RaceEvent");
+        Play("tap Escape\npush PausePanel/GoHome\npush Next\nstate Base");
+        Assert.False(Clock.IsSuspended);
+    }
+
+    [Fact]
     public void Each_entry_costs_more_tickets()
     {
         StartAtBase();
