@@ -25,6 +25,7 @@ public sealed class WindowHost : IDisposable
     bool hadFocus, hasDrawn;
     MouseCursor cursor;
     bool isCursorLocked;
+    string ownSaves = "";
 
     /// <summary>Opens the window. A size of 0 selects one that suits the monitor.</summary>
     /// <param name="meanwhile">
@@ -89,6 +90,7 @@ public sealed class WindowHost : IDisposable
     /// <summary>Runs frames until the program should end, and then shuts it down.</summary>
     public void Run()
     {
+        ownSaves = Folders.Persistent;
         lastFrame = watch.Elapsed.TotalSeconds;
         while (!App.WantsToQuit)
         {
@@ -105,11 +107,14 @@ public sealed class WindowHost : IDisposable
         if (!App.WantsToRestart) ended.Set();
     }
 
-    /// <summary>After <see cref="App.Restart"/>: resets everything except the window. Returns false if the program should end.</summary>
+    /// <summary>
+    /// After <see cref="App.Restart"/>: resets everything except the window, and returns to the save folder with which the run began. Returns
+    /// false if the program should end.
+    /// </summary>
     public bool TryRestart()
     {
         if (!App.WantsToRestart) return false;
-        var (saves, isVerbose, now) = (script?.NextSaves ?? Folders.Persistent, Log.IsVerbose, Clock.WallClock());
+        var (saves, isVerbose, now) = (script?.NextSaves ?? ownSaves, Log.IsVerbose, Clock.WallClock());
         Statics.Reset();
         MainThread.Claim();
         (Folders.Persistent, Log.IsVerbose) = (saves, isVerbose);

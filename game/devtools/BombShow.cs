@@ -1,18 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Starts the bomb range, where every run has all bombs. It uses its own save folder, so the player's game does not change.</summary>
+/// <summary>Starts the bomb range, where every run has all bombs.</summary>
 public class BombShow : Component
 {
     [Authored] ItemKeyProvider _range;
 
     static bool IsInRun => MapPlayCommands.IsIn(BlastrixGameState.Release);
 
-    protected override void WhenCreated()
-    {
-        Folders.Persistent = Path.Combine(Folders.Persistent, nameof(BombShow));
-        Lessons.AreSkipped = true;
-        StaticUpdater.StartStaticRoutine(Open(_range));
-    }
+    protected override void WhenCreated() => StaticUpdater.StartStaticRoutine(Open(_range));
 
     /// <summary>Finishes when a run on the range has started.</summary>
     [PlayCommand("range")]

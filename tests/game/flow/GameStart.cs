@@ -15,6 +15,9 @@ public abstract class GameStart : IDisposable
     /// <summary>The button that answers the data consent dialog, which is shown on the first start; null to leave it open.</summary>
     protected string? consent = "AcceptAll";
 
+    /// <summary>The scene with which the game starts.</summary>
+    protected string firstScene = "Preload";
+
     /// <summary>Whether a new game starts with the tutorial. Otherwise, the tutorial is completed and the game starts in a run.</summary>
     protected bool isNewcomer;
 
@@ -45,7 +48,7 @@ public abstract class GameStart : IDisposable
         GameContent.Load(more);
         foreach (var key in Assets.FindAll<EventKey>("signals/Application").Concat(Assets.FindAll<EventKey>("signals/GameMode")))
             if (!key.ID.StartsWith("Request", StringComparison.Ordinal)) EventRegistry.Register(key.ID, _ => trace.Add(key.ID));
-        Scenes.Load("Preload");
+        Scenes.Load(firstScene);
         if (consent is null) return;
         Assert.True(game.Until(() => RuntimeInitializer.IsFinished), string.Join('\n', errors));
         Objects.FindAll<Button>().Find(button => button.name == consent)?.Click();
