@@ -61,6 +61,7 @@ RegisterServices();
 
 // Starting the game needs all cores. A script runs without this, since long frames don't matter there.
 if (script is null) _ = CodeWarmUp.Start(TimeSpan.FromSeconds(1), GameAssemblies());
+if (script is null) MenuEntry.Add("Blastrix", "Dig down to the core");
 _ = Scenes.Load(options.Scene);
 window.Run();
 

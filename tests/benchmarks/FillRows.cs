@@ -43,6 +43,7 @@ static class FillRows
         var script = PlayScript.Parse($"wait 1.5\nclick AcceptAll\nwait 3\n{play}draw on\n{Repeat("lap\n", 2 * Rounds)}quit");
         using var window = new WindowHost("Fill", 1280, 800, script);
         Content.Load(Folders.Content, Assembly.Load("Norvane"), Assembly.Load("Blastrix"));
+        Blastrix.EventJournal.Install();
         Scenes.Load("Preload");
         window.Run();
         return Quiet(bare) / ((Quiet(covered) - Quiet(bare)) / Layers);

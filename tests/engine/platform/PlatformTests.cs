@@ -32,6 +32,17 @@ public class PlatformTests : IDisposable
     }
 
     [Theory]
+    [InlineData("/games/Blastrix", "\"/games/Blastrix\"")]
+    [InlineData("/my games/100%/B", "\"/my games/100%%/B\"")]
+    [InlineData("/a$b\"c/B", "\"/a\\\\$b\\\\\"c/B\"")] // first escaped for the command line, then for the file
+    public void The_menu_entry_starts_a_program_in_any_folder(string program, string command)
+    {
+        var lines = MenuEntry.Describe("Blastrix", "Dig", program, "icon.png").Split('\n');
+        Assert.Contains($"Exec={command}", lines);
+        Assert.Contains($"TryExec={program}", lines);
+    }
+
+    [Theory]
     [InlineData("{ \"IsDeveloper\": ")]
     [InlineData("[]")]
     [InlineData("")]
