@@ -15,8 +15,9 @@ public static class InputAxes
 
     static Vector2 smoothed, mouseMove;
     static Vector2? lastMouse;
+    static int framesToIgnore;
 
-    static InputAxes() => Statics.OnReset(() => (smoothed, mouseMove, lastMouse) = (default, default, null));
+    static InputAxes() => Statics.OnReset(() => (smoothed, mouseMove, lastMouse, framesToIgnore) = (default, default, null, 0));
 
     /// <summary>The axis' value. A key axis eases between -1 and 1.</summary>
     public static float Get(string axis) => axis switch
@@ -43,10 +44,14 @@ public static class InputAxes
 
     internal static void BeginFrame()
     {
-        mouseMove = Mouse.Position - (lastMouse ?? Mouse.Position);
+        mouseMove = framesToIgnore > 0 ? default : Mouse.Position - (lastMouse ?? Mouse.Position);
+        if (framesToIgnore > 0) framesToIgnore--;
         lastMouse = Mouse.Position;
         smoothed = new(Ease(smoothed.X, GetRaw("Horizontal")), Ease(smoothed.Y, GetRaw("Vertical")));
     }
+
+    /// <summary>When a cursor is locked or released, the window moves it within the next frames, which is no movement of the mouse.</summary>
+    internal static void IgnoreMouse() => framesToIgnore = 3;
 
     // If the direction changes, start from 0, so that turning around is as quick as starting.
     static float Ease(float value, float goal)
@@ -80,5 +85,13 @@ public static class Cursor
     static Cursor() => Statics.OnReset(() => IsLocked = false);
 
     /// <summary>A locked cursor is hidden and cannot leave the window; "Mouse X" and "Mouse Y" still report its movement.</summary>
-    public static bool IsLocked { get; set; }
+    public static bool IsLocked
+    {
+        get;
+        set
+        {
+            if (field != value) InputAxes.IgnoreMouse();
+            field = value;
+        }
+    }
 }

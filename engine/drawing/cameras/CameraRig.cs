@@ -9,6 +9,7 @@ public sealed class CameraRig : Component
     static readonly Roll<CameraRig> running = new();
 
     [Authored] float _blendTime = 1;
+    [Authored] bool _isManual;
 
     Camera? driven;
     Shot shown, blendFrom;
@@ -19,7 +20,8 @@ public sealed class CameraRig : Component
 
     static CameraRig() => Loop.Add(Phase.CameraRig, static () =>
     {
-        foreach (var rig in running) rig?.Update(Clock.Delta);
+        foreach (var rig in running)
+            if (rig is { _isManual: false }) rig.UpdateNow();
         running.Close();
         RigCamera.Ready.Close();
     });
@@ -32,6 +34,9 @@ public sealed class CameraRig : Component
     /// <summary>The duration of a blend between two cameras, in seconds; 0 switches immediately.</summary>
     public float BlendTime { get => _blendTime; set => _blendTime = value; }
 
+    /// <summary>Whether code calls <see cref="UpdateNow"/> in each frame. Otherwise the rig does it by itself.</summary>
+    public bool IsManual { get => _isManual; set => _isManual = value; }
+
     protected internal override void WhenEnabled()
     {
         ActiveCamera = null;
@@ -40,8 +45,10 @@ public sealed class CameraRig : Component
 
     protected internal override void WhenDisabled() => running.Remove(this);
 
-    void Update(float seconds)
+    /// <summary>Moves the camera, for code that has just moved what it follows.</summary>
+    public void UpdateNow()
     {
+        var seconds = Clock.Delta;
         var best = Override.IsAlive() ? Override : Choose();
         if (best is null) return;
         foreach (var camera in RigCamera.Ready) camera?.Advance(seconds);

@@ -14,6 +14,7 @@ public sealed class Solid : Renderer
     [Authored] Paint _paint = null!;
     [Authored] float _ink = 0.015f;
     [Authored] string _outline = "";
+    [Authored] bool _isLitFromView;
 
     SolidShape? shape;
 
@@ -25,6 +26,11 @@ public sealed class Solid : Renderer
     /// <summary>Where the top of a round shape points.</summary>
     internal Vector3 Top => _top;
     public Paint Paint { get => _paint; set => _paint = value; }
+    /// <summary>
+    /// Whether the light on flat faces comes from the viewer's upper left, as it always does on round shapes. Otherwise it stays in its
+    /// place, since a wall must not flicker between two tones when the camera turns.
+    /// </summary>
+    public bool IsLitFromView { get => _isLitFromView; set => _isLitFromView = value; }
     /// <summary>The name of the outline that it shares with other solids of its object tree; empty for its own.</summary>
     public string Outline => _outline;
     /// <summary>The width of the outline; 0 for none.</summary>

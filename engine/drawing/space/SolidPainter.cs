@@ -125,14 +125,15 @@ sealed class SolidPainter
             var normal = Vector3.Normalize(Vector3.TransformNormal(corner.Normal, toWorld));
             corners[i] = new() { Position = Vector3.Transform(corner.Place + solid.Center, toWorld), Mark = paint };
             if (corner.IsRound) (corners[i].Uv, corners[i].Uv2) = (new(Vector3.Dot(normal, shade), 0), new(Vector3.Dot(normal, across), Vector3.Dot(normal, along)));
-            else (corners[i].Uv, corners[i].Uv2) = (new(IsDark(normal) ? 1 : -1, 0), new(normal.Y > 0.7f ? 0 : 2, 0));
+            else (corners[i].Uv, corners[i].Uv2) = (new(IsDark(solid, normal, shade) ? 1 : -1, 0), new(normal.Y > 0.7f ? 0 : 2, 0));
         }
         var room = Add(shape.Triangles.Length);
         for (var i = 0; i < room.Length; i++) room[i] = corners[shape.Triangles[i]];
     }
 
-    /// <summary>The light on flat faces stays in its place when the camera turns, or a wall would flicker between two tones.</summary>
-    static bool IsDark(Vector3 normal) => normal.Y < -0.5f || normal.X * 0.9f + normal.Z * 0.3f - normal.Y * 0.3f > 0.5f;
+    static bool IsDark(Solid solid, Vector3 normal, Vector3 shade) => solid.IsLitFromView
+        ? Vector3.Dot(normal, shade) > 0.2f
+        : normal.Y < -0.5f || normal.X * 0.9f + normal.Z * 0.3f - normal.Y * 0.3f > 0.5f;
 
     void AddInk(in Item item)
     {

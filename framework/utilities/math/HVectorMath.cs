@@ -18,6 +18,14 @@ public static class HVectorMath
         return magnitude > SmallestLength ? v / magnitude : Vector3.Zero;
     }
 
+    /// <summary>Turns from one vector towards another, and changes the length evenly.</summary>
+    internal static Vector3 Slerp(Vector3 from, Vector3 to, float share)
+    {
+        var (start, end) = (Normalize(from, out var startLength), Normalize(to, out var endLength));
+        if (start == Vector3.Zero || end == Vector3.Zero) return Vector3.Lerp(from, to, share);
+        return Vector3.Transform(start, Quaternion.Slerp(Quaternion.Identity, FromTo(start, end), share)) * float.Lerp(startLength, endLength, share);
+    }
+
     /// <summary>Returns the rotation about the axis. For a zero axis, returns the identity.</summary>
     internal static Quaternion AngleAxis(float degrees, Vector3 axis)
     {
@@ -87,6 +95,6 @@ public static class HVectorMath
         return lengths < 1e-15f ? 0 : MathF.Acos((Vector3.Dot(from, to) / lengths).Clamp(-1, 1)) * HMath.RadiansToDegrees;
     }
 
-    static float SignedAngle(Vector3 from, Vector3 to, Vector3 axis) =>
+    internal static float SignedAngle(Vector3 from, Vector3 to, Vector3 axis) =>
         Vector3.Dot(axis, Vector3.Cross(from, to)) < 0 ? -Angle(from, to) : Angle(from, to);
 }

@@ -1,7 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Base class for states that play one of the actor's animations later. They finish on entry.</summary>
-public abstract class TarvosPlayAnimationState : MonoStateComponent
+public abstract class TarvosPlayAnimationLaterState : MonoStateComponent
 {
     [Authored] int _layer;
     [Authored, Resolved] DSGetter<TarvosAnimPlayDataSet> _animation = new();
@@ -20,7 +20,7 @@ public abstract class TarvosPlayAnimationState : MonoStateComponent
 }
 
 [Toolkit]
-public class TarvosPlayAnimationOnExitState : TarvosPlayAnimationState
+public class TarvosPlayAnimationOnExitState : TarvosPlayAnimationLaterState
 {
     protected override void OnExit()
     {
@@ -30,7 +30,7 @@ public class TarvosPlayAnimationOnExitState : TarvosPlayAnimationState
 }
 
 /// <summary>Enables the animation player for the animation, and can disable it again at the end.</summary>
-public abstract class TarvosPlayAnimationOnDemandState : TarvosPlayAnimationState
+public abstract class TarvosPlayAnimationOnDemandState : TarvosPlayAnimationLaterState
 {
     [Authored] bool _disableOnEnd = true;
 
