@@ -27,8 +27,8 @@ public sealed class ScriptedPlayer
         var descend = new Descend();
         _skills =
         [
-            new AnswerPanels(), new FollowTheHand(), new ClosePanels(), new TakeFirstLessons(), new ReturnToPlainBomb(),
-            new SellHaul(), new OpenBoxes(), new ClaimDepthReward(), new ClaimMissions(), new LeaveStore(), new CollectDiscoveries(),
+            new AnswerPanels(), new PlayEvent(), new FollowTheHand(), new ClosePanels(), new TakeFirstLessons(), new ReturnToPlainBomb(),
+            new SellHaul(), new OpenBoxes(), new ClaimDepthReward(), new ClaimMissions(), new LeaveStore(), new CollectDiscoveries(), new UseExtras(),
             new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(_story), new TravelToMap(), new StartRun(), new PlayPlinko(),
             new GiveUp(), new FightBosses(), new CounterDash(), new PassChamber(), new CrossBossArena(),
             new GoHome(), new CrossVoid(), new CatchTreasureBug(), new FightEnemies(),
@@ -49,6 +49,8 @@ public sealed class ScriptedPlayer
     public PlayerTimeline Timeline { get; }
     /// <summary>If true, sells each haul with a ticket if it has one. Otherwise it never uses them.</summary>
     public bool SpendsTickets { get; set; }
+    /// <summary>If true, takes all that is free beside the story: letters, the season pass, spins, the challenge and events.</summary>
+    public bool UsesExtras { get; set; }
     /// <summary>The skill that ran last.</summary>
     public Skill? Doing { get; private set; }
     internal T SkillOf<T>() where T : Skill => _skills.OfType<T>().Single();

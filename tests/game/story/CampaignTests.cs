@@ -132,7 +132,11 @@ public class CampaignTests : GameStart
 
     void TakeOver()
     {
-        player = new(player) { SpendsTickets = Environment.GetEnvironmentVariable("BLASTRIX_TICKETS") == "spend" };
+        player = new(player)
+        {
+            SpendsTickets = Environment.GetEnvironmentVariable("BLASTRIX_TICKETS") == "spend",
+            UsesExtras = Environment.GetEnvironmentVariable("BLASTRIX_EXTRAS") == "use",
+        };
         player.TurnTaken += turns.WriteLine;
     }
 

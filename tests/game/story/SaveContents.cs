@@ -45,6 +45,10 @@ static partial class SaveContents
         | /(?i:selectedBadgeId|selectedTitleIndex|currentTitleIndex)(/value)?$ | PocketMoney$
         # About half of the made-up players select a new avatar.
         | /FakePlayerSampleCache/\d+/avatarBlastrixIndex$
+        # The rivals of a challenge go on, and its pot with them.
+        | /currentChallenge/Bots/ | /MoneyStackSinceChallengeStart$
+        # An upload that was still waiting is made now.
+        | /Global-DS_GameCloudSyncPersistent/ | /cloudDatasetUpdateDates/
         # The events that the player has never entered begin anew.
         | /EvaluatedEvents/
         # The base shows notices that were still due.
