@@ -14,6 +14,7 @@ static class RealGame
     {
         var game = new HeadlessHost();
         Log.ToConsole = false;
+        EventJournal.Install();
         Content.Read(ContentFile.AllIn(Folders.Content), typeof(DataSet).Assembly, typeof(BombShow).Assembly);
         Content.Begin();
         CodeWarmUp.Start(TimeSpan.Zero, typeof(DataSet).Assembly, typeof(BombShow).Assembly).Wait();
@@ -28,6 +29,7 @@ static class RealGame
     {
         var game = new HeadlessHost();
         Log.ToConsole = false;
+        EventJournal.Install();
         Content.Read(ContentFile.AllIn(Folders.Content), typeof(DataSet).Assembly, typeof(BombShow).Assembly);
         Content.Begin();
         Scenes.Load("Preload");

@@ -175,7 +175,7 @@ public class Actor_PinballCave : CoreActor
         yield return Wait.Seconds(1);
         TakeBack(unit);
         unit.Hold(this, FreezeRequestID);
-        yield return Wait.Seconds(2.5f);
+        yield return Wait.Seconds(0.3f);
         ToggleableRequestProvider.CloseToggleable(_teleportPanel, OtherToggleableGroupHandling.WaitForOtherDisappear);
         yield return Wait.Seconds(1);
         _teleportEffect.Stop();

@@ -25,6 +25,7 @@ public class DS_PinballGlobal : DataSet<DS_PinballGlobal>
     public event Action<double, double>? onTotalScoreChanged;
     public event Action<int>? onBallCountChanged;
     public event Action? onRestartRequest;
+    public event Action? onBallLaunched;
 
     /// <summary>The position at which a ball waits for its launch.</summary>
     public Transform KickStartPoint => _kickStartPoint;
@@ -70,6 +71,7 @@ public class DS_PinballGlobal : DataSet<DS_PinballGlobal>
     public int NextPrizeIndex => Prizes.FindIndex(prize => !prize.Claimed) is >= 0 and var index ? index : Prizes.Count;
 
     public void RequestRestart() => onRestartRequest?.Invoke();
+    public void ReportLaunch() => onBallLaunched?.Invoke();
 
     /// <summary>
     /// Gives the player all prizes whose targets have been reached, but none that was won on an earlier visit. Returns the index of the last

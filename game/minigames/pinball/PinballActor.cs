@@ -13,6 +13,8 @@ public class PinballActor : CoreActor
     /// <summary>A ball that rests for longer than this gets a push, unless it lies on a flipper.</summary>
     const float LongestRest = 1, RestingSpeed = 0.1f, PushSpeed = 2, FlipperReach = 1.4f;
     const int BridgeBelowBall = -4;
+    /// <summary>In units per second. A ball that rests or rolls on something touches it again and again.</summary>
+    const float LeastImpact = 1;
 
     [Authored, Resolved] DSGetter<DS_PinballGlobal> _pinballGlobal = DSGetter<DS_PinballGlobal>.SingleGlobal();
     [Authored] GenericKey _pinballPanelKey;
@@ -247,6 +249,7 @@ public class PinballActor : CoreActor
         ball.transform.Position = PinballGlobal.KickStartPoint.Position.WithZ(0);
         ball.transform.LocalScale = new(BallScale);
         ball.Simulated = true;
+        PinballEffects.ClearTrail(ball);
         (_isWaitingForInput, _isPulling, _isBallLost, _currentTensionTime) = (true, false, false, 0);
         SetPin(0);
     }
@@ -278,6 +281,7 @@ public class PinballActor : CoreActor
         _ball!.AddForce(Vector2.UnitY * float.Lerp(_kickStartForceMin, _kickStartForceMax, pull), ForceMode.Impulse);
         SetPin(0);
         (_isWaitingForInput, _currentTensionTime) = (false, 0);
+        PinballGlobal.ReportLaunch();
     }
 
     void SetPin(float y) => _kickStartPin?.LocalPosition = _kickStartPin.LocalPosition with { Y = y };
@@ -323,7 +327,9 @@ public class PinballActor : CoreActor
     void OnCollision(Contact contact)
     {
         if (_isWaitingForInput || _isBallLost) return;
-        PinballGlobal.TotalScore += PinballGlobal.PerCollisionScoreGain + (contact.Other.GetComponent<PinballCircleBouncer>()?.BonusScore ?? 0);
+        var bouncer = contact.Other.GetComponent<PinballBouncer>();
+        if (bouncer is null && -Vector2.Dot(contact.RelativeVelocity, contact.Normal) < LeastImpact) return;
+        PinballGlobal.TotalScore += PinballGlobal.PerCollisionScoreGain + ((bouncer as PinballCircleBouncer)?.BonusScore ?? 0);
     }
 
     void OnBallReturned(Collider other, IActor? actor)

@@ -9,6 +9,7 @@ public abstract class PinballBouncer : Component, IContactListener
     [Authored] SceneObject? _floatingText;
 
     public float BonusScore => _bonusScore;
+    protected static DS_PinballGlobal Pinball => GlobalDataSets.GetDataSet<DS_PinballGlobal>();
 
     void IContactListener.WhenContactBegan(Contact contact)
     {
@@ -17,7 +18,7 @@ public abstract class PinballBouncer : Component, IContactListener
         ball.Velocity = default;
         ball.AddForce(direction * _bounceForce, ForceMode.Impulse);
         OnBounced(direction);
-        PinballEffects.ShowPoints(_floatingText, transform.Position, _bonusScore);
+        PinballEffects.ShowPoints(_floatingText, transform.Position, _bonusScore + Pinball.PerCollisionScoreGain);
         PinballEffects.Play(_bounceSound, transform.Position);
     }
 
@@ -139,17 +140,19 @@ public class PinballYellowBlockBouncer : PinballBouncer
 
     protected override void OnBounced(Vector2 direction)
     {
-        GlobalDataSets.GetDataSet<DS_PinballGlobal>().TotalScore += BonusScore;
+        Pinball.TotalScore += BonusScore;
         _toggleObject?.SetActive(!_toggleObject.ActiveSelf);
         _light?.TurnOn();
         _group?.OnBlockToggled();
     }
 }
 
-/// <summary>Resets its blocks when all of them have been hit.</summary>
+/// <summary>Resets its blocks when all of them have been hit, and gives points for that.</summary>
 public class PinballYellowBlockGroup : Component
 {
     [Authored] PinballYellowBlockBouncer[] _blocks = [];
+    [Authored] float _setScore;
+    [Authored] PinballMoment? _completed;
 
     protected override void WhenEnabled()
     {
@@ -160,5 +163,7 @@ public class PinballYellowBlockGroup : Component
     {
         if (_blocks.Any(block => block.IsToggleActive)) return;
         foreach (var block in _blocks) block.ResetBlock();
+        GlobalDataSets.GetDataSet<DS_PinballGlobal>().TotalScore += _setScore;
+        _completed?.Play(PinballEffects.Format(_setScore));
     }
 }

@@ -6,12 +6,20 @@ namespace Blastrix;
 static class PinballEffects
 {
     /// <summary>Shows the points at a position in the world.</summary>
-    public static void ShowPoints(SceneObject? blueprint, Vector3 position, float points)
+    public static void ShowPoints(SceneObject? blueprint, Vector3 position, float points) => ShowText(blueprint, position, Format(points));
+
+    public static void ShowText(SceneObject? blueprint, Vector3 position, string text)
     {
-        if (blueprint is null) return;
-        GlobalDataSets.GetDataSet<IGOPool>().Retrieve(blueprint)!.GetComponent<FloatingScoreText>()!
-            .SetTextAndPlay(position, "+" + points.ToString(CultureInfo.InvariantCulture));
+        if (blueprint is not null) GlobalDataSets.GetDataSet<IGOPool>().Retrieve(blueprint)!.GetComponent<FloatingScoreText>()!.SetTextAndPlay(position, text);
     }
+
+    /// <summary>Call this after moving the ball, or it draws a line from its old position.</summary>
+    public static void ClearTrail(Body ball)
+    {
+        foreach (var trail in ball.GetComponentsInChildren<SmoothLineTrailController>()) trail.Clear();
+    }
+
+    public static string Format(float points) => "+" + points.ToString(CultureInfo.InvariantCulture);
 
     /// <summary>Plays the sound without the echo of the cave, in which quick hits would blur.</summary>
     public static void Play(AudioClip? clip, Vector3 position) => PlaySoundExtension.Play(clip, position, 1, bypassReverbZones: true);

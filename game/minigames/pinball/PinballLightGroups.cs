@@ -40,10 +40,11 @@ public class PinballLightButton : Component, ITriggerListener
     }
 }
 
-/// <summary>Turns off its lamps when all of them are on.</summary>
+/// <summary>Turns off its lamps when all of them are on. That is celebrated, but gives no points.</summary>
 public class PinballLightButtonGroup : Component
 {
     [Authored] PinballLightButton[] _buttons = [];
+    [Authored] PinballMoment? _completed;
 
     protected override void WhenEnabled()
     {
@@ -54,6 +55,7 @@ public class PinballLightButtonGroup : Component
     {
         if (!_buttons.All(button => button.IsLightOn)) return;
         foreach (var button in _buttons) button.ResetButton();
+        _completed?.Play("Lights!");
     }
 }
 

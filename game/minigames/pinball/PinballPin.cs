@@ -174,6 +174,7 @@ public class PinballWormHole : PinballHolder
         _wormHoleEnterTrigger.sceneObject.SetActive(false);
         ball.transform.Position = _wormHoleExitPoint.Position.WithZ(0);
         LetGo();
+        PinballEffects.ClearTrail(ball);
         ball.Velocity = ExitVelocity(velocity);
         if (_exitSound is not null) PinballEffects.Play(_exitSound, _wormHoleExitPoint.Position);
         foreach (var activated in _exitActivateObjects) activated.SetActive(true);

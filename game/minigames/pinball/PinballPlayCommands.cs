@@ -25,33 +25,35 @@ public static class PinballPlayCommands
     static void SetBalls(int count) => DS_PinballGlobal.GlobalSingle.CurrentBallCount = count;
 }
 
-/// <summary>Pulls the spring all the way, and flips when the ball is over a flipper.</summary>
+/// <summary>
+/// Plays like a person who knows the table: catches the ball on a raised flipper, lets it roll, and shoots it at a target by the moment of the
+/// flip. Its timing is as imprecise as a person's.
+/// </summary>
 public sealed class PinballPlayer(PinballActor table)
 {
-    const float PullSeconds = 1.6f, ShortestFlip = 0.15f;
-    const float LookAhead = 0.04f;
-    /// <summary>The height above a resting flipper at which it flips is as imprecise as a person's.</summary>
-    const float LeastHeight = -0.05f, GreatestHeight = 0.25f;
-    /// <summary>The share of balls that it misses.</summary>
-    const float Misses = 0.15f;
+    const float LongestPull = 1.6f, FlipSeconds = 0.2f;
+    /// <summary>How far from the hinge it hits the ball, for a target straight ahead and for one on the other side.</summary>
+    const float StraightShot = 0.41f, WideShot = 0.74f, Imprecision = 0.05f;
+    /// <summary>The share of balls that it doesn't see in time.</summary>
+    const float Misses = 0.1f;
 
-    readonly PinballFlipper[] _flippers = [.. table.GetComponentsInChildren<PinballFlipper>().OrderBy(flipper => flipper.transform.Position.X)];
-    readonly double[] _releaseAt = new double[2];
-    readonly float[] _heights = new float[2];
+    readonly Side[] _sides = [.. table.GetComponentsInChildren<PinballFlipper>().OrderBy(flipper => flipper.transform.Position.X).Select(flipper => new Side(flipper))];
     double _pullingSince;
+    float _pull;
 
     /// <summary>Call this every frame.</summary>
     public void Play()
     {
         if (table.IsWaitingForLaunch)
         {
-            if (!Keyboard.IsHeld(Key.Space)) _pullingSince = Clock.Now;
-            Devices.Set(Key.Space, Clock.Now - _pullingSince < PullSeconds);
+            if (!Keyboard.IsHeld(Key.Space)) (_pullingSince, _pull) = (Clock.Now, Chance.Range(0.3f, LongestPull));
+            Devices.Set(Key.Space, Clock.Now - _pullingSince < _pull);
             return;
         }
         Devices.Set(Key.Space, false);
-        Flip(0, Key.A);
-        Flip(1, Key.D);
+        var ball = BRIXPlayerHelper_Blastrix.MovementTransform.GetComponent<Body>()!;
+        Devices.Set(Key.A, _sides[0].IsHeld(ball, 1));
+        Devices.Set(Key.D, _sides[1].IsHeld(ball, -1));
     }
 
     public void LetGo()
@@ -59,16 +61,41 @@ public sealed class PinballPlayer(PinballActor table)
         foreach (var key in (ReadOnlySpan<Key>)[Key.A, Key.D, Key.Space]) Devices.Set(key, false);
     }
 
-    void Flip(int index, Key key)
+    class Side(PinballFlipper flipper)
     {
-        var ball = BRIXPlayerHelper_Blastrix.MovementTransform.GetComponent<Body>()!;
-        var way = ball.Position + ball.Velocity * LookAhead - _flippers[index].transform.Position.XY();
-        if (index == 1) way.X = -way.X;
-        // A ball that lies on the flipper is this high.
-        var lowest = 0.46f - 0.53f * way.X;
-        var isNear = way.X is > 0.35f and < 1.25f && way.Y > lowest - 0.4f && way.Y < lowest + _heights[index];
-        if (isNear) _releaseAt[index] = Clock.Now + ShortestFlip;
-        else if (Clock.Now > _releaseAt[index] && way.Y > 1) _heights[index] = Chance.Value < Misses ? -1 : Chance.Range(LeastHeight, GreatestHeight);
-        Devices.Set(key, Clock.Now < _releaseAt[index]);
+        double _heldUntil;
+        float? _aim;
+        bool _isAsleep;
+
+        public bool IsHeld(Body ball, int sign)
+        {
+            // As seen from the hinge of a left flipper.
+            var (way, velocity) = (ball.Position - flipper.transform.Position.XY(), ball.Velocity);
+            (way.X, velocity.X) = (way.X * sign, velocity.X * sign);
+            if (way.Y > 2) _isAsleep = Chance.Value < Misses && _isAsleep || Chance.Value < 0.002f;
+            if (Clock.Now < _heldUntil) return true;
+            if (way.Y is < -0.7f or > 1.6f || way.X is < -0.5f or > 1.4f)
+            {
+                _aim = null;
+                return false;
+            }
+            if (_aim is { } aim) return way.X > aim && Flip();
+            if (_isAsleep) return false;
+            if (velocity.Length() < 0.5f && way.X < StraightShot - Imprecision)
+            {
+                _aim = (Chance.Value < 0.5f ? StraightShot : WideShot) + Chance.Range(-Imprecision, Imprecision);
+                return false;
+            }
+            if (way.X + velocity.X * 0.1f < 0.75f) return velocity.Y < 2 || way.Y < 0.8f;
+            // It would roll off a raised flipper, so hit it on its way down.
+            return velocity.Y < 0 && way.Y + velocity.Y * 0.04f < 0.45f - 0.53f * way.X && Flip();
+        }
+
+        bool Flip()
+        {
+            _aim = null;
+            _heldUntil = Clock.Now + FlipSeconds;
+            return true;
+        }
     }
 }

@@ -7,6 +7,8 @@ namespace Blastrix;
 public class State_PinballUI : MonoStateComponent
 {
     const float SecondsUntilButtons = 2, SecondsUntilInput = 0.5f;
+    /// <summary>The score jumps when it grows by at least this much at once.</summary>
+    const double GreatGain = 500;
     /// <summary>The positions of the prizes on the end screen's bar.</summary>
     static readonly float[] _endPositions = [0.1f, 0.5f, 1];
 
@@ -31,6 +33,8 @@ public class State_PinballUI : MonoStateComponent
     PinballPrizeVisualElement[] _prizeElements = [];
     /// <summary>The launch tutorials that wait for the flip tutorial to be dismissed.</summary>
     int _showTutRequests;
+    /// <summary>Whoever has launched a ball needs no more lessons.</summary>
+    bool _hasLaunched;
 
     DS_PinballGlobal Pinball => _pinballGlobal.Required;
 
@@ -41,7 +45,7 @@ public class State_PinballUI : MonoStateComponent
         CreatePrizes();
         UpdateUI(pinball.TotalScore);
         OnBallCountChanged(pinball.CurrentBallCount);
-        _showTutRequests = 0;
+        (_showTutRequests, _hasLaunched) = (0, false);
         pinball.CanInput = false;
         Show(_tapButton, false);
         Show(_endGameButton, false);
@@ -51,6 +55,7 @@ public class State_PinballUI : MonoStateComponent
 
         pinball.onTotalScoreChanged += OnScoreChanged;
         pinball.onBallCountChanged += OnBallCountChanged;
+        pinball.onBallLaunched += OnBallLaunched;
         _showKickStartTutorial.Register(null, OnLaunchTutorialRequested);
         _retryButton.Clicked += OnRetry;
         _tapButton.Clicked += OnTapped;
@@ -59,6 +64,7 @@ public class State_PinballUI : MonoStateComponent
         {
             pinball.onTotalScoreChanged -= OnScoreChanged;
             pinball.onBallCountChanged -= OnBallCountChanged;
+            pinball.onBallLaunched -= OnBallLaunched;
             _showKickStartTutorial.Unregister(null, OnLaunchTutorialRequested);
             _retryButton.Clicked -= OnRetry;
             _tapButton.Clicked -= OnTapped;
@@ -102,6 +108,10 @@ public class State_PinballUI : MonoStateComponent
     {
         Pinball.TryClaimPrizes();
         UpdateUI(score);
+        if (score - old < GreatGain || _scoreText is null) return;
+        Tweens.Kill(_scoreText.transform);
+        _scoreText.transform.LocalScale = Vector3.One;
+        _scoreText.transform.PunchScale(new(0.25f), 0.5f);
     }
 
     void UpdateUI(double score)
@@ -197,8 +207,16 @@ public class State_PinballUI : MonoStateComponent
         if (Pinball.CurrentBallCount > 0) Pinball.CanInput = true;
     }
 
+    void OnBallLaunched()
+    {
+        _hasLaunched = true;
+        _kickStartTutorial.SetActive(false);
+        Show(_tapButton, false);
+    }
+
     void OnLaunchTutorialRequested(EventArgs args)
     {
+        if (_hasLaunched) return;
         if (_flipTutorial.ActiveSelf) _showTutRequests++;
         else ShowLaunchTutorial();
     }

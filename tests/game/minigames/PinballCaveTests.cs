@@ -27,7 +27,7 @@ public class PinballCaveTests : PlaceTestBase
     {
         Begin(ToCave + "read\n" + Accept + StartGame);
         var (coins, tickets, boxes) = (CountOf("Coin"), CountOf("RewardedVideoTicket"), CountOf("GoldenCardBox"));
-        Play("pinball-score 16000\nwait 0.2");
+        Play("pinball-score 6000\nwait 0.2");
         Assert.Equal((coins + 4000, tickets + 2), (CountOf("Coin"), CountOf("RewardedVideoTicket")));
 
         // They are saved together with the record.
@@ -36,7 +36,7 @@ public class PinballCaveTests : PlaceTestBase
         Play("wait 1\nnolevels\n" + ToCave);
         Assert.False(IsTalking);
         Assert.Equal((coins + 4000, tickets + 2), (CountOf("Coin"), CountOf("RewardedVideoTicket")));
-        Play(Accept + StartGame + "pinball-score 30000\nwait 0.2\npinball-balls 0\nuntil End/Leave\nwait 1");
+        Play(Accept + StartGame + "pinball-score 9000\nwait 0.2\npinball-balls 0\nuntil End/Leave\nwait 1");
         Assert.Equal((coins + 4000, tickets + 2, boxes + 1), (CountOf("Coin"), CountOf("RewardedVideoTicket"), CountOf("GoldenCardBox")));
         Assert.Empty(OnScreen.FindShowing("End/Retry"));
 

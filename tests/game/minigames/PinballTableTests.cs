@@ -103,13 +103,48 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
     }
 
     [Theory]
-    [InlineData(0.02f, 7, 7.6f)]     // hardly a touch
-    [InlineData(2, 14.5f, 15)]       // held for longer than the spring takes
-    public void The_longer_the_pull_the_faster_the_ball(float seconds, float slowest, float fastest)
+    [InlineData(0.02f, 0.7f, 1.9f)]    // hardly a touch: it also gets into play, beside the lanes
+    [InlineData(0.9f, 0, 0.7f)]
+    [InlineData(2, -0.8f, 0)]          // held for longer than the spring takes
+    public void The_pull_chooses_the_lane_that_the_ball_falls_through(float seconds, float left, float right)
     {
+        const float lanes = 3.488f;
         Begin();
         Launch(seconds);
-        Assert.InRange(ball.Velocity.Length(), slowest - 0.5f, fastest);
+        Assert.True(game.Until(() => ball.Position.Y > lanes + 0.3f, 2), "The ball does not reach the top.");
+        Assert.True(game.Until(() => ball.Position.Y < lanes, 3), "The ball does not come down.");
+        Assert.InRange(ball.Position.X, left, right);
+    }
+
+    // The sooner it flips, the straighter the ball goes.
+    [Theory]
+    [InlineData(Key.A, 0.41f, "Bell")]
+    [InlineData(Key.A, 0.74f, "Block3")]
+    [InlineData(Key.D, 0.41f, "Bumper3")]
+    [InlineData(Key.D, 0.74f, "WormHole")]
+    public void The_moment_of_the_flip_decides_where_a_caught_ball_goes(Key key, float hitAt, string target)
+    {
+        Begin();
+        var side = key == Key.A ? 1 : -1;
+        var hinge = Objects.FindAll<PinballFlipper>().Find(flipper => flipper.name == (side > 0 ? "LeftFlipper" : "RightFlipper"))!.transform.Position.XY();
+        Launch();
+        Devices.Set(key, true);
+        game.Seconds(0.3f);
+        (ball.Position, ball.Velocity) = (hinge + new Vector2(0.7f * side, 1), default);
+        game.Seconds(1.5f);
+        Assert.True(ball.Velocity.Length() < 0.1f, "The raised flipper does not hold the ball.");
+        var score = Pinball.TotalScore;
+        game.Seconds(1);
+        Assert.Equal(score, Pinball.TotalScore);
+
+        var hit = "";
+        ball.GetComponent<Collision2DEnterCollector>()!.Register(contact => hit += contact.Other.sceneObject.name + ' ');
+        Devices.Set(key, false);
+        Assert.True(game.Until(() => (ball.Position.X - hinge.X) * side > hitAt, 2));
+        Devices.Set(key, true);
+        game.Seconds(0.6f);
+        if (!ball.Simulated) hit += "WormHole";
+        Assert.Contains(target, hit);
     }
 
     void Begin()
