@@ -5,9 +5,22 @@ namespace Blastrix;
 /// </summary>
 public class PausesRun : GoesOnInPause
 {
+    static readonly HashSet<object> _transitions = [];
+
     [Authored] bool _pauses = true;
     DS_IToggleable? _panel;
     bool _isPausing;
+
+    static PausesRun() => Statics.OnReset(_transitions.Clear);
+
+    /// <summary>
+    /// Announces a transition that covers the screen, or its end. Transitions wait for the game's clock, so no panel below them may stop it.
+    /// </summary>
+    public static void SetTransition(object transition, bool isActive)
+    {
+        if (isActive) _transitions.Add(transition);
+        else _transitions.Remove(transition);
+    }
 
     protected virtual bool IsOpen
     {
@@ -20,9 +33,7 @@ public class PausesRun : GoesOnInPause
 
     protected override void WhenDisabled() => Pause(false);
 
-    // A loading screen also has to wait for the game's clock. The panel closes with its level.
-    protected override void WhenTicked() =>
-        Pause(_pauses && IsOpen && BrixGameStateProvider.IsPlayerReleased && GlobalDataSets.TryGetDataSet<DS_MapLogic>() is not { MapLoadingActive: true });
+    protected override void WhenTicked() => Pause(_pauses && IsOpen && BrixGameStateProvider.IsPlayerReleased && _transitions.Count == 0);
 
     void Pause(bool pauses)
     {

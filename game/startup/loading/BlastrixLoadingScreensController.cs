@@ -54,6 +54,7 @@ public class BlastrixLoadingScreensController : Component
         _mapRequest.FinishOperation();
         while (_mapLogic is null && !GlobalDataSets.TryGetDataSet(out _mapLogic)) yield return null;
         _mapLogic.MapLoadingActive = true;
+        PausesRun.SetTransition(this, true);
         while (!screen.IsDone)
         {
             Content.BuildAhead(BuildingPerFrame);
@@ -61,6 +62,7 @@ public class BlastrixLoadingScreensController : Component
         }
         Content.BuildAhead(TimeSpan.MaxValue);
         _mapLogic.MapLoadingActive = false;
+        PausesRun.SetTransition(this, false);
         yield return screen.FadeOut();
         Objects.Destroy(screenObject);
     }

@@ -72,8 +72,15 @@ public class ToggleableActor_RebasePanel : ToggleableActor, ITeleportPanel
         base.OnStop();
         StopAllRoutines();
         _isRebaseTeleportPanelActivated = false;
+        PausesRun.SetTransition(this, false);
         _prebaseDelegation.TryUnregisterEvent(this);
         GlobalServices.UnRegisterService<ITeleportPanel>(this);
+    }
+
+    protected override void OnStatusStateEntered()
+    {
+        base.OnStatusStateEntered();
+        PausesRun.SetTransition(this, !_toggleableData.IsClosed);
     }
 
     void OnPreBase(IEventContext? context)

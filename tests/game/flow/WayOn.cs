@@ -8,8 +8,8 @@ sealed class WayOn(Action frame)
 {
     const float Patience = 60, PatienceWithFirstLessons = 240, LeastMove = 0.5f;
 
-    /// <summary>The keys for tutorial hints and for closing a panel or ending a run, tried in turn.</summary>
-    static readonly Key[] keysOut = [Key.Escape, Key.H, Key.Escape, Key.Enter];
+    /// <summary>The keys for tutorial hints, for closing a panel, for ending a run and for guessing, tried in turn.</summary>
+    static readonly Key[] keysOut = [Key.Escape, Key.H, Key.Escape, Key.Enter, Key.Digit1];
     /// <summary>A run can start above a narrow hole that the player has dug.</summary>
     static readonly Vector2[] waysOutOfPit = [new(0, 1), new(1, 1), new(0, 1), new(-1, 1), new(1, -1), new(-1, -1)];
 
@@ -78,7 +78,7 @@ sealed class WayOn(Action frame)
     void Answer(Key key)
     {
         if (FocusRequestProvider.FocusedButton is { } button) Click(button);
-        else Tap(key == Key.Escape && !CanPress(Key.Escape) && !IsInMenu ? Key.Enter : key);
+        else Tap(key == Key.Escape && !CanPress(Key.Escape) && CanPress(Key.Enter) && !IsInMenu ? Key.Enter : key);
     }
 
     static bool CanPress(Key key) =>

@@ -54,6 +54,19 @@ public class PauseTests : GameStart
     }
 
     [Fact]
+    public void A_pause_waits_while_the_screen_is_dark()
+    {
+        Start();
+        Play(InRun + "tap Escape\nuntil PausePanel/GoOn\nwait 1");
+        var isDark = false;
+        GlobalServices.GetService<ITeleportPanel>().ActivateTeleportPanel(() => isDark = true);
+        Assert.True(game.Until(() => isDark, 3));
+        GlobalServices.GetService<ITeleportPanel>().DeactivateTeleportPanel();
+        Play("push PausePanel/GoOn\nwait 0.5");
+        Assert.False(Clock.IsSuspended);
+    }
+
+    [Fact]
     public void A_game_that_was_quit_in_a_pause_goes_on()
     {
         Start();

@@ -42,6 +42,20 @@ public class GearCaveTests : PlaceVisit
         Assert.Equal(1, Opened);
     }
 
+    [Theory]
+    [InlineData("Right", "A", -1, 0), InlineData("Up", "S", 0, -1)]
+    public void Keys_slide_the_blocks_beside_the_gap(string forth, string back, int x, int y)
+    {
+        Visit(DigFree + "wait 2");
+        Puzzle.Tutorial!.ForceComplete();
+        var gap = Objects.FindAll<Block>().Find(block => block.isEmpty)!;
+        // From the edge, only one of the two directions is possible at first.
+        Play($"tap {forth}\nwait 0.3\ntap {forth}\nwait 0.3");
+        var place = (gap.x, gap.y);
+        Play($"tap {back}\nwait 0.3");
+        Assert.Equal((place.x - x, place.y - y), (gap.x, gap.y));
+    }
+
     [Fact]
     public void The_first_move_is_the_one_that_is_shown_and_only_neighbours_of_the_gap_move()
     {
