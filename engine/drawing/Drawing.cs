@@ -113,7 +113,8 @@ public static class Drawing
     static void RenderSpace(Camera camera)
     {
         var picture = camera.Target ?? TakePicture(ScaleOf(camera));
-        DepthTarget.Enter(picture.Width, picture.Height, camera.Background);
+        DepthTarget.Enter(picture.Width, picture.Height);
+        PaintBackground(camera);
         var (calls, vertices) = solids.Draw(camera);
         LastFrame = (LastFrame.Calls + calls, LastFrame.Vertices + vertices);
         Draw(camera, null);

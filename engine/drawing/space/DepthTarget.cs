@@ -26,21 +26,20 @@ static unsafe class DepthTarget
         if (frame != 0 && Clock.Frame - lastUse > FramesKept) Unload();
     });
 
-    /// <summary>Selects it as the target, cleared to a colour.</summary>
-    public static void Enter(int width, int height, Color background)
+    /// <summary>Selects it as the target. The background must be painted first.</summary>
+    public static void Enter(int width, int height)
     {
         if (frame == 0 || generation != Gpu.Generation || (width, height) != (DepthTarget.width, DepthTarget.height)) Load(width, height);
         lastUse = Clock.Frame;
         Gpu.Enter(frame, new(0, 0, width, height));
-        Gpu.Clear(background);
-        ((delegate* unmanaged<int, void>)Need("glClear"))(StencilBits);
-        Rlgl.EnableDepthTest();
     }
 
     /// <summary>From now on, draws surfaces that hide each other, and numbers their pixels.</summary>
     public static void BeginSolids()
     {
+        ((delegate* unmanaged<int, void>)Need("glClear"))(StencilBits);
         ((delegate* unmanaged<int, void>)Need("glEnable"))(StencilTest);
+        Rlgl.EnableDepthTest();
         Rlgl.EnableBackfaceCulling();
     }
 

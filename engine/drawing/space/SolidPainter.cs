@@ -31,7 +31,6 @@ sealed class SolidPainter
     public (int Calls, int Vertices) Draw(Camera camera)
     {
         Choose(camera);
-        if (items.Count == 0) return default;
         (eye, right, up, forward) = (camera.transform.Position, camera.transform.Right, camera.transform.Up, camera.transform.Forward);
         AddTriangles();
 

@@ -22,6 +22,8 @@ public class State_MoveOnFoot : MonoStateComponent
     /// <summary>In degrees; steeper ground cannot be walked on.</summary>
     [Authored] float _steepestGround = 45;
     [Authored] LayerMask _obstacles = Layers.Everything;
+    /// <summary>The actor has this tag while it is in the air.</summary>
+    [Authored] GenericKey _airborneTag;
 
     readonly Collider3D[] _near = new Collider3D[32];
     readonly CastHit3D[] _hits = new CastHit3D[16];
@@ -63,6 +65,7 @@ public class State_MoveOnFoot : MonoStateComponent
         var way = (to - from) / Clock.Delta;
         _velocity = new(way.X, fall, way.Z);
         movement.VelocityOutput = movement.CurrentPhysicsVelocity = StepTowards(Vector3.Zero, _velocity, float.PositiveInfinity);
+        if (movement.IsGrounded != isGrounded) (Actor as ITagOwner)?.ModifyFlagTag(_airborneTag.ID, !isGrounded);
         movement.IsGrounded = isGrounded;
         movement.IsOnWalkableGround = isGrounded && movement.GroundNormal.Y >= MathF.Cos(_steepestGround * MathF.PI / 180);
     }
