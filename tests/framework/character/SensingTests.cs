@@ -3,7 +3,7 @@ namespace Norvane.Tests;
 /// <summary>Actors that notice what comes near them in space.</summary>
 public class SensingTests : Workshop
 {
-    class Mark : MonoStateComponent
+    class Presence : MonoStateComponent
     {
         protected override void OnEnter() => trace.Add("+" + name);
         protected override void OnExit() => trace.Add("-" + name);
@@ -36,7 +36,7 @@ public class SensingTests : Workshop
                 { "type": "SphereCollider3D", "radius": 0.1 }, { "type": "SphereCollider3D", "radius": 0.1, "center": [2, 0, 0] }],
               "children": [
                 { "name": "Run", "components": [{ "type": "TarvosSimpleLevelStreamableAdditiveState", "farRange": "Walls", "midRange": "Chest" }] },
-                { "name": "Walls", "components": ["SensingTests.Mark"] }, { "name": "Chest", "components": ["SensingTests.Mark"] }] } }
+                { "name": "Walls", "components": ["SensingTests.Presence"] }, { "name": "Chest", "components": ["SensingTests.Presence"] }] } }
             """));
         var piece = Objects.Clone(Blueprint("Piece")).GetComponent<CoreActor>()!;
         piece.InitializeIfNot();
@@ -86,7 +86,7 @@ public class SensingTests : Workshop
               "canDetectQuest": "Hire", "canDetectHostile": "Clicked" },
             { "type": "QuillonAIJobFSM", "hasHostileCheck": { "tag": "Hostiles" }, "hasQuestCheck": { "tag": "Quests" }, "idle": "Idle", "hostile": "Fight", "quest": "Help" }
             """, Ranges(("Eye", 2)) + """
-            , { "name": "Idle", "components": ["SensingTests.Mark"] }, { "name": "Fight", "components": ["SensingTests.Mark"] }, { "name": "Help", "components": ["SensingTests.Mark"] }
+            , { "name": "Idle", "components": ["SensingTests.Presence"] }, { "name": "Fight", "components": ["SensingTests.Presence"] }, { "name": "Help", "components": ["SensingTests.Presence"] }
             """, """
             { "type": "Hostiles", "attributeList": [{ "InstallType": "Key", "Key": "Quests" }, { "InstallType": "Key", "Key": "Hostiles" }] },
             """, keys);
