@@ -206,7 +206,7 @@ public sealed class Label : Graphic
         get
         {
             var scale = MathF.Abs(Rect.WorldScale.X);
-            if (Canvas.Above(Rect) is { IsInWorld: true }) return scale > 0 ? WorldText.PixelsPerWorldUnit * scale : 1;
+            if (Canvas.Above(Rect) is { IsInWorld: true } canvas) return scale > 0 ? canvas.PixelsPerWorldUnit * scale : 1;
             var step = 0.25f;
             while (step < 4 && step < scale * 0.88f) step *= step < 1 ? 2 : 1.5f;
             return step * Screen.PixelsPerUnit;

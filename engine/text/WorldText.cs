@@ -20,8 +20,10 @@ public sealed class WorldText : Renderer
 
     public WorldText() => IsLit = false;
 
-    /// <summary>Sharp for a view that is 12 units high.</summary>
-    internal static float PixelsPerWorldUnit => Screen.Area.Height / 12;
+    /// <summary>The height of the view, in world units, in which a text is sharp.</summary>
+    internal const float ViewHeight = 12;
+
+    static float PixelsPerWorldUnit => Screen.Area.Height / ViewHeight;
 
     public string Text { get => _text; set => Change(ref _text, value); }
     /// <summary>In world units.</summary>

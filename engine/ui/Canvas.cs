@@ -25,6 +25,8 @@ public sealed class Canvas : Component
     }
 
     [Authored] bool _isInWorld;
+    /// <summary>For a canvas in the world: the height of the view, in world units, in which its texts are sharp.</summary>
+    [Authored] float _viewHeight = WorldText.ViewHeight;
     [Authored] bool _hasOwnOrder;
     [Authored, DrawOrder] int _order;
     [Authored] bool _takesInput = true;
@@ -75,6 +77,8 @@ public sealed class Canvas : Component
             if (IsActiveAndEnabled) WhenEnabled();
         }
     }
+
+    internal float PixelsPerWorldUnit => Screen.Area.Height / Top._viewHeight;
 
     /// <summary>
     /// Whether a nested canvas is sorted by its <see cref="Order"/>. Otherwise, it is drawn at its position among its parent's children.

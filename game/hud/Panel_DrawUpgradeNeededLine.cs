@@ -66,7 +66,7 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         var unit = BRIXPlayerHelper_Blastrix.MovementTransform.Position;
         var (depth, requiredDepth) = (-unit.Y, _playerLogic.UpgradeRequiredDepth);
         var lineViewPortY = camera.WorldToViewportPoint(new(unit.X, -requiredDepth, LineZ)).Y;
-        var isBlocked = PlayerStatusInfoModificationZone.IsUpgradeNeededVisualBlocked(depth);
+        var isBlocked = PlayerStatusInfoModificationZone.IsUpgradeNeededVisualBlocked(depth) || DS_MapLoad.GlobalSingle.ActiveMapItem!.EndsAt(requiredDepth);
         ShowHardRock(isBlocked ? 0 : requiredDepth, isInView: lineViewPortY > -0.1f);
 
         var fadeStart = requiredDepth - _fadeInDistance;

@@ -91,6 +91,9 @@ public class DS_MapItem : DataSet, IChecked
         return middle;
     }
 
+    /// <summary>Whether a depth from <see cref="GetDepthAtRadiusThreshold"/> is only the map's end, because the bomb is strong enough for all of it.</summary>
+    public bool EndsAt(float depth) => depth >= PressureCurve[^1].Time - 0.01f;
+
     public float GetMaxDepthPressure(float pressure) => InversePressureCurve.Evaluate(pressure);
 
     static float Inverse(float tangent) => tangent == 0 ? 0 : 1 / tangent;

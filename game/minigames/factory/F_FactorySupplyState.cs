@@ -40,9 +40,13 @@ public class F_FactorySupplyState : MonoStateComponent
     void OnEntered(Collider collider, IActor? actor)
     {
         _unit = actor;
-        if (OreInHaul.Any()) Prompt?.Show("WE BUY ORE", Deliver, _intake, PromptHeight, null, "Sell", hideOnClick: true);
+        if (OreInHaul.Any()) Prompt?.Show($"WE PAY {Price():N0} COINS", Deliver, _intake, PromptHeight, null, "Sell", hideOnClick: true);
         else Prompt?.Show("BRING US ORE", null, _intake, PromptHeight, null, "Okay", hideOnClick: true);
     }
+
+    int Price() => OreInHaul.Sum(ore => Sellable(ore).GetPrice(Haul.GetItemCount(ore.Key), Earning));
+    float Earning => _unit!.GetDataSet<IBlastrixAttributeProvider>().EarningMultiplierAttribute!.Current;
+    static SellAbleItemDataset Sellable(ItemKeyProvider ore) => ore.GetDefaultKeeperItemContext().GetDataSet<SellAbleItemDataset>();
 
     void OnExited(Collider collider, IActor? actor) => Leave();
 
@@ -56,13 +60,12 @@ public class F_FactorySupplyState : MonoStateComponent
     void Deliver()
     {
         if (_unit is null) return;
-        var earning = _unit.GetDataSet<IBlastrixAttributeProvider>().EarningMultiplierAttribute!.Current;
+        var earning = Earning;
         var icons = new List<ItemKeyProviderCountPack>();
         foreach (var ore in OreInHaul.ToArray())
         {
             var given = new ItemKeyProviderCountPackArray();
-            var sellable = ore.GetDefaultKeeperItemContext().GetDataSet<SellAbleItemDataset>();
-            if (!sellable.TrySellAll(Haul, DefaultPlayerInventory.Data, ore, out var pieces, earning, given)) continue;
+            if (!Sellable(ore).TrySellAll(Haul, DefaultPlayerInventory.Data, ore, out var pieces, earning, given)) continue;
             _factoryManagerDataSet.Required.TotalRawAmount += pieces;
             _itemSold.Raise(Actor, new(Placement, ore, Actor, pieces, IsSpecialSell: false, given));
             icons.Add(new(ore, pieces));

@@ -4,8 +4,8 @@ namespace Blastrix;
 public class State_HolidayFinds : MonoStateComponent
 {
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _oreCollected = new();
-    /// <summary>For each piece of ore.</summary>
-    [Authored] float _chance = 0.15f;
+    /// <summary>For each piece of ore. A tree takes about half an hour of digging.</summary>
+    [Authored] float _chance = 0.025f;
     [Authored] SceneObject[] _ornaments = [];
     /// <summary>Replaces an ornament with this chance, unless the player has a star or has already hung up today's.</summary>
     [Authored] SceneObject _star;

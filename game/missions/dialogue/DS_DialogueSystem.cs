@@ -50,8 +50,8 @@ public class DS_DialogueSystem : DataSet<DS_DialogueSystem>
         RequestDialogue([line], onDialogueSequenceFinished, onDialogueEnd);
 
     /// <summary>
-    /// Shows a remark, during which the player continues to play. It needs no click and must not be closed. If the player goes home before
-    /// the last line, it ends without calling the callback.
+    /// Shows a remark, during which the player continues to play. It needs no click. It ends without calling the callback if the player goes
+    /// home before the last line, or if the caller sets <see cref="BrixDialogueRequest.IsDialogueSequenceEnded"/>.
     /// </summary>
     public BrixDialogueRequest MakeRemark(BrixDialogue[] lines, Action<BrixDialogueRequest>? onFinished = null)
     {

@@ -44,11 +44,11 @@ public class RemarkBox : Component
 
     IEnumerator Show(BrixDialogueRequest remark)
     {
-        for (remark.CurrentDialogueIndex = 0; remark.CurrentLine is { } line; remark.CurrentDialogueIndex++)
+        for (remark.CurrentDialogueIndex = 0; !remark.IsDialogueSequenceEnded && remark.CurrentLine is { } line; remark.CurrentDialogueIndex++)
         {
             Fill(line);
             var length = LeastSeconds + line.DialogueText.Length / CharactersPerSecond;
-            for (var left = length; left > 0 && BrixGameStateProvider.IsPlayerReleased; left -= Clock.Delta)
+            for (var left = length; left > 0 && BrixGameStateProvider.IsPlayerReleased && !remark.IsDialogueSequenceEnded; left -= Clock.Delta)
             {
                 while (_dialogues!.ActiveDialogue is not null) yield return Wait.Frame;
                 _timeLeft.LocalScale = new(left / length, 1, 1);

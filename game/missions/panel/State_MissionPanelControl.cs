@@ -9,6 +9,7 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
 
     [Authored, Resolved] DSGetter<DS_MissionPanel> _missionPanelDS = new();
     [Authored, Resolved] DSGetter<ActorUserDataSet> _actorUserDataset = new();
+    [Authored] ItemRepresentationList _story;
     readonly List<LoadableReferenceHandlerSceneObject> _requestedBlueprints = [];
     readonly List<IActor> _sectionInstances = [];
 
@@ -89,8 +90,9 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
             rect.Pivot = rect.AnchorMin = rect.AnchorMax = new(0.5f, 1);
         }
         Stack();
-        // The list is long, and the tab's badge has announced a reward. Start at the top and scroll there, so that the player sees where it is.
-        StartRoutine(GoToNextReward());
+        // The list is long. Start at the top and scroll to the reward that the tab's badge has announced, so that the player sees where it is.
+        // If there is none, scroll to the goal that the base shows.
+        StartRoutine(GoToNextReward(orGoal: true));
         foreach (var block in _sectionInstances)
         {
             var claims = SectionOf(block).GetDataSet<IMissionsClaimedInfoProvider>();
@@ -102,20 +104,26 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
         RegisterUpdate(UpdateMode.LateUpdate, Stack);
     }
 
-    void OnMissionClaimed(ItemKeyProvider mission) => StartRoutine(GoToNextReward());
+    void OnMissionClaimed(ItemKeyProvider mission) => StartRoutine(GoToNextReward(orGoal: false));
 
-    IEnumerator GoToNextReward()
+    IEnumerator GoToNextReward(bool orGoal)
     {
         yield return Wait.Seconds(ClaimSeconds); // the animation of the claimed reward is still running
-        if (PlaceOfFirstReward() is { } place) Content.MoveAnchoredTo(place, GlideSeconds);
+        var place = PlaceOf(HasReward) ?? (orGoal ? PlaceOf(IsStory) ?? PlaceOf(LeadsOn) : null);
+        if (place is { } found) Content.MoveAnchoredTo(found, GlideSeconds);
     }
 
-    /// <summary>Returns the scroll position of the first section with a reward; null if there is none.</summary>
-    Vector2? PlaceOfFirstReward()
+    /// <summary>Returns the scroll position of the first section that matches; null if there is none.</summary>
+    Vector2? PlaceOf(Predicate<IActor> matches)
     {
-        var first = _sectionInstances.FindIndex(HasReward);
+        var first = _sectionInstances.FindIndex(matches);
         return first < 0 ? null : PlaceAt(-RectOf(first).AnchoredPosition.Y - Panel.MissionSectionLayout.Padding.Top);
     }
+
+    bool IsStory(IActor block) => _story.KeyDictionary.ContainsKey(SectionOf(block).Key) && !HasNothingLeft(SectionOf(block));
+
+    static bool LeadsOn(IActor block) => SectionOf(block).GetDataSet<DS_MissionSection>().Missions.KeyDictionary.Values
+        .Any(mission => mission.GetDataSet<DS_MissionItem>() is { LeadsOn: true, IsCompleted: false });
 
     static bool HasReward(IActor block)
     {

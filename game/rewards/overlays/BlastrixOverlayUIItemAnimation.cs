@@ -17,7 +17,7 @@ public class BlastrixOverlayUIItemAnimation : GameModeMonoService<IBlastrixOverl
     [Authored] Image _tearedItemImage_Left_90, _tearedItemImage_Left_0;
     [Authored] Image _tearedItemImage_Right_90, _tearedItemImage_Right_0;
     [Authored] Image _requiredItemImage, _gainedItemImage;
-    [Authored] Label _gainedItemAmountText;
+    [Authored] Label _gainedItemAmountText, _gainedItemNameText;
     IconRequester_Sprite? _iconRequester;
     Action? _pendingOnEnded;
 
@@ -106,6 +106,7 @@ public class BlastrixOverlayUIItemAnimation : GameModeMonoService<IBlastrixOverl
     IEnumerator ShowAndFly(ItemKeyProvider item, int amount)
     {
         _gainedItemAmountText.Text = $"+{amount}";
+        _gainedItemNameText.Text = item.TryGetDataSet<StringVar>(out var name) ? name.Value ?? "" : "";
         yield return Wait.Frame;
         _itemGainedAnimationSceneObject.SetActive(true);
         // If a panel opens in the meantime, it shows the same item and needs the centre of the screen.

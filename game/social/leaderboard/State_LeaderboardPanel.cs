@@ -55,6 +55,7 @@ public class State_LeaderboardPanel : MonoStateComponentWithCancellationToken
     protected override void OnEnter()
     {
         base.OnEnter();
+        GlobalDataSets.GetDataSet<DS_TutorialPersistent>().IsLeaderboardOpenedShown.Value = true; // whoever has been here needs no introduction
         _animComponent.Play("Off");
         SetLoadingState(true);
         _emptyNote.SetActive(false);

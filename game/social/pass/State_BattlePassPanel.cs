@@ -27,6 +27,7 @@ public class State_BattlePassPanel : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
+        _battlePassGlobalPersistent.IsBattlePassOpenedShown.Value = true; // whoever has been here needs no introduction
         Spawn();
         ControlPremiumPassButton();
         StartDrive();

@@ -70,7 +70,11 @@ public class State_BlastrixSpinItemDisplayControl : MonoStateComponent
             UntilExit(icons.Release);
         }
         var text = given.ItemKey.TryGetDataSet<DS_BoostTokenItem>(out var boost) ? $"{boost.TokenDurationInMinutes} minutes" : $"{given.Count}";
-        foreach (var label in display.GivenItemCountTexts) label.Text = text;
+        foreach (var label in display.GivenItemCountTexts)
+        {
+            label.Text = text;
+            label.transform.LocalScale = new(Math.Min(1, label.Rect.Size.X / label.PreferredWidth)); // a duration is wider than the reel
+        }
     }
 }
 

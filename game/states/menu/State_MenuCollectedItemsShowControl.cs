@@ -8,6 +8,8 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
 {
     const int MostIcons = 20;
     const float FirstDelay = 1, DelayBetweenKinds = 0.1f;
+    /// <summary>The buttons of the base start after this state, and may begin an announcement.</summary>
+    const int FramesBeforeCheck = 3;
 
     [Authored, Resolved] DSGetter<DS_MenuCollectedItemShowRequest> _menuCollectedItemShowRequest = DSGetter<DS_MenuCollectedItemShowRequest>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_BlastrixUpgradeLogic> _upgradeLogic = DSGetter<DS_BlastrixUpgradeLogic>.SingleGlobal();
@@ -21,32 +23,39 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        var requests = _menuCollectedItemShowRequest.Required.ShowRequests;
-        if (GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage != InitialTutorialStage.Completed) return;
-        if (requests.Count == 0 || _menuPanel.Required.MenuRunningTutorials.Count > 0) return;
-
-        _blocked = true;
-        _upgradeLogic.Required.BlockingList.Add(this);
-        var gains = requests.ToArray();
-        requests.Clear();
-        foreach (var (index, (item, count)) in gains.Index())
-            Fly(item, Math.Min(count, MostIcons), FirstDelay + DelayBetweenKinds * index, Present(item, count));
+        if (GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage == InitialTutorialStage.Completed) StartRoutine(ShowGains());
     }
 
     protected override void OnExit()
     {
         base.OnExit();
+        StopAllRoutines();
         Unblock();
         foreach (var card in _cards)
             if (card.IsAlive()) card.StopIfNot();
         _cards.Clear();
     }
 
-    /// <summary>Returns null if the player has already spent them.</summary>
-    BombStoreSlideCardActor? Present(ItemKeyProvider item, int count)
+    IEnumerator ShowGains()
     {
-        count = Math.Min(count, DefaultPlayerInventory.GetItemCount(item));
-        if (count == 0) return null;
+        for (var i = 0; i < FramesBeforeCheck; i++) yield return Wait.Frame;
+        var requests = _menuCollectedItemShowRequest.Required.ShowRequests;
+        if (requests.Count == 0 || _menuPanel.Required.MenuRunningTutorials.Count > 0) yield break;
+
+        // Some gains have had to wait for several runs. Those that the player has spent since then are not shown.
+        var gains = requests.Select(gain => (Item: gain.Key, Count: Math.Min(gain.Value, DefaultPlayerInventory.GetItemCount(gain.Key))))
+            .Where(gain => gain.Count > 0).ToArray();
+        requests.Clear();
+        if (gains.Length == 0) yield break;
+
+        _blocked = true;
+        _upgradeLogic.Required.BlockingList.Add(this);
+        foreach (var (index, (item, count)) in gains.Index())
+            Fly(item, Math.Min(count, MostIcons), FirstDelay + DelayBetweenKinds * index, Present(item, count));
+    }
+
+    BombStoreSlideCardActor Present(ItemKeyProvider item, int count)
+    {
         var card = DefaultPoolProvider.GetGOPool()!.Retrieve(_card.sceneObject, _spawnPoint)!.GetComponent<BombStoreSlideCardActor>()!;
         card.InitializeIfNot();
         card.GetDataSet<IVar<ItemKeyProvider>>().Value = item;
@@ -56,7 +65,7 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
         return card;
     }
 
-    void Fly(ItemKeyProvider item, int count, float delay, BombStoreSlideCardActor? card) => GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
+    void Fly(ItemKeyProvider item, int count, float delay, BombStoreSlideCardActor card) => GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
     {
         ItemFlowArgs = new()
         {
@@ -68,10 +77,10 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
         },
         MovementArgs = new()
         {
-            SpawnTransform = card?.transform ?? _spawnPoint,
+            SpawnTransform = card.transform,
             OnEnded = () =>
             {
-                if (card is not null && _cards.Remove(card)) card.FadeOut();
+                if (_cards.Remove(card)) card.FadeOut();
                 Unblock();
             },
             InitialDelay = delay,

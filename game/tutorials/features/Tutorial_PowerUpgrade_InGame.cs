@@ -29,7 +29,8 @@ public class Tutorial_PowerUpgrade_InGame : Actor
     bool IsAtHardGround => BrixGameStateProvider.IsPlayerReleased && TutorialPersistent.InitialStage == InitialTutorialStage.Completed
         && BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive() && BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset is { ExplosionBlockers.Count: 0 }
         && DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth is > 0 and var required
-        && required - BRIXPlayerHelper_Blastrix.Depth <= _powerUpgradeDialogueTriggerDistance;
+        && required - BRIXPlayerHelper_Blastrix.Depth <= _powerUpgradeDialogueTriggerDistance
+        && !DS_MapLoad.GlobalSingle.ActiveMapItem!.EndsAt(required);
 
     protected override void OnBegin()
     {

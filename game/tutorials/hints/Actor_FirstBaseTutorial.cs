@@ -14,7 +14,8 @@ public class Actor_FirstBaseTutorial : Actor
 
     ItemKeyProvider SelfBase => _selfBase.Value;
     string SelectedBase => _selectedBase.Value;
-    bool IsNeeded => !_hasPlayed && SelfBase.GetCountInDefaultInventory() == 0 && SelectedBase != SelfBase.Key;
+    bool IsRepaired => SelfBase.GetCountInDefaultInventory() > 0;
+    bool IsNeeded => !_hasPlayed && !IsRepaired && SelectedBase != SelfBase.Key;
 
     protected override void OnBegin()
     {
@@ -70,11 +71,12 @@ public class Actor_FirstBaseTutorial : Actor
             await _robot.ShowUp(actor, isOnRight ? StoryAIModel.Direction.Right : StoryAIModel.Direction.Left);
             Log.Info("Showed up");
         }
-        // The player may repair the platform while the robot is flying in.
-        if (_isTalking && SelfBase.GetCountInDefaultInventory() == 0)
+        // The player may repair the platform while the robot is flying in, or while it explains how.
+        if (_isTalking && !IsRepaired)
         {
             var remark = DS_DialogueSystem.GlobalSingle.MakeRemark(_radio.Relay(_tutorialDialogues));
-            while (!remark.IsDialogueSequenceEnded && _isTalking) await Wait.Frame.For(CancellationToken.None);
+            while (!remark.IsDialogueSequenceEnded && _isTalking && !IsRepaired) await Wait.Frame.For(CancellationToken.None);
+            remark.IsDialogueSequenceEnded = true;
         }
         if (!_isTalking || !_robot.sceneObject.ActiveSelf) return;
         await _robot.Disappear(StoryAIModel.Direction.Right);

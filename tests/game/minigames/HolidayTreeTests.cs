@@ -69,7 +69,7 @@ public class HolidayTreeTests : GameStart
     {
         Start(new DateTime(2026, month, 20, 20, 0, 0, DateTimeKind.Utc));
         Play("state Release\nnofinds\nnolevels\npower 300");
-        for (var i = 0; i < 12; i++) Play($"put {-9 + i % 4 * 6} {-24 - i / 4 * 5} 0.5\ntap Space\nwait 0.8");
+        for (var i = 0; i < 40; i++) Play($"put {-9 + i % 4 * 6} {-24 - i / 4 * 5} 0.5\ntap Space\nwait 0.8");
         var found = Owned("RedOrnament") + Owned("GoldOrnament") + Owned("HolidayStar")
             + Objects.FindAll<Actor_CollectableItem>().Count(find => find.name.Contains("Ornament") || find.name.Contains("HolidayStar"));
         Assert.Equal(isSeason, found > 0);

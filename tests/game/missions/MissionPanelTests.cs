@@ -72,6 +72,16 @@ public class MissionPanelTests : GameStart
     }
 
     [Fact]
+    public void Between_two_acts_the_list_opens_at_the_goal_that_leads_on()
+    {
+        Tutorials.IsMapOpenedShown.Value = true;
+        Play("story 3\nclaim\n" + GoHome + "push PrestigeOpened/Continue\nwait 2");
+        Assert.Equal("Reach the embers", TextOf("CurrentMissions/Story/Name"));
+        Play(OpenPanel + "wait 2");
+        Assert.NotEmpty(OnScreen.FindShowing("\"Reach the embers\""));
+    }
+
+    [Fact]
     public void Finished_sections_go_last_and_a_mission_elsewhere_leads_to_its_map()
     {
         Tutorials.IsMapOpenedShown.Value = true;

@@ -94,7 +94,7 @@ public class MissionTests : GameStart
             // Story missions only display their progress.
             ("ReachCore", () => quarry.MaxDepth = 1000.4f, "1000 m / 1000 m", false),
             ("ReachCoreDepth", () => { }, "1000 m / 1000 m", true),
-            ("FindEnergyCell", () => ice.MaxDepth = 600, "12000 m / 7700 m", false),
+            ("FindEnergyCell", () => ice.MaxDepth = 600, "7700 m / 7700 m", false),
             ("FindWings", () => { }, "12000 m / 13100 m", false),
             ("LaunchRocket", () => Item("RocketFuel").SetToDefaultInventory(209), "209 / 210 fuel", false),
             ("LaunchRocket", () => Item("RocketFuel").SetToDefaultInventory(210), "Tank full", false),

@@ -144,9 +144,20 @@ public class SeasonPassTests : GameStart
         Assert.False(OnScreen.FindShowing("PassButton").Any());
         Play("push DigTab\nwait 1\npush Dig\nstate Release\nwait 1");
         DS_PlayerExpGlobal.GlobalSingle.IsExpGainBlocked = false;
-        Play("level 3\nnolevels\npush GoHome\nstate Base\npush LevelUpPanel/Collect\npush Great\npush PassOpened/Continue\nwait 2");
+        Play("level 3\nnolevels\ngive C4PlanterCard 2\npush GoHome\nstate Base\npush LevelUpPanel/Collect\npush Great\nuntil PassOpened/Continue\nwait 2");
+        Assert.NotEmpty(DS_MenuCollectedItemShowRequest.GlobalSingle.ShowRequests); // gained cards would fly across it
+        Play("push PassOpened/Continue\nwait 2");
         Assert.True(OnScreen.FindShowing("PassButton/Badge").Any());
         Play("push Dig\nstate Release\nwait 1\npush GoHome\nstate Base\nwait 3");
         Assert.False(OnScreen.FindShowing("PassOpened").Any());
+    }
+
+    [Fact]
+    public void A_pass_that_the_player_has_already_opened_is_not_presented()
+    {
+        GoToBase(levels: 3);
+        Saved.IsBattlePassOpenedShown.Value = false;
+        Play("push PassButton/Pass\nuntil SeasonPassPanel\nwait 1\ntap Escape\nwait 1");
+        Assert.True(Saved.IsBattlePassOpenedShown.Value);
     }
 }

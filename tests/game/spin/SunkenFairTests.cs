@@ -21,6 +21,13 @@ public class SunkenFairTests : GameStart
     }
 
     [Fact]
+    public void The_end_of_the_map_is_not_called_too_hard()
+    {
+        DigAtFair("nofinds\npower 0\nput 0 -29\nwait 2");
+        Assert.Empty(OnScreen.FindShowing("Haze"));
+    }
+
+    [Fact]
     public void The_fair_opens_at_level_4_and_then_every_twenty_days_for_ten()
     {
         Start();

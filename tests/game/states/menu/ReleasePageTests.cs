@@ -94,7 +94,7 @@ public sealed class ReleasePageTests : MenuGame
         game.Seconds(6);
         Assert.Empty(Shown());
         Assert.False(Upgrades.UpgradeBlocked);
-        Assert.Equal(20 + 5, landed);
+        Assert.Equal(20 + 3, landed);
 
         // Leaving while an item is flying must not leave the input blocked.
         Dig();
