@@ -17,11 +17,15 @@ public static class KeyFinger
         Forget();
         isFireSpent = false;
         Radius = 500;
+        FireKey = Key.Space;
         LettingGo = null;
     });
 
     /// <summary>How far the finger moves from the centre; the radius of the joystick.</summary>
     public static float Radius { get; set; } = 500;
+
+    /// <summary>The key that fires.</summary>
+    public static Key FireKey { get; set; } = Key.Space;
 
     /// <summary>Raised just before the finger is released after steering, so that the release does not fire a shot.</summary>
     public static event Action? LettingGo;
@@ -44,7 +48,7 @@ public static class KeyFinger
     /// </summary>
     internal static void PressAgainToSteer()
     {
-        isFireSpent = Keyboard.IsHeld(Key.Space);
+        isFireSpent = Keyboard.IsHeld(FireKey);
         PressAgain();
     }
 
@@ -57,13 +61,13 @@ public static class KeyFinger
     internal static void Update()
     {
         var direction = Direction();
-        isFireSpent &= Keyboard.IsHeld(Key.Space);
-        var fire = Keyboard.IsHeld(Key.Space) && !isFireSpent;
+        isFireSpent &= Keyboard.IsHeld(FireKey);
+        var fire = Keyboard.IsHeld(FireKey) && !isFireSpent;
         var isDown = Touches.IsDown(Touches.SteeringKeys);
         var isFirst = isDown || !Touches.IsDown(Touches.LeftButton);
 
         // If the fire key was pressed while another finger was on the screen, it stays the second finger until it is released.
-        var second = Touches.IsDown(Touches.FireKey) || fire && Keyboard.WasPressed(Key.Space) && (!isFirst || hasSteered || direction != default);
+        var second = Touches.IsDown(Touches.FireKey) || fire && Keyboard.WasPressed(FireKey) && (!isFirst || hasSteered || direction != default);
         if (second) Touches.Follow(Touches.FireKey, fire, Touches.IsDown(Touches.FireKey) ? Touches.PlaceOf(Touches.FireKey) : Touches.SecondPlace);
 
         if (!isFirst) return;

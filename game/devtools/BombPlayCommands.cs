@@ -22,15 +22,19 @@ public static class BombPlayCommands
         if (ItemsOf("DefaultBombs").FirstOrDefault(provider => BombOf(provider) == bomb) is { } provider)
             GlobalServices.GetService<IPlayerDefaultBombService>().SelectedDefaultBombProvider = provider;
         if (bomb.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrades)) upgrades.SetUpgradeLevel(Unit.GetDataSet<IInventory>(), level, saveInventory: false);
-        // Restarting a lock removes its listeners, so no panel announces the bomb.
-        if (bomb.GetDataSet<DS_LockedItem>() is { IsUnlocked: false, Lock: { } bombLock })
-        {
-            bombLock.Stop();
-            bombLock.Start(bomb.Key);
-            bombLock.Unlock();
-        }
+        Unlock(bomb);
         Unit.GetDataSet<IInventory>().SetItemCount(bomb, Stock, saveImmediately: false);
         unit.SelectedBombKey = bomb;
+    }
+
+    /// <summary>Unlocks a bomb without announcing it in a panel.</summary>
+    public static void Unlock(ItemKeyProvider bomb)
+    {
+        if (bomb.GetDataSet<DS_LockedItem>() is not { IsUnlocked: false, Lock: { } bombLock }) return;
+        // Restarting a lock removes its listeners.
+        bombLock.Stop();
+        bombLock.Start(bomb.Key);
+        bombLock.Unlock();
     }
 
     /// <summary>Waits until no bomb is running.</summary>

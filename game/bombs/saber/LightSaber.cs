@@ -12,6 +12,8 @@ public class LightSaber : Component
     [Authored] bool _active;
     int _cutFrame;
 
+    public bool Active { get => _active; set => _active = value; }
+
     protected override void WhenTicked()
     {
         if (!_active) return;

@@ -8,11 +8,11 @@ public class DeveloperLevel : Component
     protected override void WhenCreated() => StaticUpdater.StartStaticRoutine(MapPlayCommands.BeginRunOn(_map));
 }
 
-/// <summary>In a scene for developers, Escape leads back to the game.</summary>
+/// <summary>In a scene for developers, Escape leads back to the game, unless it closes a panel.</summary>
 public class ReturnToGameKey : Component
 {
     protected override void WhenTicked()
     {
-        if (Keyboard.WasPressed(Key.Escape)) App.Restart();
+        if (Keyboard.WasPressed(Key.Escape) && !Clock.IsSuspended) App.Restart();
     }
 }
