@@ -10,11 +10,13 @@ public static class Drawing
     static readonly List<Camera> cameras = [];
     static readonly RenderFrame frame = new();
     static DrawingSettings? settings;
-    static string? screenshot;
+    /// <summary>The paths to save the next frame to.</summary>
+    static readonly List<string> screenshots = [];
 
     static Drawing()
     {
-        Statics.OnReset(() => (screenshot, settings, OnlyForScreenshots, RenderScaleDeparture, view) = (null, null, false, default, FirstView));
+        Statics.OnReset(() => (settings, OnlyForScreenshots, RenderScaleDeparture, view) = (null, false, default, FirstView));
+        Statics.OnReset(screenshots.Clear);
         Statics.OnReset(frame.ForgetNamed);
         Loop.Add(Phase.Draw, DrawFrame);
         Loop.Add(Phase.End, CloseGaps);
@@ -62,10 +64,10 @@ public static class Drawing
         overlays.Insert(place < 0 ? overlays.Count : place, (order, draw));
     }
 
-    /// <summary>Saves the finished frame as a PNG file.</summary>
+    /// <summary>Saves the finished frame as a picture. The extension is .png, or .qoi, which is much faster to write.</summary>
     public static void TakeScreenshot(string path)
     {
-        if (Gpu.IsOpen) screenshot = path;
+        if (Gpu.IsOpen) screenshots.Add(path);
         else Log.Warning($"Without a window there is nothing to see on the screenshot {path}.");
     }
 
@@ -180,11 +182,11 @@ public static class Drawing
 
     static void DrawFrame()
     {
-        HasDrawn = Gpu.IsOpen && (!OnlyForScreenshots || screenshot is not null);
+        HasDrawn = Gpu.IsOpen && (!OnlyForScreenshots || screenshots.Count > 0);
         if (!HasDrawn) return;
         ProcessMemory.BeginFrame();
         LastFrame = default;
-        PicturePreloader.WaitsForAll = screenshot is not null;
+        PicturePreloader.WaitsForAll = screenshots.Count > 0;
 
         Gpu.Enter(0, new(0, 0, Screen.PixelWidth, Screen.PixelHeight));
         cameras.Clear();
@@ -205,9 +207,8 @@ public static class Drawing
             Guard.Run(draw, batcher);
             Finish(ScreenView);
         }
-        if (screenshot is null) return;
-        Gpu.SaveScreen(screenshot, Screen.PixelWidth, Screen.PixelHeight);
-        screenshot = null;
+        foreach (var path in screenshots) Gpu.SaveScreen(path, Screen.PixelWidth, Screen.PixelHeight);
+        screenshots.Clear();
     }
 
     static void Finish(in View view)

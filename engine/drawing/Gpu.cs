@@ -323,7 +323,7 @@ static unsafe class Gpu
         return pixels;
     }
 
-    /// <summary>Saves the window's contents as a PNG file.</summary>
+    /// <summary>Saves the window's contents as a PNG or QOI file.</summary>
     public static void SaveScreen(string path, int width, int height)
     {
         var data = Rlgl.ReadScreenPixels(width, height);

@@ -48,6 +48,6 @@ static class PlayCommands
     {
         if (type.IsAssignableTo(typeof(EngineObject))) return Assets.Find(type, word) ?? throw new FormatException($"there is no {type.Name} called {word}.");
         if (!type.IsEnum) return Convert.ChangeType(word, type, CultureInfo.InvariantCulture);
-        return Enum.TryParse(type, word, out var value) ? value : throw new FormatException($"{word} is none of {string.Join(", ", Enum.GetNames(type))}.");
+        return Enum.TryParse(type, word, ignoreCase: true, out var value) ? value : throw new FormatException($"{word} is none of {string.Join(", ", Enum.GetNames(type))}.");
     }
 }

@@ -29,6 +29,7 @@ public sealed class PlayScript
     Func<string?>? attempt;
     float timeOut = 15, attemptedFor;
     string? firstSaves;
+    FilmRecorder? film;
 
     /// <summary>The save folder to use after the restart, when the script continues on another computer.</summary>
     internal string? NextSaves { get; private set; }
@@ -50,6 +51,9 @@ public sealed class PlayScript
 
     /// <summary>Saves a screenshot under the given name.</summary>
     public Action<string> TakeScreenshot { get; set; } = Drawing.TakeScreenshot;
+
+    /// <summary>The folder for films whose name is not a full path.</summary>
+    public string FilmFolder { get; set; } = "";
 
     public bool IsOver => next >= steps.Count && typed is null && !IsWaiting;
     public bool HasFailed { get; private set; }
@@ -100,7 +104,12 @@ public sealed class PlayScript
             Log.Error($"{origin}, '{string.Join(' ', words)}': {(error is FormatException or TimeoutException ? error.Message : error)}");
             (HasFailed, next, attempt) = (true, steps.Count, null);
         }
-        if (!IsOver) return true;
+        if (!IsOver)
+        {
+            film?.TakePicture();
+            return true;
+        }
+        EndFilm();
         Ended?.Invoke();
         return false;
     }
@@ -165,6 +174,11 @@ public sealed class PlayScript
                 TakeScreenshot(Rest(1));
                 waitFrames = 1; // the screenshot must show this frame, before the next command changes it
                 break;
+            case ["film", var name, ..]:
+                EndFilm();
+                film = new(Path.Combine(FilmFolder, name), words.Length > 2 ? (int)Number(words[2]) : 60);
+                break;
+            case ["cut"]: EndFilm(); break;
             case ["quit"]: App.Quit(); break;
             case ["restart"]: App.Restart(); break;
             case ["computer", var name]:
@@ -187,6 +201,12 @@ public sealed class PlayScript
         }
 
         string Rest(int from) => string.Join(' ', words[from..]);
+    }
+
+    void EndFilm()
+    {
+        film?.Dispose();
+        film = null;
     }
 
     void Attempt(Func<string?> step) => (attempt, attemptedFor) = (step, 0);

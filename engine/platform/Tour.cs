@@ -8,6 +8,7 @@ public static class Tour
     public static void Record(PlayScript script, string folder)
     {
         var count = 0;
+        script.FilmFolder = folder;
         script.TakeScreenshot = name =>
         {
             Save(name);

@@ -49,9 +49,13 @@ public sealed class Canvas : Component
     static Canvas()
     {
         Statics.OnReset(sheets.Clear);
+        Statics.OnReset(() => LowestDrawnOrder = int.MinValue);
         Loop.Add(Phase.Layout, RefreshAll);
         Drawing.AddOverlay(DrawAll);
     }
+
+    /// <summary>Screen canvases with a lower order are not drawn, but work as usual. Used to film the world without the HUD.</summary>
+    public static int LowestDrawnOrder { get; set; } = int.MinValue;
 
     /// <summary>The main screen canvas: the first root canvas.</summary>
     public static Canvas? Main
@@ -303,7 +307,7 @@ public sealed class Canvas : Component
     {
         RefreshAll();
         foreach (var sheet in sheets)
-            if (!sheet.IsInWorld) sheet.Draw(to);
+            if (!sheet.IsInWorld && sheet.Order >= LowestDrawnOrder) sheet.Draw(to);
     }
 
     /// <summary>Draws its triangles. They are only rebuilt after a change.</summary>

@@ -307,6 +307,22 @@ public sealed partial class WindowTests : IDisposable
         Assert.DoesNotContain(true, wasLeftOver);
     }
 
+    [Fact]
+    public void A_film_has_a_picture_for_each_step_and_the_sound_of_the_same_time()
+    {
+        const int SecondsOfSound = 2 * 2 * SoundRecorder.Rate; // stereo, in 16 bits
+        var folder = Directory.CreateTempSubdirectory("film").FullName;
+        var script = PlayScript.Parse("wait 0.1\nfilm take 10\nwait 1\ncut\nwait 1\nquit");
+        script.FilmFolder = folder;
+        using (var host = new WindowHost("Test", 64, 48, script)) host.Run();
+
+        var pictures = Directory.GetFiles(Path.Combine(folder, "take"), "*.qoi").Order().ToList();
+        Assert.Equal("0001.qoi", Path.GetFileName(pictures[0]));
+        Assert.Equal(pictures.Count / 10f, new FileInfo(Path.Combine(folder, "take", "sound.wav")).Length / (float)SecondsOfSound, 0.11f);
+        Assert.InRange(pictures.Count, 10, 11);
+        Directory.Delete(folder, recursive: true);
+    }
+
     sealed class Steps(Action<RenderFrame> run, Action<RenderFrame>? cleanUp = null) : RenderPass
     {
         protected internal override void Run(RenderFrame frame) => run(frame);

@@ -1,6 +1,4 @@
-using Engine;
-
-namespace Listen;
+namespace Engine;
 
 static class WaveFile
 {
