@@ -2,10 +2,15 @@ namespace Blastrix;
 
 /// <summary>
 /// A cave whose keeper offers a game of pinball. It takes the unit to the table and back, and shows what it has won. If a visit is cut short,
-/// the unit gets everything back immediately.
+/// the unit gets everything back immediately. Whoever has won all prizes gets better ones for higher scores.
 /// </summary>
 public class Actor_PinballCave : CoreActor
 {
+    public class PrizeSet
+    {
+        public List<DS_PinballGlobal.PinballPrize> Prizes = [];
+    }
+
     const string FreezeRequestID = "Teleporter";
     const float MarkerSize = 3, EffectScale = 0.55f, ScaleSeconds = 0.5f;
     /// <summary>The unit may have left the area during the first dialogue.</summary>
@@ -13,6 +18,7 @@ public class Actor_PinballCave : CoreActor
 
     [Authored] AsyncEventField<ItemObtainShowRequest> _onShowItemObtainRequest = new();
     [Authored] List<DS_PinballGlobal.PinballPrize> _prizes = [];
+    [Authored] List<PrizeSet> _laterPrizes = [];
     [Authored, Resolved] DSGetter<DS_DialogueSystem> _dialogueSystem = DSGetter<DS_DialogueSystem>.SingleGlobal();
     [Authored] TriggerArea2D _triggerArea;
     [Authored] Transform _challengeProviderVisual;
@@ -36,7 +42,14 @@ public class Actor_PinballCave : CoreActor
     public static DS_PinballPersistent PinballPersistent => GlobalDataSets.GetDataSet<DS_PinballPersistent>();
 
     public IReadOnlyList<DS_PinballGlobal.PinballPrize> Prizes => _prizes;
-    bool IsCompleted => PinballPersistent.HasCollectedAll(ActorID, _prizes.Count);
+    bool IsCompleted => Offered is var (id, prizes) && PinballPersistent.HasCollectedAll(id, prizes.Count);
+
+    /// <summary>The prizes that can be won now, and the ID under which they are saved.</summary>
+    (string ID, List<DS_PinballGlobal.PinballPrize> Prizes) Offered =>
+        AllPrizes.FirstOrDefault(set => !PinballPersistent.HasCollectedAll(set.ID, set.Prizes.Count), AllPrizes[^1]);
+
+    List<(string ID, List<DS_PinballGlobal.PinballPrize> Prizes)> AllPrizes =>
+        [(ActorID, _prizes), .. _laterPrizes.Select((set, i) => ($"{ActorID}.{i + 2}", set.Prizes))];
 
     protected override void OnInitialize()
     {
@@ -111,8 +124,9 @@ public class Actor_PinballCave : CoreActor
     void ShowOffer()
     {
         _isOffering = true;
-        _caveLock.ShowButton(OnLeftTable, [.. _prizes.Select(prize => new ItemKeyProviderCountPack(prize.Prize.ItemKey, prize.Prize.Count))],
-            PinballPersistent.GetCollectedPrizeIndex(this), _challengeProviderVisual);
+        var (id, prizes) = Offered;
+        _caveLock.ShowButton(OnLeftTable, [.. prizes.Select(prize => new ItemKeyProviderCountPack(prize.Prize.ItemKey, prize.Prize.Count))],
+            PinballPersistent.GetCollectedPrizeIndex(id), _challengeProviderVisual);
     }
 
     void HideOffer()
@@ -149,8 +163,11 @@ public class Actor_PinballCave : CoreActor
         _isAway = true;
         _pinballActor.InitializeIfNot();
         var visit = DS_PinballGlobal.GlobalSingle;
-        if (_prizes.Count > 0) visit.Prizes = _prizes;
-        visit.CurrentPinballId = ActorID;
+        var (id, prizes) = Offered;
+        if (prizes.Count > 0) visit.Prizes = prizes;
+        visit.CurrentPinballId = id;
+        visit.LaterPrizes.Clear();
+        foreach (var later in AllPrizes.SkipWhile(set => set.ID != id).Skip(1)) visit.LaterPrizes.Enqueue(later);
         _pinballActor.BeginIfNot();
         yield return Wait.Seconds(1);
         ToggleableRequestProvider.CloseToggleable(_teleportPanel, OtherToggleableGroupHandling.WaitForOtherDisappear);
@@ -175,7 +192,7 @@ public class Actor_PinballCave : CoreActor
         yield return Wait.Seconds(1);
         TakeBack(unit);
         unit.Hold(this, FreezeRequestID);
-        yield return Wait.Seconds(0.3f);
+        yield return Wait.Seconds(0.6f);
         ToggleableRequestProvider.CloseToggleable(_teleportPanel, OtherToggleableGroupHandling.WaitForOtherDisappear);
         yield return Wait.Seconds(1);
         _teleportEffect.Stop();

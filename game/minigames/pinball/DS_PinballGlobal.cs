@@ -41,6 +41,9 @@ public class DS_PinballGlobal : DataSet<DS_PinballGlobal>
     /// <summary>The ID of the table that is being played, under which its prizes are saved.</summary>
     public string CurrentPinballId { get; set; } = "";
 
+    /// <summary>The sets of prizes that follow when all of these have been won, each with the ID under which it is saved.</summary>
+    public Queue<(string ID, List<PinballPrize> Prizes)> LaterPrizes { get; } = [];
+
     /// <summary>The prizes that were won but not shown yet.</summary>
     public List<PinballPrize> LastClaimedPrizes { get; } = [];
 
@@ -98,6 +101,15 @@ public class DS_PinballGlobal : DataSet<DS_PinballGlobal>
         // This saves the items too, because everything that changes in a frame is saved together.
         if (last >= 0) progress.SetClaimedPrize(CurrentPinballId, last);
         return last;
+    }
+
+    /// <summary>Replaces the prizes by the next set if all of them have been won. Returns false if some are left, or no set is.</summary>
+    public bool TryOfferNextPrizes()
+    {
+        if (!HasCollectedAll() || !LaterPrizes.TryDequeue(out var next)) return false;
+        (CurrentPinballId, Prizes) = next;
+        foreach (var prize in Prizes) prize.Claimed = false;
+        return true;
     }
 
     public bool HasCollectedAll() => GlobalDataSets.GetDataSet<DS_PinballPersistent>().HasCollectedAll(CurrentPinballId, Prizes.Count);

@@ -55,7 +55,7 @@ public class PinballLightButtonGroup : Component
     {
         if (!_buttons.All(button => button.IsLightOn)) return;
         foreach (var button in _buttons) button.ResetButton();
-        _completed?.Play("Lights!");
+        _completed?.Play("All lit!");
     }
 }
 

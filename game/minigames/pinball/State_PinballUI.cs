@@ -7,6 +7,8 @@ namespace Blastrix;
 public class State_PinballUI : MonoStateComponent
 {
     const float SecondsUntilButtons = 2, SecondsUntilInput = 0.5f;
+    /// <summary>Before better prizes replace those that have all been won.</summary>
+    const float SecondsUntilNextPrizes = 2;
     /// <summary>The score jumps when it grows by at least this much at once.</summary>
     const double GreatGain = 500;
     /// <summary>The positions of the prizes on the end screen's bar.</summary>
@@ -30,6 +32,7 @@ public class State_PinballUI : MonoStateComponent
     [Authored] float _lastPrizeSpacing = 20;
     [Authored] EventField _showKickStartTutorial = new();
     [Authored] PinballPrizeVisualElement[] _endPanelPrizeElements = [];
+    [Authored] AudioClip? _prizeSound;
     PinballPrizeVisualElement[] _prizeElements = [];
     /// <summary>The launch tutorials that wait for the flip tutorial to be dismissed.</summary>
     int _showTutRequests;
@@ -106,12 +109,23 @@ public class State_PinballUI : MonoStateComponent
 
     void OnScoreChanged(double old, double score)
     {
-        Pinball.TryClaimPrizes();
+        var won = Pinball.LastClaimedPrizes.Count;
+        if (Pinball.TryClaimPrizes() == Pinball.Prizes.Count - 1) StartRoutine(OfferNextPrizes());
+        if (Pinball.LastClaimedPrizes.Count > won) PinballEffects.Play(_prizeSound, Pinball.KickStartPoint.Position);
         UpdateUI(score);
         if (score - old < GreatGain || _scoreText is null) return;
         Tweens.Kill(_scoreText.transform);
         _scoreText.transform.LocalScale = Vector3.One;
         _scoreText.transform.PunchScale(new(0.25f), 0.5f);
+    }
+
+    IEnumerator OfferNextPrizes()
+    {
+        yield return Wait.Seconds(SecondsUntilNextPrizes);
+        // After the last ball, the end screen still shows the won ones.
+        if (Pinball.CurrentBallCount == 0 || !Pinball.TryOfferNextPrizes()) yield break;
+        CreatePrizes();
+        OnScoreChanged(Pinball.TotalScore, Pinball.TotalScore);
     }
 
     void UpdateUI(double score)

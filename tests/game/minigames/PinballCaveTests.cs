@@ -40,9 +40,17 @@ public class PinballCaveTests : PlaceTestBase
         Assert.Equal((coins + 4000, tickets + 2, boxes + 1), (CountOf("Coin"), CountOf("RewardedVideoTicket"), CountOf("GoldenCardBox")));
         Assert.Empty(OnScreen.FindShowing("End/Retry"));
 
-        Play("push End/Leave\nuntil GoHome\n" + GetPrizes + "until PinballOffer/Won");
+        Play("push End/Leave\nuntil GoHome\n" + GetPrizes + "until PinballOffer/Play");
         AssertUnitIsFree();
         Assert.True(Vector2.Distance(start, Position) < 1.5f, $"The unit is at {Position}.");
+
+        // The next set of prizes takes more points. It also replaces the old one during a game.
+        Play(Accept + StartGame + "pinball-score 9000\nwait 0.2");
+        Assert.Equal(coins + 4000, CountOf("Coin"));
+        Play("pinball-score 30000\nwait 0.2");
+        Assert.Equal(coins + 9000, CountOf("Coin"));
+        Play("wait 3\npinball-score 40000\nwait 0.2");
+        Assert.Equal(coins + 15000, CountOf("Coin"));
     }
 
     [Theory, MemberData(nameof(Interruptions))]

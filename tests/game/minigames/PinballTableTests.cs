@@ -12,7 +12,7 @@ namespace Blastrix.Tests;
 public class PinballTableTests(ITestOutputHelper output) : GameTest
 {
     const float Step = 0.01667f, LongestBall = 180, LongestRest = 5;
-    const int SampledBalls = 100;
+    const int SampledBalls = 300;
 
     Body ball = null!;
     PinballActor table = null!;
@@ -36,8 +36,9 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         Print("points per game", scores);
 
         var targets = Assets.Find<SceneObject>("PinballCave")!.GetComponent<Actor_PinballCave>()!.Prizes.Select(prize => prize.ScoreTarget).ToArray();
-        Assert.InRange(ShareAbove(targets[0]), 0.5, 1);
-        Assert.InRange(ShareAbove(targets[^1]), 0.05, 0.25);
+        // Half of them, and a tenth.
+        Assert.InRange(ShareAbove(targets[0]), 0.35, 0.65);
+        Assert.InRange(ShareAbove(targets[^1]), 0.02, 0.2);
 
         double ShareAbove(double target) => scores.Count(score => score >= target) / (double)scores.Count;
     }
