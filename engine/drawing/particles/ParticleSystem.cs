@@ -6,6 +6,9 @@ namespace Engine;
 /// </summary>
 public sealed partial class ParticleSystem : Renderer
 {
+    /// <summary>In units per frame.</summary>
+    const float LongestStep = 2;
+
     static readonly Roll<ParticleSystem> running = new();
 
     [Authored] float _duration = 1;
@@ -225,7 +228,9 @@ public sealed partial class ParticleSystem : Renderer
             owed += Math.Min(seconds, age) * _rate + Vector3.Distance(here, lastPlace) * _ratePerUnit;
             var due = (int)owed;
             owed -= due;
-            Throw(due);
+            // A quick object would leave lumps instead of a trail. If it has moved further, it was put there.
+            var way = _ratePerUnit > 0 && _staysInWorld ? lastPlace - here : default;
+            Throw(due, way.Length() < LongestStep ? way : default);
         }
         lastPlace = here;
         if (age < _duration) return;

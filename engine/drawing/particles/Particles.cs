@@ -40,7 +40,7 @@ public sealed partial class ParticleSystem
         if (color is { } own) particle.Color = own;
     }
 
-    void Throw(int number)
+    void Throw(int number, Vector3 trail = default)
     {
         number = Math.Min(number, _most - count);
         if (number <= 0) return;
@@ -66,6 +66,7 @@ public sealed partial class ParticleSystem
             };
             if (!_staysInWorld) continue;
             particle.Position = Vector3.Transform(particle.Position, toWorld);
+            if (trail != default) particle.Position += trail * Dice();
             particle.Velocity = Vector3.TransformNormal(particle.Velocity, toWorld);
             particle.Size *= scale;
         }
@@ -150,13 +151,15 @@ public sealed partial class ParticleSystem
         {
             var sprite = picture < _sprites.Count ? _sprites[picture] : null;
             for (var i = 0; i < count; i++)
-                if (particles[i].Picture == picture || pictures == 1) Draw(to, toWorld, particles[i], sprite, values, style);
+                if (particles[i].Picture == picture || pictures == 1) Draw(to, toWorld, camera, particles[i], sprite, values, style);
         }
     }
 
-    void Draw(Batcher to, in Matrix4x4 toWorld, in Particle particle, Sprite? sprite, PropertySet? values, Vertex style)
+    void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera, in Particle particle, Sprite? sprite, PropertySet? values, Vertex style)
     {
         if (!TryShape(particle, sprite, sprite?.Area ?? UnitSquare, style, out var quad)) return;
+        // They are flat, so they would disappear from the side.
+        if (camera.HasDepth) Place(ref quad, Matrix4x4.CreateTranslation(-particle.Position) * Matrix4x4.CreateFromQuaternion(camera.transform.Rotation) * Matrix4x4.CreateTranslation(particle.Position));
         if (!_staysInWorld) Place(ref quad, toWorld);
         to.AddQuad(Look, sprite?.Texture, values, quad);
     }

@@ -92,7 +92,7 @@ public class MomentWindow
     [Authored] string _startMomentID = "";
     [Authored] string _endMomentID = "";
     [Authored] bool _useUpdateWhileWindow;
-    [Authored] ConfiguredUpdateField _updateWhileWindow = new();
+    [Authored] ConfiguredUpdateField? _updateWhileWindow;
     AnimPlayMoment _startMoment = null!, _endMoment = null!;
     IAnimationMomentHandler _momentHandler = null!;
 
@@ -143,7 +143,7 @@ public class MomentWindow
         IsOpen = true;
         onStartMoment?.Invoke(this);
         // A listener may have interrupted the animation.
-        if (IsOpen && _useUpdateWhileWindow && _momentHandler is IConfiguredUpdateObject ticking) _updateWhileWindow.RegisterUpdate(ticking, OnUpdate);
+        if (IsOpen && _useUpdateWhileWindow && _momentHandler is IConfiguredUpdateObject ticking) _updateWhileWindow!.RegisterUpdate(ticking, OnUpdate);
     }
 
     void OnEnd(AnimPlayMoment moment)
@@ -155,7 +155,7 @@ public class MomentWindow
 
     void StopTicking()
     {
-        if (_useUpdateWhileWindow && _momentHandler is IConfiguredUpdateObject ticking) _updateWhileWindow.UnregisterUpdate(ticking, OnUpdate);
+        if (_useUpdateWhileWindow && _momentHandler is IConfiguredUpdateObject ticking) _updateWhileWindow!.UnregisterUpdate(ticking, OnUpdate);
     }
 
     void OnUpdate() => whileWindowUpdate?.Invoke(this);
