@@ -132,6 +132,7 @@ public class State_PlayerFireRequester : MonoStateComponent
 
     void Fire()
     {
+        if (Clock.IsSuspended) return; // the fire key also reaches the unit while the bag is open
         _firstExplosionMadeAfterAutoFireActivated = true;
         _event.Raise(Actor, new(InputDataset.Input > 0.1f ? InputDataset.InputDirection : -Vector2.UnitY));
     }

@@ -24,8 +24,10 @@ public class PauseTests : GameStart
         Play(open);
         game.Frames(2);
         var (time, height) = (Clock.Now, Height);
+        var bombs = PlayerStatus.DefaultBombsLeft;
+        Play("tap Space");
         game.Seconds(3);
-        Assert.Equal((time, height), (Clock.Now, Height));
+        Assert.Equal((time, height, bombs), (Clock.Now, Height, PlayerStatus.DefaultBombsLeft));
 
         Play(close + "\nwait 1");
         Assert.InRange(Clock.Now, time + 0.9f, time + 5);
