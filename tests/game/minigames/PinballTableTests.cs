@@ -105,8 +105,9 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
 
     [Theory]
     [InlineData(0.02f, 0.7f, 1.9f)]    // hardly a touch: it also gets into play, beside the lanes
-    [InlineData(0.9f, 0, 0.7f)]
-    [InlineData(2, -0.8f, 0)]          // held for longer than the spring takes
+    [InlineData(0.5f, 0, 0.7f)]
+    [InlineData(0.9f, -0.8f, 0)]
+    [InlineData(2, -1.6f, -0.8f)]      // held for longer than the spring takes
     public void The_pull_chooses_the_lane_that_the_ball_falls_through(float seconds, float left, float right)
     {
         const float lanes = 3.488f;
