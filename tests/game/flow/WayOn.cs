@@ -8,8 +8,8 @@ sealed class WayOn(Action frame)
 {
     const float Patience = 60, PatienceWithFirstLessons = 240, LeastMove = 0.5f;
 
-    /// <summary>The keys for tutorial hints, for closing a panel, for ending a run and for guessing, tried in turn.</summary>
-    static readonly Key[] keysOut = [Key.Escape, Key.H, Key.Escape, Key.Enter, Key.Digit1];
+    /// <summary>The keys for tutorial hints and for closing a panel or ending a run, tried in turn.</summary>
+    static readonly Key[] keysOut = [Key.Escape, Key.H, Key.Escape, Key.Enter];
     /// <summary>A run can start above a narrow hole that the player has dug.</summary>
     static readonly Vector2[] waysOutOfPit = [new(0, 1), new(1, 1), new(0, 1), new(-1, 1), new(1, -1), new(-1, -1)];
 
@@ -69,7 +69,13 @@ sealed class WayOn(Action frame)
         }
     }
 
-    void Leave() => Answer(keysOut[tries++ % keysOut.Length]);
+    void Leave()
+    {
+        // While the game is being saved, all keys are ignored. If they were tried then, the one that saves could always be next.
+        if (!hands.ButtonsInReach.Any()) return;
+        if (hands.CanPush("Guess/First")) Tap(Key.Digit1);
+        else Answer(keysOut[tries++ % keysOut.Length]);
+    }
 
     // If the free runs of a default bomb are used up, another one must be selected first.
     void StartRun() => Answer(IsInMenu ? Key.Enter : hands.CanPush("DefaultBombSelector/Select") && tries++ % 2 == 0 ? Key.Digit1 : Key.Escape);
@@ -78,7 +84,7 @@ sealed class WayOn(Action frame)
     void Answer(Key key)
     {
         if (FocusRequestProvider.FocusedButton is { } button) Click(button);
-        else Tap(key == Key.Escape && !CanPress(Key.Escape) && CanPress(Key.Enter) && !IsInMenu ? Key.Enter : key);
+        else Tap(key == Key.Escape && !CanPress(Key.Escape) && !IsInMenu ? Key.Enter : key);
     }
 
     static bool CanPress(Key key) =>

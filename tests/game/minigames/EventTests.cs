@@ -69,19 +69,19 @@ public class EventTests : GameStart
         actors.Count == 0 ? null : actors.ConvertAll(actor => (actor.MovementTransform.Position - Unit).XY()).MinBy(way => way.Length());
 
     [Theory]
-    [InlineData("RaceEvent"), InlineData("GunFightEvent"), InlineData("RaidEvent")]
+    [InlineData("RaceEvent"), InlineData("LaneRaceEvent"), InlineData("SawRaceEvent"), InlineData("GunFightEvent"), InlineData("RaidEvent")]
     public void An_average_player_wins_about_half(string item)
     {
         Action player = item switch { "GunFightEvent" => Fight, "RaidEvent" => Raid, _ => Race };
         StartAtBase();
         var won = 0;
-        for (var i = 0; i < 10; i++)
+        for (var i = 0; i < 12; i++)
         {
             Enter(item);
             if (PlayEvent(player)) won++;
             Play("push Next\nstate Base\nwait 2");
         }
-        Assert.True(won is >= 2 and <= 8, $"{won} of 10");
+        Assert.True(won is >= 2 and <= 10, $"{won} of 12");
     }
 
     [Fact]

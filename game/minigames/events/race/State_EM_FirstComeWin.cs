@@ -27,7 +27,8 @@ public class State_EM_FirstComeWin : EventGameState
         _playerDataController = player.GetDataSet<IFirstComeWinPlayerDataController>();
         var variant = _eventMapGlobal.Required.ActiveEventMapItem;
         _seperator.SetActive(variant == _seperatorActiveEventKey);
-        var bombs = variant == _sawActiveEventKey ? _defaultBombKey_Saw : _defaultBombKey_Default;
+        var hasSaws = variant == _sawActiveEventKey;
+        var bombs = hasSaws ? _defaultBombKey_Saw : _defaultBombKey_Default;
 
         foreach (var rival in ActorUtility.GetOrCreateActorGroupList(_blastrixAIKey.ID).MainList)
         {
@@ -35,6 +36,8 @@ public class State_EM_FirstComeWin : EventGameState
             var power = _playerDataController.PlayerPowerUpgradeLevel + Chance.Range(WeakestRival, StrongestRival);
             rival.GetDataSet<IBlastrixAttributeLevelSetter>().SetUpgradeLevelOfAttribute(BlastrixAttributeType.Power, Math.Max(power, 1));
             Arm(rival, bombs);
+            // A saw only moves on while it is steered.
+            if (hasSaws) rival.GetDataSet<DS_BrixAI_DirectedMoving>().DirectionChangeInputValue = AnimationCurve.Constant(0, 1, 1);
         }
         Arm(player, bombs);
 
