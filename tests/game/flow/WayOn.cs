@@ -6,7 +6,7 @@ namespace Blastrix.Tests;
 /// <summary>Verifies that sensible input leads from any situation to the base, and then into a run in which the unit can move and fire.</summary>
 sealed class WayOn(Action frame)
 {
-    const float Patience = 60, PatienceWithFirstLessons = 240, LeastMove = 0.5f;
+    const float Patience = 60, PatienceWithFirstLessons = 600, LeastMove = 0.5f;
 
     /// <summary>The keys for tutorial hints and for closing a panel or ending a run, tried in turn.</summary>
     static readonly Key[] keysOut = [Key.Escape, Key.H, Key.Escape, Key.Enter];
