@@ -54,7 +54,8 @@ sealed class WayOn(Action frame)
         for (var end = Clock.RealNow + PatienceWithFirstLessons; IsInFirstLessons; frame())
         {
             if (Clock.RealNow > end) throw Stuck($"the end of the first lessons, at {Progress.InitialStage} with {PlayerStatus.Brief}");
-            if (hands.CanPush("BugReportWindow/Form/Close")) Tap(Key.Escape); // the scripted player doesn't know this window
+            // The scripted player doesn't know these windows.
+            if (hands.CanPush("BugReportWindow/Form/Close") || hands.CanPush("DebugPage(Clone)/Frame/Close")) Tap(Key.Escape);
             player.Tick();
         }
         RandomInput.LetGo();
