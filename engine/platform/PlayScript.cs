@@ -174,7 +174,7 @@ public sealed class PlayScript
                 TakeScreenshot(Rest(1));
                 waitFrames = 1; // the screenshot must show this frame, before the next command changes it
                 break;
-            case ["film", var name, ..]:
+            case ["record", var name, ..]:
                 EndFilm();
                 film = new(Path.Combine(FilmFolder, name), words.Length > 2 ? (int)Number(words[2]) : 60);
                 break;

@@ -73,7 +73,7 @@ public class State_SpinIntro : MonoStateComponent
         if (!DataSetRegistry<DS_Spin>.TryGetGlobalData(out var spin)) yield break;
         var buttons = spin.Actor!.GetDataSet<DS_SpinEventPanel>();
         Block(true);
-        Focus(buttons.SpinButton, "Three free spins!");
+        Focus(buttons.SpinButton, "Three free spins!", isTextBesideHand: true); // above the button is the number of spins that are left
         while (_spinEventGlobalPersistent.SpinEventTotalSpinCount.Value < _spinEventGlobal.InitialFreeSpinCount) yield return Wait.Frame;
         while (spin.IsSpinning) yield return Wait.Frame;
         yield return Wait.Frame;
@@ -85,9 +85,12 @@ public class State_SpinIntro : MonoStateComponent
         EndFocus();
     }
 
-    void Focus(Button button, string text)
+    void Focus(Button button, string text, bool isTextBesideHand = false)
     {
-        _focusPanelRequest.Raise(Actor, new(button.transform, ((RectTransform)button.transform).Size, () => _isFocused = false, text: text));
+        _focusPanelRequest.Raise(Actor, new(button.transform, ((RectTransform)button.transform).Size, () => _isFocused = false, text: text)
+        {
+            IsTextBesideHand = isTextBesideHand,
+        });
         _isFocused = true;
     }
 

@@ -312,7 +312,7 @@ public sealed partial class WindowTests : IDisposable
     {
         const int SecondsOfSound = 2 * 2 * SoundRecorder.Rate; // stereo, in 16 bits
         var folder = Directory.CreateTempSubdirectory("film").FullName;
-        var script = PlayScript.Parse("wait 0.1\nfilm take 10\nwait 1\ncut\nwait 1\nquit");
+        var script = PlayScript.Parse("wait 0.1\nrecord take 10\nwait 1\ncut\nwait 1\nquit");
         script.FilmFolder = folder;
         using (var host = new WindowHost("Test", 64, 48, script)) host.Run();
 
