@@ -40,6 +40,15 @@ public class SpinMachineTests : GameStart
     }
 
     [Fact]
+    public void Steering_down_before_the_run_has_begun_does_not_open_the_machine()
+    {
+        Start();
+        Play("state Release\nlevel 1\nnolevels\npush GoHome\npush LevelUpPanel/Collect\npush Great\nuntil SpinMachine/Look\nwait 2\ndown S\nwait 1\nup S");
+        Assert.Empty(OnScreen.FindShowing("SpinPanel"));
+        Play("tap Digit7\nuntil SpinPanel/Close");
+    }
+
+    [Fact]
     public void Killing_the_game_neither_changes_nor_repeats_a_spin()
     {
         OpenMachine(1);
