@@ -103,7 +103,7 @@ public abstract class PolledBranchState : BranchMonoStateComponent
 public class ActorTagBranchState : PolledBranchState
 {
     /// <summary>The actor's update slot in which the condition is checked; every frame if there is none.</summary>
-    [Authored] ConfiguredUpdateField _updateField = new();
+    [Authored] ConfiguredUpdateField? _updateField;
     [Authored] NorqTagChecker _tagCheck;
     [Authored] StateField _hasTag = new();
     [Authored] StateField _noTag = new();
@@ -113,13 +113,13 @@ public class ActorTagBranchState : PolledBranchState
 
     protected override void Follow()
     {
-        if (_updateField.UpdateKey.IsAlive()) _updateField.RegisterUpdate(this, OnUpdate);
-        else base.Follow();
+        if (_updateField is null) base.Follow();
+        else _updateField.RegisterUpdate(this, OnUpdate);
     }
 
     protected override void OnExit()
     {
-        _updateField.UnregisterUpdate(this, OnUpdate);
+        _updateField?.UnregisterUpdate(this, OnUpdate);
         base.OnExit();
     }
 }
