@@ -153,9 +153,16 @@ sealed class SolidShape
             for (var side = 0; side <= sides; side++)
             {
                 var (y, z) = MathF.SinCos(side * MathF.PI / sides);
-                Add(new(end - 0.5f, y, z / 2), new(0, y, z * 2), new(end * 2 - 1, 0, 0), new(0, y, z * 2), isRound: true);
+                Add(new(end - 0.5f, y, z / 2), new(0, y, z * 2), new(end * 2 - 1, y < 0.01f ? -1 : 0, 0), new(0, y, z * 2), isRound: true);
             }
         AddRings(0, 1, sides);
+        var floor = corners.Count;
+        for (var i = 0; i < 4; i++)
+        {
+            var (x, z) = (i % 2 * 2 - 1, i / 2 * 2 - 1);
+            Add(new(x / 2f, 0, z / 2f), -Vector3.UnitY, new(x, -1, z), default, isRound: false);
+        }
+        triangles.AddRange([floor, floor + 1, floor + 2, floor + 2, floor + 1, floor + 3]);
         for (var end = 0; end <= 1; end++)
         {
             var first = corners.Count;

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Moves the camera closer while a wall stands between it and the actor. It must follow the state that moves the camera.</summary>
 public class State_KeepViewClear : MonoStateComponent
 {
-    const float Distance = 0.25f;
+    const float Distance = 0.25f, Shortest = 0.8f;
 
     [Authored] ConfiguredUpdateField _cameraUpdate = new();
     [Authored, Resolved] DSVarGetter<Transform> _camera = new();
@@ -14,6 +14,7 @@ public class State_KeepViewClear : MonoStateComponent
     [Authored] float _returnSpeed = 5;
 
     readonly CastHit3D[] _hits = new CastHit3D[16];
+    readonly Collider3D[] _near = new Collider3D[16];
     float _reach = float.PositiveInfinity;
 
     protected override void OnEnter()
@@ -37,6 +38,16 @@ public class State_KeepViewClear : MonoStateComponent
             _reach = Math.Min(_reach, _hits[i].Distance - Distance);
             break;
         }
-        if (_reach < length) camera.Position = eye + way * (Math.Max(_reach, 0.5f) / length);
+        // The picture would also cut through a wall beside the camera.
+        while (_reach > Shortest && IsTooClose(eye + way * (_reach / length), body)) _reach -= Distance / 2;
+        if (_reach < length) camera.Position = eye + way * (Math.Max(_reach, Shortest) / length);
+    }
+
+    bool IsTooClose(Vector3 place, Transform body)
+    {
+        var count = Physics3D.OverlapSphere(place, Distance, new(_obstacles, WithTriggers: false), _near);
+        for (var i = 0; i < count; i++)
+            if (!_near[i].transform.IsChildOf(body)) return true;
+        return false;
     }
 }
