@@ -3,6 +3,7 @@
 // its soft edges are made sharp here: an ink line, a scorched band, and then the plain rock.
 
 uniform vec2 _PatternSize = vec2(6, 6); // in world units
+uniform float _WorldLod = 0.0;          // the mipmap level, which is the same for the whole view
 uniform sampler2D _BelowTex;            // the next stratum
 uniform vec2 _BelowSize = vec2(0, 0);   // 0 for none
 uniform float _IsBelowOpen = 0.0;       // there is no rock below, so this one must be visible down to the cell's edge
@@ -49,7 +50,6 @@ uniform vec2 _HardSize = vec2(4.46, 3.27);  // in world units
 #pragma flat _ScorchReach
 
 const float cell = 6.0;
-const float sharp = -1.0; // a mipmap bias: at common sizes, one level is read instead of two
 const vec3 ink = vec3(0.141, 0.102, 0.180);
 
 float above(float value, float edge)
@@ -60,7 +60,7 @@ float above(float value, float edge)
 vec3 harden(vec3 color)
 {
     float below = -world.y - _HardFrom;
-    vec3 facet = texture(_HardTex, world.xy / _HardSize, sharp).rgb * 2.0;
+    vec3 facet = textureLod(_HardTex, world.xy / _HardSize, _WorldLod).rgb * 2.0;
     vec3 hard = mix(color, vec3(0.14, 0.07, 0.10), 0.5) * facet;
     color = mix(color, hard, above(below, 0.0));
 
@@ -73,9 +73,9 @@ vec3 harden(vec3 color)
 vec4 surface(inout float glow)
 {
 #ifdef _IsRelic_ON
-    return texture(_MainTex, uv, sharp);
+    return textureLod(_MainTex, uv, _WorldLod);
 #else
-    vec3 color = texture(_MainTex, world.xy / _PatternSize, sharp).rgb * _HollowTint.rgb;
+    vec3 color = textureLod(_MainTex, world.xy / _PatternSize, _WorldLod).rgb * _HollowTint.rgb;
 #ifdef _BelowSize_ON
     float height = uv.y * cell - 0.5 - 0.17 * sin(world.x * 2.1) - 0.1 * sin(world.x * 0.83 + 1.0);
     if (_IsBelowOpen > 0.5)
@@ -85,7 +85,7 @@ vec4 surface(inout float glow)
     }
     else
     {
-        color = mix(texture(_BelowTex, world.xy / _BelowSize, sharp).rgb * _BelowHollowTint.rgb, color, above(height, 0.0));
+        color = mix(textureLod(_BelowTex, world.xy / _BelowSize, _WorldLod).rgb * _BelowHollowTint.rgb, color, above(height, 0.0));
         glow = height > 0.0 ? glow : _BelowGlow;
         color = mix(color, ink, 0.4 * (above(height, -0.035) - above(height, 0.035)));
     }

@@ -24,6 +24,12 @@ public static class Drawing
 
     /// <summary>In world units. Pictures are sharp enough for a view of this height, even if a wider one is visible.</summary>
     const float WidestView = 8;
+    /// <summary>
+    /// The mipmap level for patterns in the world, which are as large as in the widest view. In software, choosing a level for each pixel
+    /// takes a tenth of a frame. The level is one too low, which is sharper.
+    /// </summary>
+    static readonly int worldLod = PropertyId.Of("_WorldLod");
+
     /// <summary>Used until a camera shows the world.</summary>
     const float FirstView = 7;
 
@@ -92,7 +98,7 @@ public static class Drawing
         {
             Enter(camera.Target);
             if (camera.Clears) PaintBackground(camera);
-            Draw(camera, null);
+            Draw(camera, null, camera.Target?.Height ?? Screen.Area.Height);
             return;
         }
 
@@ -102,7 +108,7 @@ public static class Drawing
         if (camera.Clears) PaintBackground(camera);
         else if (camera.Target is null) Gpu.Clear(Color.Clear);
         var keepsSharp = scale < 1 && passes?.Exists(static pass => pass is { IsActive: true, BeforeLayer: RenderPass.AtTheEnd }) != true;
-        Draw(camera, passes, keepsSharp ? camera.SharpFromOrder : int.MaxValue);
+        Draw(camera, passes, picture.Height, keepsSharp ? camera.SharpFromOrder : int.MaxValue);
         frame.End();
         if (camera.Target is not null) return;
         RenderFrame.CopyToScreen(picture, covers: camera.Clears);
@@ -119,7 +125,7 @@ public static class Drawing
         PaintBackground(camera);
         var (calls, vertices) = solids.Draw(camera);
         LastFrame = (LastFrame.Calls + calls, LastFrame.Vertices + vertices);
-        Draw(camera, null);
+        Draw(camera, null, picture.Height);
         DepthTarget.Leave(picture);
         if (camera.Target is not null) return;
         RenderFrame.CopyToScreen(picture, covers: camera.Clears);
@@ -146,12 +152,13 @@ public static class Drawing
         else Gpu.Enter(target.Frame, new(0, 0, target.Width, target.Height));
     }
 
-    static void Draw(Camera camera, List<RenderPass>? passes, int belowOrder = int.MaxValue)
+    static void Draw(Camera camera, List<RenderPass>? passes, float rows, int belowOrder = int.MaxValue)
     {
         Lighting.Gather(camera);
         list.Choose(camera);
         var height = 2 * camera.HalfViewAt(-camera.transform.Position.Z).Y;
         if (camera.Target is null && height > 0) view = Math.Min(height, WidestView);
+        Material.Shared.SetFloat(worldLod, MathF.Log2(Math.Max(height * UnitsInWorld * Screen.PixelsPerUnit / rows, 2)) - 1);
         if (passes is not null)
             foreach (var pass in passes)
             {

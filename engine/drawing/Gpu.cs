@@ -286,6 +286,9 @@ static unsafe class Gpu
 
     public static void SetBlend(Blend blend)
     {
+        // Software drivers skip what lies below a surface only if blending is off, instead of on with factors that replace everything.
+        if (blend == Blend.Replace) Rlgl.DisableColorBlend();
+        else Rlgl.EnableColorBlend();
         // The shaders return premultiplied colours, so that additive and normal blending can use the same mode.
         var (from, to) = blend switch
         {

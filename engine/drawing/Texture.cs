@@ -61,8 +61,9 @@ public class Texture : DataAsset, IBulkyAsset
         new(width, height, name, filter, false, null) { pixels = pixels };
 
     /// <summary>Creates a texture whose picture is drawn only when its pixels are needed.</summary>
-    internal static Texture FromPicture(string name, int width, int height, bool repeats, PicturePainter picture) =>
-        new(width, height, name, TextureFilter.Smooth, repeats, picture);
+    /// <param name="isSoft">Whether it has no sharp edges, and so looks the same without mipmaps, which software takes long to choose from.</param>
+    internal static Texture FromPicture(string name, int width, int height, bool repeats, PicturePainter picture, bool isSoft = false) =>
+        new(width, height, name, isSoft ? TextureFilter.Linear : TextureFilter.Smooth, repeats, picture);
 
     public int Width { get; }
     public int Height { get; }

@@ -78,6 +78,7 @@ static class PanelRows
         var saves = Directory.CreateTempSubdirectory("panels");
         Folders.Persistent = saves.FullName;
         Content.Load(Folders.Content, typeof(Actor).Assembly, typeof(DS_MapLoad).Assembly);
+        EventJournal.Install();
         Scenes.Load("Preload");
         game.Until(() => BRIXPlayerHelper_Blastrix.BlastrixActor is { IsRunning: true }, 20);
         game.Seconds(3);

@@ -18,6 +18,7 @@ static class RealGame
         Content.Read(ContentFile.AllIn(Folders.Content), typeof(DataSet).Assembly, typeof(BombShow).Assembly);
         Content.Begin();
         CodeWarmUp.Start(TimeSpan.Zero, typeof(DataSet).Assembly, typeof(BombShow).Assembly).Wait();
+        EventJournal.Install();
         Scenes.Load("Preload");
         game.Play(commands);
         Content.PrepareCloning().Wait();
@@ -32,6 +33,7 @@ static class RealGame
         EventJournal.Install();
         Content.Read(ContentFile.AllIn(Folders.Content), typeof(DataSet).Assembly, typeof(BombShow).Assembly);
         Content.Begin();
+        EventJournal.Install();
         Scenes.Load("Preload");
         game.Play(commands);
         Content.PrepareCloning().Wait();

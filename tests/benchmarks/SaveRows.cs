@@ -54,6 +54,7 @@ static class SaveRows
         Log.ToConsole = false;
         Folders.Persistent = folder;
         Content.Load(Folders.Content, typeof(DataSet).Assembly, typeof(TerrainSaveDataset).Assembly);
+        EventJournal.Install();
         Scenes.Load("Preload");
         if (!game.Until(() => BrixGameStateProvider.GameState != BlastrixGameState.None)) throw new InvalidOperationException("The game does not start.");
 

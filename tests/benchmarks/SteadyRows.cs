@@ -18,6 +18,7 @@ static class SteadyRows
             + $"down A\nwait 3\nmark\nwait 2\nmark\nup A\n{ToAndFro}mark\nquit");
         using var window = new WindowHost("Steady", 640, 400, script);
         Content.Load(Folders.Content, Assembly.Load("Norvane"), Assembly.Load("Blastrix"));
+        Blastrix.EventJournal.Install();
         Scenes.Load("Preload");
         window.Run();
         return

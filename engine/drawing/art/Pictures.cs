@@ -29,7 +29,8 @@ sealed class Pictures : IContentLoader
         int width = Pixels(frame.Size.X), height = Pixels(frame.Size.Y);
 
         // Ground patterns are seamless and repeat beyond their edges.
-        var texture = Texture.FromPicture(file.Name, width, height, repeats: file.Folder == "art/ground", (width, height, to) => art.Rasterise(file.Name, width, height, MemoryMarshal.AsBytes(to)));
+        var texture = Texture.FromPicture(file.Name, width, height, repeats: file.Folder == "art/ground",
+            (width, height, to) => art.Rasterise(file.Name, width, height, MemoryMarshal.AsBytes(to)), isSoft: file.Folder == "art/light");
         if (frame.ShaderScale > 0) texture.ShowByShadersAt(frame.ShaderScale / frame.Density);
         return [texture, new Sprite(texture, new(0, 0, width, height), frame.Pivot, frame.Density, new(MathF.Round(frame.Border * frame.Density)))];
 

@@ -77,6 +77,18 @@ public sealed class Material : DataAsset
         }
     }
 
+    Material? opaque;
+    /// <summary>The variant of this material for surfaces without any transparent parts, which are cheaper. It shares this material's values.</summary>
+    internal Material Opaque
+    {
+        get
+        {
+            opaque ??= new() { name = name, _values = _values, _blend = Blend.Replace };
+            (opaque._shader, opaque._queue) = (_shader, _queue);
+            return opaque;
+        }
+    }
+
     protected internal override void WhenCreated()
     {
         foreach (var (name, value) in _floats) _values.SetFloat(name, value);

@@ -30,17 +30,17 @@ public sealed class RockRenderer : Renderer
         var (touched, empty) = _sprite.Field is { Blocks: var blocks } ? (blocks.Touched, blocks.Empty) : default;
         untouched.CopyFrom(Properties);
         untouched.SetFloat(isCutId, 0);
-        Fill(to, toWorld, ~touched, untouched);
-        Fill(to, toWorld, touched & ~empty, Properties);
+        Fill(to, toWorld, ~touched, Look.Opaque, untouched);
+        Fill(to, toWorld, touched & ~empty, Look, Properties);
     }
 
-    void Fill(Batcher to, in Matrix4x4 toWorld, ulong blocks, PropertySet? values)
+    void Fill(Batcher to, in Matrix4x4 toWorld, ulong blocks, Material material, PropertySet? values)
     {
         var area = Area;
         foreach (var part in FieldBlocks.Cover(blocks, stackalloc Rect[FieldBlocks.MostAreas]))
         {
             var (min, max) = (area.Min + part.Min * area.Size, area.Min + part.Max * area.Size);
-            to.AddQuad(Look, null, values, new Quad
+            to.AddQuad(material, null, values, new Quad
             {
                 A = Vector3.Transform(min.XYZ(), toWorld),
                 B = Vector3.Transform(new(min.X, max.Y, 0), toWorld),

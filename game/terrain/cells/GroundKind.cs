@@ -72,6 +72,7 @@ public class GroundKind : SOContext_TerrainCellItem
         var (cut, whole) = (MakeRock("Cut"), MakeRock("Whole"));
         cut.SetFloat("_IsDSpriteActive", 1);
         HollowMaterial = MakeMaterial("Hollow", _hollowScale);
+        whole.Blend = HollowMaterial.Blend = Blend.Replace; // neither has transparent parts
         HollowMaterial.SetFloat("_IsHollow", 1);
         HollowMaterial.SetFloat("_HardFrom", 0);
         HollowMaterial.SetColor("_HollowTint", _hollowTint);
