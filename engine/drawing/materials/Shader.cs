@@ -19,6 +19,10 @@ namespace Engine;
 /// In software, reading a uniform for each pixel takes longer than most arithmetic. With <c>#pragma flat _Name</c>, the vertex stage reads
 /// it instead. There is only room for about five, so use it for surfaces that fill the window.
 /// </para>
+/// <para>
+/// Choosing a mipmap level for each pixel also takes long. For a pattern in the world, <c>textureLod</c> with the uniform <c>_WorldLod</c>
+/// uses one level for the whole view.
+/// </para>
 /// <para><c>#pragma tag Name</c> sets its <see cref="Tag"/>.</para>
 /// </summary>
 public sealed partial class Shader : DataAsset
