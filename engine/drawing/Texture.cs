@@ -61,7 +61,7 @@ public class Texture : DataAsset, IBulkyAsset
         new(width, height, name, filter, false, null) { pixels = pixels };
 
     /// <summary>Creates a texture whose picture is drawn only when its pixels are needed.</summary>
-    /// <param name="isSoft">Whether it has no sharp edges, and so looks the same without mipmaps, which software takes long to choose from.</param>
+    /// <param name="isSoft">Whether it needs no mipmaps.</param>
     internal static Texture FromPicture(string name, int width, int height, bool repeats, PicturePainter picture, bool isSoft = false) =>
         new(width, height, name, isSoft ? TextureFilter.Linear : TextureFilter.Smooth, repeats, picture);
 

@@ -19,7 +19,11 @@ namespace Engine;
 /// For a picture that shaders draw over the ground: the largest factor by which they enlarge it, from <c>data-shader-scale</c>. The picture
 /// then gets no more pixels than are visible. 0 if unknown.
 /// </param>
-public readonly record struct PictureFrame(Vector2 Size, Vector2 Pivot, float Border, bool IsStamp, float Density, float ShaderScale = 0)
+/// <param name="IsSoft">
+/// Whether the picture is only a gradient, from <c>data-soft</c>. It looks the same without mipmaps, which software takes long to choose from.
+/// </param>
+public readonly record struct PictureFrame(
+    Vector2 Size, Vector2 Pivot, float Border, bool IsStamp, float Density, float ShaderScale = 0, bool IsSoft = false)
 {
     public const float ArtUnitsPerWorldUnit = 100;
     public const float DefaultDensity = 120;
@@ -55,6 +59,7 @@ public readonly record struct PictureFrame(Vector2 Size, Vector2 Pivot, float Bo
             border / ArtUnitsPerWorldUnit,
             isStamp,
             density,
-            file.Number("data-shader-scale"));
+            file.Number("data-shader-scale"),
+            file["data-soft"] == "true");
     }
 }

@@ -30,7 +30,7 @@ sealed class Pictures : IContentLoader
 
         // Ground patterns are seamless and repeat beyond their edges.
         var texture = Texture.FromPicture(file.Name, width, height, repeats: file.Folder == "art/ground",
-            (width, height, to) => art.Rasterise(file.Name, width, height, MemoryMarshal.AsBytes(to)), isSoft: file.Folder == "art/light");
+            (width, height, to) => art.Rasterise(file.Name, width, height, MemoryMarshal.AsBytes(to)), frame.IsSoft);
         if (frame.ShaderScale > 0) texture.ShowByShadersAt(frame.ShaderScale / frame.Density);
         return [texture, new Sprite(texture, new(0, 0, width, height), frame.Pivot, frame.Density, new(MathF.Round(frame.Border * frame.Density)))];
 
