@@ -184,7 +184,7 @@ public class State_PinballUI : MonoStateComponent
                 filled = float.Lerp(start, _endPositions[i], share.Clamp01());
             }
             // Nothing is left to win.
-            if (prize.Claimed && i == _endPanelPrizeElements.Length - 1) Show(_retryButton, false);
+            if (prize.Claimed && i == _endPanelPrizeElements.Length - 1 && Pinball.LaterPrizes.Count == 0) Show(_retryButton, false);
         }
         return filled;
     }
@@ -195,6 +195,7 @@ public class State_PinballUI : MonoStateComponent
         Show(_endGameButton, true);
         Show(_tapButton, _kickStartTutorial.ActiveSelf);
         Pinball.CanInput = true;
+        if (Pinball.TryOfferNextPrizes()) CreatePrizes();
         Pinball.RequestRestart();
     }
 

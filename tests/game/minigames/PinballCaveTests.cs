@@ -38,7 +38,6 @@ public class PinballCaveTests : PlaceTestBase
         Assert.Equal((coins + 4000, tickets + 2), (CountOf("Coin"), CountOf("RewardedVideoTicket")));
         Play(Accept + StartGame + "pinball-score 9000\nwait 0.2\npinball-balls 0\nuntil End/Leave\nwait 1");
         Assert.Equal((coins + 4000, tickets + 2, boxes + 1), (CountOf("Coin"), CountOf("RewardedVideoTicket"), CountOf("GoldenCardBox")));
-        Assert.Empty(OnScreen.FindShowing("End/Retry"));
 
         Play("push End/Leave\nuntil GoHome\n" + GetPrizes + "until PinballOffer/Play");
         AssertUnitIsFree();
@@ -49,8 +48,11 @@ public class PinballCaveTests : PlaceTestBase
         Assert.Equal(coins + 4000, CountOf("Coin"));
         Play("pinball-score 30000\nwait 0.2");
         Assert.Equal(coins + 9000, CountOf("Coin"));
-        Play("wait 3\npinball-score 40000\nwait 0.2");
+        Play("wait 3\npinball-score 100000\nwait 0.2\npinball-balls 0\npush End/Retry\nwait 1\npinball-score 100000\nwait 0.2");
         Assert.Equal(coins + 15000, CountOf("Coin"));
+        Play("pinball-score 300000\nwait 0.2\npinball-balls 0\nuntil End/Leave\nwait 1");
+        Assert.Equal(coins + 23000, CountOf("Coin"));
+        Assert.Empty(OnScreen.FindShowing("End/Retry")); // nothing is left to win
     }
 
     [Theory, MemberData(nameof(Interruptions))]
