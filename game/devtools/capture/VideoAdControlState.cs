@@ -68,6 +68,7 @@ public partial class VideoAdControlState : MonoStateComponent
     [Authored] bool _showHandEnabled;
     /// <summary>What is staged unless <see cref="Chosen"/> says otherwise.</summary>
     [Authored] StudioSequence _sequence = StudioSequence.Ad29;
+    PanelHold? _map;
     int _spentDefaultBombs;
 
     /// <summary>The sequence to stage when a studio opens; null for the scene's own. It outlasts a restart.</summary>
@@ -86,6 +87,7 @@ public partial class VideoAdControlState : MonoStateComponent
         _tutorialPanel.sceneObject.SetActive(_showHandEnabled && HasHand);
         // Space only gives the cues.
         KeyFinger.FireKey = Key.Enter;
+        (_map = new(this)).Prepare(_depthPanel);
         StartRoutine(Delayed());
         foreach (var bomb in BombPlayCommands.AllBombs) BombPlayCommands.Unlock(bomb);
         foreach (var item in _itemKeyList) DefaultPlayerInventory.SetItemCount(item, Chance.Range(LeastStock, MostStock), saveImmediately: false);
@@ -98,6 +100,7 @@ public partial class VideoAdControlState : MonoStateComponent
         if (_isEnabled)
         {
             KeyFinger.FireKey = Key.Space;
+            _map?.Release();
             UnregisterUpdate(UpdateMode.LateUpdate, OnUpdate);
             DefaultPlayerInventory.onItemRemoved -= DefaultPlayerInventoryOnItemRemoved;
         }
