@@ -5,15 +5,20 @@ public class DS_RaidEvent : DataSet
 {
     /// <summary>One for each placement.</summary>
     public SceneObject[] GoldBagPrefabs = [];
+    /// <summary>The number of bags that each of them shows.</summary>
+    public int[] BagCounts = [];
     public List<IActor> SpawnedGoldBags { get; } = [];
+    /// <summary>For each spawned object, the number of its bags.</summary>
+    public List<int> SpawnedCounts { get; } = [];
+    public int TotalGoldBags { get; set; }
 
     public int TakenGoldBags
     {
         get
         {
             var taken = 0;
-            foreach (var bag in SpawnedGoldBags)
-                if (!bag.IsAlive() || bag is ICollectableItem { IsCollected: true }) taken++;
+            for (var i = 0; i < SpawnedGoldBags.Count; i++)
+                if (!SpawnedGoldBags[i].IsAlive() || SpawnedGoldBags[i] is ICollectableItem { IsCollected: true }) taken += SpawnedCounts[i];
             return taken;
         }
     }
@@ -46,8 +51,9 @@ public class State_RaidSpawnGoldBag : MonoStateComponent
     {
         base.OnEnter();
         _placements.Required.InitializeActiveList();
-        foreach (var (blueprint, placement) in _raidEvent.Required.GoldBagPrefabs.Zip(_placements.Required.ActiveResourcePlacements))
-            foreach (var position in placement.CalculatePositions()) Spawn(blueprint, position);
+        var raid = _raidEvent.Required;
+        foreach (var (blueprint, placement, count) in raid.GoldBagPrefabs.Zip(_placements.Required.ActiveResourcePlacements, raid.BagCounts))
+            foreach (var position in placement.CalculatePositions()) Spawn(blueprint, position, count);
     }
 
     protected override void OnExit()
@@ -60,14 +66,18 @@ public class State_RaidSpawnGoldBag : MonoStateComponent
             Objects.Destroy(bag.sceneObject);
         }
         _raidEvent.Required.SpawnedGoldBags.Clear();
+        _raidEvent.Required.SpawnedCounts.Clear();
+        _raidEvent.Required.TotalGoldBags = 0;
     }
 
-    void Spawn(SceneObject blueprint, Vector2 position)
+    void Spawn(SceneObject blueprint, Vector2 position, int count)
     {
         var bag = Objects.Clone(blueprint, position.XYZ(), Quaternion.Identity).GetComponent<IActor>()!;
         bag.InitializeIfNot();
         bag.BeginIfNot();
         _raidEvent.Required.SpawnedGoldBags.Add(bag);
+        _raidEvent.Required.SpawnedCounts.Add(count);
+        _raidEvent.Required.TotalGoldBags += count;
     }
 }
 
@@ -122,7 +132,7 @@ public class State_RaidEnding : EventGameState
         _timeLeft = MathF.Max(_timeLeft - Clock.Delta, 0);
         var (raid, taken) = (_raidEvent.Required, _raidEvent.Required.TakenGoldBags);
         Show((int)MathF.Ceiling(_timeLeft), taken);
-        if (_timeLeft > 0 && taken < raid.SpawnedGoldBags.Count) return;
+        if (_timeLeft > 0 && taken < raid.TotalGoldBags) return;
 
         var panel = _winPanel.Required;
         panel.RewardCount = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IInventory>().GetItemCount(panel.RewardKey);
