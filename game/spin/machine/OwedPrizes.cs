@@ -21,6 +21,8 @@ public static class OwedPrizes
 
     internal static void Note(ItemKeyProviderCountPack prize) => Owed.AddItem(prize.ItemKey.Key, prize.Count, false);
     internal static void Forgive() => Owed.RemoveAll(false);
+    /// <summary>Everything else is saved with it. To save the player's inventory would do nothing while that is unchanged.</summary>
+    internal static void Save() => Owed.SaveData(null);
 }
 
 /// <summary>Saves what each spin of a machine will give. Every spin machine needs one.</summary>
@@ -53,7 +55,7 @@ public class State_OwedPrizes : MonoStateComponent
         if (!_paysOnlyWins || row.All(cell => cell.ItemGiverKeyProvider == row[0].ItemGiverKeyProvider))
             foreach (var cell in row)
                 if (cell.GivenItem is { } prize) OwedPrizes.Note(prize);
-        DefaultPlayerInventory.SaveData();
+        OwedPrizes.Save();
     }
 
     // The prizes are given in this very frame.

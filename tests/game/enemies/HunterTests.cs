@@ -111,7 +111,7 @@ public class HunterTests : EnemyArena
     [Fact]
     public void A_guard_blocks_damage_only_while_its_branch_is_watched_and_reacts_once_to_each_hit()
     {
-        Enter(TreeEnemy("Guard", """
+        Enter(TreeEnemy("Parrier", """
             { "type": "SelectorTask", "tasks": [
                 { "type": "SequenceTask", "tasks": [{ "type": "BT_TimePassedConditional", "TimeThreshold": 3 }, { "type": "WaitTask", "seconds": [9, 9] }] },
                 { "type": "SequenceTask", "rechecks": "AfterEnd", "tasks": [
@@ -121,7 +121,7 @@ public class HunterTests : EnemyArena
             """), ContentFile.FromText("test/Riposte.json", """
             { "blueprint": { "extends": "SpiderBiteAbility", "set": { "AbilityConfig.cooldown": 0, "AbilityConfig.needTarget": false } } }
             """));
-        var guard = Spawn("Guard", 4);
+        var guard = Spawn("Parrier", 4);
         var ripostes = 0;
         guard.GetService<IAbilityControllerService>().onAbilityStart += () => ripostes++;
         game.Seconds(0.2f);

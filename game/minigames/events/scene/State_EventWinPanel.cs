@@ -36,7 +36,7 @@ public class State_EventWinPanel : EventResultPanelState
         OwedPrizes.Forgive();
         OwedPrizes.Note(new(Panel.RewardKey, Panel.RewardCount));
         if (Panel.ChestKey is { } chest) OwedPrizes.Note(new(chest, 1));
-        DefaultPlayerInventory.SaveData();
+        OwedPrizes.Save();
     }
 
     void OnNext() => Claim(1);
