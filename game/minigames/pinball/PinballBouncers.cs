@@ -13,7 +13,8 @@ public abstract class PinballBouncer : Component, IContactListener
 
     void IContactListener.WhenContactBegan(Contact contact)
     {
-        if (contact.Body is not { } ball) return;
+        // Between two games, the unit, bombs and rocks may touch the table, too.
+        if (contact.Body is not { } ball || !GlobalDataSets.TryGetDataSet<DS_PinballGlobal>(out _)) return;
         var direction = DirectionFor(ball, contact);
         ball.Velocity = default;
         ball.AddForce(direction * _bounceForce, ForceMode.Impulse);

@@ -68,7 +68,7 @@ public abstract class PinballHolder : Component
     void OnEntered(Collider other, IActor? actor)
     {
         if (IsProcessing || actor is null || actor.MovementTransform != BRIXPlayerHelper_Blastrix.MovementTransform) return;
-        if (actor.MovementTransform.GetComponent<Body>() is not { } ball) return;
+        if (actor.MovementTransform.GetComponent<Body>() is not { } ball || !GlobalDataSets.TryGetDataSet<DS_PinballGlobal>(out _)) return;
         var velocity = ball.Velocity;
         Ball = ball;
         _ballScale = ball.transform.LocalScale;
