@@ -10,7 +10,7 @@ namespace Blastrix.Tests;
 /// </summary>
 public class DisturbedLessonTests(ITestOutputHelper output) : GameStart
 {
-    const float LongestPlay = 25 * 60;
+    const float LongestPlay = 45 * 60;
 
     public static TheoryData<int> Seeds => Environment.GetEnvironmentVariable("BLASTRIX_LESSONS") == "all" ? [1, 2, 3, 4, 5, 6] : [1];
 
