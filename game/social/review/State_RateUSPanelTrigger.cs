@@ -1,18 +1,19 @@
 namespace Blastrix;
 
-/// <summary>
-/// Asks whether the player likes the game when coming home: first after ten minutes of play, and twice more after further runs. Players who
-/// have written a review are not asked again.
-/// </summary>
-public class State_RateUSPanelTrigger : MonoStateComponent
+/// <summary>Base class for states that may ask on the way home whether the player likes the game.</summary>
+public abstract class RateQuestionState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_RateUSGlobalPersistent> _brixPersistent = DSGetter<DS_RateUSGlobalPersistent>.SingleGlobal();
     [Authored] AsyncEventField _prebase = new();
     [Authored] GenericKey _rateUsPanelKey;
 
     PanelHold Hold => field ??= new(this);
-    DS_RateUSGlobalPersistent Asked => _brixPersistent.Required;
-    static int PersistentAttempt => GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelIndex;
+    protected DS_RateUSGlobalPersistent Asked => _brixPersistent.Required;
+    protected static ICoreApplicationPersistentDataSet Application => GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>();
+    protected static IProgressionDataSet Progression => GlobalDataSets.GetDataSet<IProgressionDataSet>();
+
+    /// <summary>If true, the state never asks again, and no longer joins the way home.</summary>
+    protected abstract bool IsOver { get; }
 
     protected override void OnEnter()
     {
@@ -29,37 +30,43 @@ public class State_RateUSPanelTrigger : MonoStateComponent
 
     void OnPrebase(IEventContext? context)
     {
-        if (GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().ApplicationPlayDuration < BrixStaticContent.ForcedInterstitialPlayTime)
-            _prebase.FinishOperation();
         // Unregistering also lets the next listener continue.
-        else if (Asked.RateClicked || Asked is { RateUs1Shown: true, RateUs2Shown: true, RateUs3Shown: true }) _prebase.TryUnregisterEvent(Actor);
+        if (Asked.RateClicked || IsOver) _prebase.TryUnregisterEvent(Actor);
         else if (TryCountQuestion()) ShowPanel();
         else _prebase.FinishOperation();
     }
 
-    /// <summary>Returns whether the next question is due. If so, marks it as asked.</summary>
-    bool TryCountQuestion()
-    {
-        var runs = PersistentAttempt - Asked.LastRateUsShownAttempt;
-        if (!Asked.RateUs1Shown) Asked.RateUs1Shown = true;
-        else if (!Asked.RateUs2Shown)
-        {
-            if (runs <= BrixStaticContent.RateUs2AttemptSkip) return false;
-            Asked.RateUs2Shown = true;
-        }
-        else
-        {
-            if (runs <= BrixStaticContent.RateUs3AttemptSkip) return false;
-            Asked.RateUs3Shown = true;
-        }
-        Asked.LastRateUsShownAttempt = PersistentAttempt;
-        return true;
-    }
+    /// <summary>Returns whether a question is due. If so, marks it as asked.</summary>
+    protected abstract bool TryCountQuestion();
 
     /// <summary>The next listener continues after the player's answer, or immediately if the panel cannot be loaded.</summary>
-    public void ShowPanel() => Hold.Show(_rateUsPanelKey, onDone: () =>
+    public void ShowPanel()
     {
-        DS_BlastrixAds.GlobalSingle.IsOneTimeInterstitialBlocked = true;
-        _prebase.FinishOperation();
-    });
+        (Asked.LastRateUsShownAttempt, Asked.LastRateUsShownPlayTime) = (Progression.CurrentLevelIndex, Application.ApplicationPlayDuration);
+        Hold.Show(_rateUsPanelKey, onDone: () =>
+        {
+            Application.IsAskedForReview = true;
+            DS_BlastrixAds.GlobalSingle.IsOneTimeInterstitialBlocked = true;
+            _prebase.FinishOperation();
+        });
+    }
+}
+
+/// <summary>
+/// Asks for the first time after ten minutes of play, unless <see cref="TryAskForReviewState"/> has already asked, and twice more after
+/// further runs.
+/// </summary>
+public class State_RateUSPanelTrigger : RateQuestionState
+{
+    protected override bool IsOver => Asked is { RateUs1Shown: true, RateUs2Shown: true, RateUs3Shown: true };
+
+    protected override bool TryCountQuestion()
+    {
+        if (Application.ApplicationPlayDuration < BrixStaticContent.ForcedInterstitialPlayTime) return false;
+        if (!Asked.RateUs1Shown) return Asked.RateUs1Shown = true;
+        if (Application.ApplicationPlayDuration - Asked.LastRateUsShownPlayTime < BrixStaticContent.RateUsMinPlayTime) return false;
+        var runs = Progression.CurrentLevelIndex - Asked.LastRateUsShownAttempt;
+        if (!Asked.RateUs2Shown) return Asked.RateUs2Shown = runs > BrixStaticContent.RateUs2AttemptSkip;
+        return Asked.RateUs3Shown = runs > BrixStaticContent.RateUs3AttemptSkip;
+    }
 }

@@ -6,13 +6,14 @@ public class RateTests : GameStart
 {
     static DS_RateUSGlobalPersistent Asked => DS_RateUSGlobalPersistent.GlobalSingle;
     static IProgressionDataSet Progression => GlobalDataSets.GetDataSet<IProgressionDataSet>();
+    static ICoreApplicationPersistentDataSet Application => GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>();
     static bool IsShown(string name) => OnScreen.FindShowing(name).Any();
 
     void StartRun(int playedSeconds)
     {
         Start();
         Play("state Release\nnolevels\nown RemoveAds 1"); // no interstitials between the runs
-        GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().ApplicationPlayDuration = playedSeconds;
+        Application.ApplicationPlayDuration = playedSeconds;
     }
 
     void Dig() => Play("push Dig\nstate Release\nwait 1");
@@ -28,24 +29,44 @@ public class RateTests : GameStart
     }
 
     [Fact]
-    public void The_question_comes_three_times_at_most()
+    public void The_question_comes_three_times_at_most_with_an_hour_in_between()
     {
         StartRun(playedSeconds: 500);
         Assert.False(IsAskedOnTheWayHome());
-        GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().ApplicationPlayDuration = 600;
-        foreach (var (runsLater, isDue) in new[] { (0, true), (5, false), (6, true), (6, false), (7, true), (30, false) })
+        Application.ApplicationPlayDuration = 600;
+        foreach (var (runsLater, minutesLater, isDue) in new[]
+            { (0, 0, true), (5, 70, false), (6, 50, false), (6, 61, true), (6, 70, false), (7, 50, false), (7, 61, true), (30, 200, false) })
         {
             Dig();
-            if (runsLater > 0) Progression.CurrentLevelIndex = Asked.LastRateUsShownAttempt + runsLater;
-            Assert.True(isDue == IsAskedOnTheWayHome(), $"{runsLater} runs later");
+            if (runsLater > 0)
+            {
+                Progression.CurrentLevelIndex = Asked.LastRateUsShownAttempt + runsLater;
+                Application.ApplicationPlayDuration = Asked.LastRateUsShownPlayTime + minutesLater * 60;
+            }
+            Assert.True(isDue == IsAskedOnTheWayHome(), $"{runsLater} runs and {minutesLater} minutes later");
         }
         Assert.False(Asked.RateClicked);
     }
 
     [Theory]
+    [InlineData(300, false, true)]  // the second run ends before the first ten minutes
+    [InlineData(700, true, false)]  // the first run took longer than that
+    public void A_new_player_is_asked_after_the_second_run_at_the_latest(int playedSeconds, bool isAskedAfterFirstRun, bool isAskedAfterSecondRun)
+    {
+        StartRun(playedSeconds);
+        Application.IsAskedForReview = false; // games without tutorials count as those of experienced players
+        foreach (var isAsked in new[] { isAskedAfterFirstRun, isAskedAfterSecondRun, false, false })
+        {
+            Assert.Equal(isAsked, IsAskedOnTheWayHome());
+            Application.ApplicationPlayDuration += 60;
+            Dig();
+        }
+    }
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_review_is_kept_and_ends_the_questions(bool byKeys)
+    public void A_review_is_kept(bool byKeys)
     {
         StartRun(playedSeconds: 700);
         Play("push GoHome\nuntil RatePanel/Yes\nwait 0.5");
@@ -57,18 +78,18 @@ public class RateTests : GameStart
         Play("state Base\nwait 1");
         var review = Assert.Single(ReviewBook.Load().Reviews);
         Assert.Equal((4, "Mind the crabs", true), (review.Stars, review.Text, Asked.RateClicked));
-        Dig();
-        Progression.CurrentLevelIndex += 50;
-        Assert.False(IsAskedOnTheWayHome());
     }
 
     [Fact]
-    public void A_review_that_is_closed_does_not_keep_the_player_from_home()
+    public void A_yes_without_a_review_also_ends_the_questions()
     {
         StartRun(playedSeconds: 700);
-        Play("push GoHome\npush RatePanel/Yes\npush ReviewPanel/Close\nstate Base");
+        Play("push GoHome\npush RatePanel/Yes\npush ReviewPanel/Close\nstate Base\nwait 1");
         Assert.Empty(ReviewBook.Load().Reviews);
-        Assert.False(Asked.RateClicked);
+        Dig();
+        Progression.CurrentLevelIndex += 50;
+        Application.ApplicationPlayDuration += 9999;
+        Assert.False(IsAskedOnTheWayHome());
     }
 
     [Fact]
