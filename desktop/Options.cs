@@ -15,6 +15,7 @@ sealed class Options
           --tour FOLDER    number the script's screenshots into this folder, and check the layout at each
           --developer      unlock the developer options; the settings then have a button for them
           --verbose        print informational lines too, not only warnings and errors
+          --help           print this
         """;
 
     public string Scene { get; private set; } = "Preload";
@@ -26,6 +27,7 @@ sealed class Options
     public bool IsDeveloper { get; private set; }
     public bool Check { get; private set; }
     public bool ListsSlots { get; private set; }
+    public bool AsksForHelp { get; private set; }
 
     /// <summary>0 lets the window choose its size.</summary>
     public (int Width, int Height) Size { get; private set; }
@@ -46,6 +48,7 @@ sealed class Options
                 case "--play": options.Script = ValueOf(word); break;
                 case "--tour": options.TourFolder = ValueOf(word); break;
                 case "--developer": options.IsDeveloper = true; break;
+                case "--help" or "-h": options.AsksForHelp = true; break;
                 case "--verbose": options.IsVerbose = true; break;
                 case ['-', ..]: throw new FormatException($"Unknown option {word}.");
                 default: options.Scene = word; break;

@@ -20,6 +20,11 @@ catch (Exception error) when (error is FormatException or IOException)
     return 2;
 }
 
+if (options.AsksForHelp)
+{
+    Console.WriteLine(Options.Usage);
+    return 0;
+}
 if (options.Check) return CheckContent(options.ListsSlots);
 
 if (script is not null)

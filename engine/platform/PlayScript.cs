@@ -267,7 +267,12 @@ public sealed class PlayScript
     }
 
     static MouseButton ButtonOf(string[] words) => words is ["right", ..] ? MouseButton.Right : MouseButton.Left;
-    static Key KeyOf(string name) => Enum.TryParse<Key>(name, out var key) ? key : throw new FormatException($"there is no key called {name}.");
+
+    static Key KeyOf(string name) =>
+        name is [>= '0' and <= '9'] ? Key.Digit0 + (name[0] - '0')
+        : Enum.IsDefined(typeof(Key), name) ? Enum.Parse<Key>(name)
+        : throw new FormatException($"there is no key called {name}.");
+
     static bool IsNumber(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out _);
     static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 }

@@ -37,7 +37,8 @@ public class State_AutoSignIn : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (!_isAutoSignInEnabled || _authService is null || _authPersistentData is null || _gameCloudSyncPersistent is null)
+        var hasAccounts = GlobalServices.TryGetService<BackendChoice>(out _); // not in developers' scenes
+        if (!_isAutoSignInEnabled || !hasAccounts || _authService is null || _authPersistentData is null || _gameCloudSyncPersistent is null)
         {
             FinishIfNot();
             return;

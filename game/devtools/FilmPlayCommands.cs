@@ -16,10 +16,20 @@ static class FilmPlayCommands
     static void ShowHud(Switch position) =>
         Canvas.LowestDrawnOrder = position == Switch.On ? int.MinValue : Assets.Find<SceneObject>("FilmTitle")!.GetComponent<Canvas>()!.Order;
 
-    /// <summary>Shows a view of this height, of the unit or a point, until "view 0". The game's own cameras wait.</summary>
-    [PlayCommand("view")]
-    static void ShowView(float height, float x = float.NaN, float y = float.NaN)
+    /// <summary>Hides an object of a panel, for instance a counter.</summary>
+    [PlayCommand("hide")]
+    static void Hide(string name)
     {
+        foreach (var found in OnScreen.FindShowing(name).ToArray()) found.sceneObject.SetActive(false);
+    }
+
+    /// <summary>
+    /// Moves the camera to a view of this height, of the unit or a point, in that many seconds. The game's own cameras wait until "view 0".
+    /// </summary>
+    [PlayCommand("view")]
+    static void ShowView(float height, float x = float.NaN, float y = float.NaN, float seconds = 1)
+    {
+        Objects.FindFirst<CameraRig>()!.BlendTime = seconds;
         if (view.IsAlive()) Objects.Destroy(view.sceneObject);
         if (height == 0) return;
         view = new SceneObject("FilmCamera").AddComponent<RigCamera>();

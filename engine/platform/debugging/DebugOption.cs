@@ -101,7 +101,13 @@ sealed class DebugOption
         Write(values.GetValue((Array.IndexOf(values, Value) + 1) % values.Length)!);
     }
 
-    public void Run() => Guarded(() => operation!.Invoke(owner, null));
+    /// <summary>Calls the method, and returns its result if it is a text.</summary>
+    public string? Run()
+    {
+        string? answer = null;
+        Guarded(() => answer = operation!.Invoke(owner, null) as string);
+        return answer;
+    }
 
     void Guarded(Action action)
     {

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Engine;
 
 /// <summary>
@@ -59,6 +61,8 @@ public sealed class DebugOptionsPage : Component
 /// <summary>A row of the developer options, with the widget for its type of option.</summary>
 public sealed class DebugRow : Component
 {
+    const float AnswerDuration = 3;
+
     [Authored] Label _title = null!;
     [Authored] Label? _text = null;
     [Authored] Control? _control = null;
@@ -83,8 +87,23 @@ public sealed class DebugRow : Component
             };
         }
         else if (_control is Toggle toggle) toggle.Changed += on => option.Write(on);
-        else if (_control is Button button) button.Clicked += option.Type is null ? option.Run : option.ChooseNext;
+        else if (_control is Button button) button.Clicked += option.Type is null ? Run : option.ChooseNext;
         Refresh();
+    }
+
+    void Run()
+    {
+        if (option!.Run() is not { } answer) return;
+        StopAllRoutines();
+        StartRoutine(Show(answer));
+    }
+
+    /// <summary>Shows the method's answer instead of its name for a while.</summary>
+    IEnumerator Show(string answer)
+    {
+        Title = answer;
+        yield return Wait.RealSeconds(AnswerDuration);
+        Title = option!.Name;
     }
 
     internal void AskFor(string code, Action then)

@@ -78,6 +78,7 @@ public class DebugConsoleUIOptionsContainer
     public EventField ShowUIEvent = new();
     public EventField HideUIEvent = new();
 
+    [DebugGroup("Screenshots")]
     public void ShowUI()
     {
         ShowUIEvent.Raise(null);
@@ -95,6 +96,7 @@ public class DebugConsoleOptions
 {
     bool _canPanelSignalsDebug;
 
+    [DebugGroup("Log")]
     public bool CanPanelSignalsDebug
     {
         get => _canPanelSignalsDebug;

@@ -66,16 +66,18 @@ public class DefaultPlayerInventoryDebugger : Component
     void Filter()
     {
         _isOutdated = false;
-        var held = 0;
+        var (held, all) = (0, 0);
         foreach (var row in _rows.Values)
         {
             if (row.IsOutdated) row.ShowCount();
-            if (row.ItemCount != 0) held++;
+            var (isFound, isHeld) = (Matches(row.ItemId, _searchInput.Text), row.ItemCount != 0);
+            if (isFound) all++;
+            if (isFound && isHeld) held++;
             // A row that is being edited stays, even if its count is 0 now.
-            row.sceneObject.SetActive((_showsAll || row.ItemCount != 0 || row.IsEdited) && Matches(row.ItemId, _searchInput.Text));
+            row.sceneObject.SetActive(isFound && (_showsAll || isHeld || row.IsEdited));
         }
         _inventoryButtonText.Text = $"Held {held}";
-        _itemListButtonText.Text = $"All items {_rows.Count}";
+        _itemListButtonText.Text = $"All items {all}";
         (_buttonFaces[0].Sprite, _buttonFaces[1].Sprite) = _showsAll ? (_closedSprite, _openSprite) : (_openSprite, _closedSprite);
     }
 

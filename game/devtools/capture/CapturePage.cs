@@ -5,11 +5,43 @@ namespace Blastrix;
 /// <summary>The page of the developer options that opens the capture scenes. Each has a save of its own, and Escape leads back.</summary>
 public class CapturePage : Component
 {
-    [DebugOperation, DebugGroup("Studio")]
-    public StudioSequence Sequence { get => VideoAdControlState.Chosen ?? StudioSequence.Ad29; set => VideoAdControlState.Chosen = value; }
+    [Authored] StudioClip[] _clips = [];
+    [Authored] ScrollList _list;
+    [Authored] StudioClipRow _row;
+    [Authored] Toggle _showHand;
+    [Authored] Button _testBombs;
 
-    [DebugOperation] public bool ShowHand { get => VideoAdControlState.HasHand; set => VideoAdControlState.HasHand = value; }
-    [DebugOperation] public void OpenStudio() => App.Restart("Studio");
+    protected override void WhenCreated()
+    {
+        foreach (var clip in _clips) Objects.Clone(_row, _list.Content!).Show(clip);
+        _showHand.Changed += isOn => VideoAdControlState.HasHand = isOn;
+        _testBombs.Clicked += () => App.Restart("BombTest");
+    }
 
-    [DebugOperation, DebugGroup("Bomb test")] public void TestEveryBomb() => App.Restart("BombTest");
+    protected override void WhenEnabled() => _showHand.SetQuietly(VideoAdControlState.HasHand);
+}
+
+/// <summary>What a sequence of the capture studio shows, and the keys that it waits for.</summary>
+public class StudioClip
+{
+    public StudioSequence Sequence;
+    public string Shows = "", Cues = "";
+}
+
+/// <summary>A sequence on the capture page, with a button that opens the studio with it.</summary>
+public class StudioClipRow : Component
+{
+    [Authored] Button _open;
+    [Authored] Label _name, _shows, _cues;
+
+    internal void Show(StudioClip clip)
+    {
+        (sceneObject.name, _shows.Text, _cues.Text) = (clip.Sequence.ToString(), clip.Shows, clip.Cues);
+        _name.Text = sceneObject.name;
+        _open.Clicked += () =>
+        {
+            VideoAdControlState.Chosen = clip.Sequence;
+            App.Restart("Studio");
+        };
+    }
 }

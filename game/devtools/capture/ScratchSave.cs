@@ -13,5 +13,14 @@ public class ScratchSave : Component
         // Without the consent of this new save, the journal would delete its file, which must not be the player's.
         EventJournal.Install();
         Lessons.AreSkipped = true;
+        StaticUpdater.StartStaticRoutine(AnswerAboutData());
+    }
+
+    /// <summary>The question about the player's data would cover the scene.</summary>
+    static IEnumerator AnswerAboutData()
+    {
+        DS_UserConsent_Persistent? answers;
+        while (!GlobalDataSets.TryGetDataSet(out answers)) yield return null;
+        answers.UserConsentFlowShown = true;
     }
 }

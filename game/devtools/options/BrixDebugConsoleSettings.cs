@@ -130,11 +130,13 @@ public class BrixDebugConsoleSettings
         DefaultPlayerInventory.SaveData();
     }
 
-    public void Add10BombsForEach()
+    public string Add10BombsForEach()
     {
-        foreach (var item in _playerLogic.GetDataSet(null)!.ArmoryItems.KeyDictionary.Values)
-            if (!item.TryGetDataSet<DS_LockedItem>(out var locked) || locked.IsUnlocked) item.AddToDefaultInventory(10);
+        var bombs = _playerLogic.GetDataSet(null)!.ArmoryItems.KeyDictionary.Values.ToArray();
+        var unlocked = bombs.Where(item => !item.TryGetDataSet<DS_LockedItem>(out var locked) || locked.IsUnlocked).ToArray();
+        foreach (var item in unlocked) item.AddToDefaultInventory(10);
         DefaultPlayerInventory.SaveData();
+        return $"{unlocked.Length} of {bombs.Length} kinds are unlocked";
     }
 
     public bool PrestigeResetUnlocked

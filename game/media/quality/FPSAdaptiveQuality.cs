@@ -100,6 +100,7 @@ public class MNF_AdaptiveQuality : TemplateSingleDataManifest<DS_AdaptiveQuality
 /// <summary>Shows the rating and the frame rate on the debug page.</summary>
 public class AdaptiveQualityDebuggerInstance(DS_AdaptiveQuality quality, IVar<float> latestFPS)
 {
+    [DebugGroup("Auto resolution")]
     public int CurrentQualityRating { get => (int)quality.Rating; set => quality.Rating = (RenderQualityRating)value; }
     public float AverageFPS { get => latestFPS.Value; set => latestFPS.Value = value; }
 }

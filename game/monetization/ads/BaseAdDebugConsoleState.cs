@@ -26,6 +26,7 @@ public class DebugConsoleAdSettings
     static AdRequestArgs Request => new() { Placement = "DebugConsole", RequestTag = "DEBUGCONSOLE" };
     IBaseAdHandlingData InterstitialAdHandling => _interstitialAdHandling.GetDataSet(null)!;
 
+    [DebugGroup("Ads")]
     public void LoadRewardedIfNot() => _requestLoadRewarded.Raise(null);
     public void ShowRewarded() => _showRewardedRequest.Raise(null, Request);
     public void LoadInterstitialIfNot() => _requestLoadInterstitial.Raise(null);

@@ -8,9 +8,10 @@ public sealed class CaptureSceneTests : GameStart
 {
     void Open(string scene, string map)
     {
-        firstScene = scene;
+        (firstScene, consent) = (scene, null);
         Start();
         Play($"map {map}\nwait 0.5");
+        Assert.Empty(OnScreen.FindShowing("AcceptAll")); // the question about data would cover the scene
     }
 
     [Fact]
@@ -28,6 +29,14 @@ public sealed class CaptureSceneTests : GameStart
             Play("tap Space\nwait 3");
             Assert.Contains(test.TestedBombKey, fired);
         }
+    }
+
+    [Fact]
+    public void The_page_lists_every_sequence()
+    {
+        Start();
+        Play("state Release\ndeveloper Capture");
+        Assert.Equal(Enum.GetNames<StudioSequence>().Order(), Objects.FindAll<StudioClipRow>().Select(row => row.name).Order());
     }
 
     [Fact]

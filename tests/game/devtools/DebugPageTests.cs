@@ -82,7 +82,7 @@ public sealed class DebugPageTests : IDisposable
     {
         public int Turns;
         public void Squeak() { }
-        [DebugOperation] void TurnAround() => Turns++;
+        [DebugOperation] string TurnAround() => $"Turned {++Turns} times";
     }
 
     [Fact]
@@ -93,7 +93,8 @@ public sealed class DebugPageTests : IDisposable
         game.Frames(2);
         Assert.Equal(["Roof", "Turn around"], Titles);
         RowButtons[0].Click();
-        Assert.Equal(1, cock.Turns);
+        Assert.Equal(["Roof", "Turned 1 times"], Titles);
+        Assert.True(game.Until(() => Titles[1] == "Turn around"));
         Objects.DestroyNow(cock);
         DebugPage.Open();
         Assert.Empty(Titles);

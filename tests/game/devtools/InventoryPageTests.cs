@@ -20,7 +20,7 @@ public sealed class InventoryPageTests : GameStart
     public void A_misspelt_name_finds_an_item_whose_count_can_be_changed()
     {
         Begin("Inventory");
-        Play("push All\nclick Search\ntype dynamyte\nwait 0.1");
+        Play("type dynamyte\ntap Escape\ntap 2\nwait 0.1");
         Assert.Contains("DynamiteLauncher", Rows);
         Assert.DoesNotContain("Gold", Rows);
 
