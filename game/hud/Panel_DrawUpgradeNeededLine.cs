@@ -79,7 +79,7 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         SetRequiredPowerText(requiredDepth);
         UpdateLinePosition(lineViewPortY);
         UpdateHorizontalFollowingRects(camera.WorldToViewportPoint(unit).X);
-        UpdateSign();
+        UpdateSign(camera);
     }
 
     /// <summary>
@@ -111,16 +111,29 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         _toggleableData.OpenIfNot(default);
     }
 
-    void UpdateSign()
+    void UpdateSign(Camera camera)
     {
         if (_sign is null) return;
         // Not before the robot has explained Power: the sign would be confusing.
         var height = _lastViewPortY * _canvasRect.Size.Y;
         var isShown = height > _roomBelowSign && height < _canvasRect.Size.Y - _roomAboveSign
-            && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked;
+            && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked && !IsOverRoom(_sign, camera);
         _signScale = (_signScale + (isShown ? 1 : -1) * Clock.Delta / SignShrinkSeconds).Clamp01();
         _sign.sceneObject.SetActive(_signScale > 0);
         _sign.LocalScale = new(_signScale, _signScale, 1);
+    }
+
+    /// <summary>Hidden rooms have no rock, so the sign would make no sense there.</summary>
+    bool IsOverRoom(RectTransform sign, Camera camera)
+    {
+        if (GlobalDataSets.TryGetDataSet<DS_MapHollows>() is not { } hollows) return false;
+        var distance = camera.WorldToViewportPoint(BRIXPlayerHelper_Blastrix.MovementTransform.Position).Z;
+        for (var side = -0.5f; side <= 0.5f; side += 0.5f)
+        {
+            var x = 0.5f + (sign.AnchoredPosition.X + side * sign.Size.X) / _canvasRect.Size.X;
+            if (hollows.IsInHiddenRoom(camera.ViewportToWorldPoint(new(x, _lastViewPortY, distance)).XY())) return true;
+        }
+        return false;
     }
 
     void SetRequiredPowerText(float depth)

@@ -13,6 +13,8 @@ public class Actor_HiddenTilePlinkoControl : Actor
     [Authored] InGamePanelMinimizeRequester _hudHider;
     [Authored] Trigger2DFilter _enteranceFilter;
     [Authored] SceneObject _camera;
+    /// <summary>Only shown while the unit is on the board: from outside, its keys would do something else.</summary>
+    [Authored] WorldText _advice;
     /// <summary>From left to right. They are saved by their index.</summary>
     [Authored] HiddenTilePlinkoCell[] _plinkoCells = [];
     /// <summary>A cell's coins and colour, from the ends (0) to the middle (1).</summary>
@@ -41,7 +43,9 @@ public class Actor_HiddenTilePlinkoControl : Actor
             cell.SpriteRenderer.Color = _gradient.Evaluate(centrality);
             cell.Configure($"{CategoryID}_{ActorID}_{index}", FloatValueRounder.RoundToValue(_rewardCurve.Evaluate(centrality), CoinsRoundedTo),
                 DS_BlastrixCurrencyProvider.CoinKey);
+            cell.Entered += OnCellEntered;
         }
+        _advice.Text = "";
     }
 
     protected override void OnStop()
@@ -49,6 +53,7 @@ public class Actor_HiddenTilePlinkoControl : Actor
         base.OnStop();
         _enteranceFilter.Unregister(OnEntrance);
         _travelButton?.OnTravelRequested -= OnTravelRequested;
+        foreach (var cell in _plinkoCells) cell.OrNull()?.Entered -= OnCellEntered;
         StopAllRoutines();
         // When the map is being unloaded, the unit may already have lost its data.
         if (_enteredActor?.TryGetDataSet<IBlastrixMovementController>() is not null)
@@ -86,6 +91,7 @@ public class Actor_HiddenTilePlinkoControl : Actor
         if (_enteredActor is null) return;
         _movementController.RequestFreezeMovement(FreezeRequestID, resetVelocity: true);
         _ball.Radius = BallRadius;
+        _advice.Text = "Click or press Space to let go";
         StopAllRoutines();
         StartRoutine(Ride(_enteredActor.MovementTransform));
         StartRoutine(DropOnTouch(_enteredActor.GetDataSet<DS_InputDataset>()));
@@ -108,6 +114,13 @@ public class Actor_HiddenTilePlinkoControl : Actor
         while (input.HasInput) yield return Wait.Frame;
         while (!input.HasInput) yield return Wait.Frame;
         _movementController.RequestUnFreezeMovement(FreezeRequestID);
+        _advice.Text = "";
         StopAllRoutines();
+    }
+
+    // The room has no other exit.
+    void OnCellEntered()
+    {
+        if (Array.TrueForAll(_plinkoCells, cell => cell.IsCollected)) _advice.Text = "You won it all! Press H to go home";
     }
 }

@@ -6,6 +6,9 @@ namespace Blastrix;
 /// </summary>
 public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
 {
+    /// <summary>For the bombs beyond a full load. Without it, "69/64" would look like a mistake.</summary>
+    const string BonusColor = "#a9f5c2";
+
     [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
     [Authored] Button _button;
     [Authored] GenericKey _defaultBombSelectionPanel;
@@ -107,7 +110,8 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
         if (_provider is null) return;
         var bombs = Inventory.GetItemCount(_provider.UsedBombKey);
         long total = bombs + _provider.GetDefaultBombCurrencyConversion(currency);
-        foreach (var label in _texts) label.Text = $"{total.FormatNumber()}/{bombs}";
+        var shown = total > bombs ? $"<color={BonusColor}>{total.FormatNumber()}</color>" : total.FormatNumber();
+        foreach (var label in _texts) label.Text = $"{shown}/{bombs}";
     }
 
     void OpenSelection()

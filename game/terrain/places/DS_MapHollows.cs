@@ -63,6 +63,14 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
         return null;
     }
 
+    /// <summary>Returns whether the point is in a hidden room, which is a tile of its own without rows of cells.</summary>
+    public bool IsInHiddenRoom(Vector2 point)
+    {
+        foreach (var tile in _tiles)
+            if (tile.Area.Contains(point) && tile.Data.CellInstantiateSetup.Rows.Length == 0) return true;
+        return false;
+    }
+
     /// <summary>Adds a hole that is cut before the ore is placed, so that no ore hangs in the air there.</summary>
     public void AddEarlyHole(Vector2 center, float radius)
     {

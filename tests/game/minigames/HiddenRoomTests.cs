@@ -99,6 +99,17 @@ public class HiddenRoomTests : PlaceVisit
         paid = Owned("Coin");
         Play($"put {cell.X} {cell.Y + 2} 0\nput {cell.X} {cell.Y} 0\nuntil DropAgain");
         Assert.Equal(paid, Owned("Coin"));
+
+        // Going home is the only way out, so the sign mentions it after the last prize.
+        Assert.Equal("", Advice());
+        var record = GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>();
+        foreach (var each in Objects.FindAll<HiddenTilePlinkoCell>()) record.AddCollectedTerrainSpawn(each.ID);
+        Play("push DropAgain\nwait 0.3");
+        Assert.Contains("let go", Advice());
+        Play(Drop);
+        Assert.Contains("go home", Advice());
+
+        static string Advice() => Objects.FindAll<WorldText>().Single(text => text.sceneObject.name == "Advice").Text;
     }
 
     [Fact]

@@ -15,7 +15,7 @@ public sealed class ReleasePageTests : MenuGame
         var count = OnReleasePage("Row/BombPlate/Plate/Count").GetComponent<Label>()!;
         Owned.SetItemCount(Item("DefaultBomb"), 30, false);
         Owned.SetItemCount(Item("DefaultBombCharge"), 150, false);
-        Assert.Equal($"{30 + GameContent.DefaultBombsPerRun * 150 / 100}/30", count.Text);
+        Assert.Equal($"<color=#a9f5c2>{30 + GameContent.DefaultBombsPerRun * 150 / 100}</color>/30", count.Text);
 
         var own = DefaultBombs.SelectedDefaultBombProvider;
         DefaultBombs.SelectedDefaultBombProvider = Item("LightSaberSupply");
