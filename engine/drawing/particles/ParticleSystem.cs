@@ -46,7 +46,8 @@ public sealed partial class ParticleSystem : Renderer
     float age, owed;
     int nextBurst;
     bool isEmitting, isPlaying, awaitsEnd;
-    Vector3 lastPlace;
+    /// <summary>Where it was in the last frame, and the way that led there.</summary>
+    Vector3 lastPlace, lastWay;
     uint dice = 1;
 
     static ParticleSystem() => Loop.Add(Phase.Layout, static () =>
@@ -172,6 +173,7 @@ public sealed partial class ParticleSystem : Renderer
         owed = 0;
         nextBurst = 0;
         lastPlace = transform.Position;
+        lastWay = default;
     }
 
     protected internal override void WhenEnabled()
@@ -229,8 +231,11 @@ public sealed partial class ParticleSystem : Renderer
             var due = (int)owed;
             owed -= due;
             // A quick object would leave lumps instead of a trail. If it has moved further, it was put there.
-            var way = _ratePerUnit > 0 && _staysInWorld ? lastPlace - here : default;
-            Throw(due, way.Length() < LongestStep ? way : default);
+            var way = _ratePerUnit > 0 && _staysInWorld ? here - lastPlace : default;
+            if (way.Length() >= LongestStep) way = default;
+            // Half of the turn since the last frame bends the trail, so that a swing leaves an arc.
+            Throw(due, way, bend: lastWay == default || way == default ? default : (way - lastWay) / 2);
+            lastWay = way;
         }
         lastPlace = here;
         if (age < _duration) return;

@@ -40,10 +40,12 @@ public sealed partial class ParticleSystem
         if (color is { } own) particle.Color = own;
     }
 
-    void Throw(int number, Vector3 trail = default)
+    /// <summary>Emits particles here or, if there is a trail, evenly along the way that led here.</summary>
+    void Throw(int number, Vector3 trail = default, Vector3 bend = default)
     {
         number = Math.Min(number, _most - count);
         if (number <= 0) return;
+        var all = number;
         if (count + number > particles.Length)
             Array.Resize(ref particles, Math.Min(_most, (int)BitOperations.RoundUpToPowerOf2((uint)(count + number))));
 
@@ -66,7 +68,11 @@ public sealed partial class ParticleSystem
             };
             if (!_staysInWorld) continue;
             particle.Position = Vector3.Transform(particle.Position, toWorld);
-            if (trail != default) particle.Position += trail * Dice();
+            if (trail != default)
+            {
+                var back = (number - 0.5f) / all;
+                particle.Position -= trail * back + bend * (back * (1 - back));
+            }
             particle.Velocity = Vector3.TransformNormal(particle.Velocity, toWorld);
             particle.Size *= scale;
         }

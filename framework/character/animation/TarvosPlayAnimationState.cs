@@ -21,7 +21,8 @@ public class TarvosPlayAnimationState : MonoStateComponent
         if (_animateWeightCurve)
         {
             UpdateWeight();
-            RegisterUpdate(UpdateMode.Update, UpdateWeight);
+            // The last update after an exit must not show the layer again.
+            RegisterUpdate(UpdateMode.Update, () => { if (IsRunning) UpdateWeight(); });
             UntilExit(() => Layer.Weight = 0);
         }
         // Last, because the first moment may exit the state.

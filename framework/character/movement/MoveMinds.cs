@@ -1,7 +1,7 @@
 namespace Norvane;
 
 /// <summary>
-/// Keeps the point that an actor walks to in its place in the world while the actor moves. It does not steer the actor.
+/// Keeps the point that an actor walks to in its place in the world while the actor moves. Steering the actor is up to its heirs.
 /// </summary>
 public class TarvosPathfindingMoveMind : MonoStateComponent
 {
@@ -10,6 +10,9 @@ public class TarvosPathfindingMoveMind : MonoStateComponent
     [Authored] PathfindingCalculatorLite _calculator = new();
     [Authored] Transform _targetPoint;
     Transform? _previousTargetPointParent;
+
+    protected MoveInputDataSet MoveInput => _moveInput.Required;
+    protected Transform TargetPoint => _targetPoint;
 
     protected override void OnEnter()
     {
@@ -25,9 +28,11 @@ public class TarvosPathfindingMoveMind : MonoStateComponent
     }
 }
 
-/// <summary>Reserved for actors that follow a path. It does not steer the actor.</summary>
+/// <summary>For actors that follow a path. Steering the actor is up to its heirs.</summary>
 public class TarvosSplineMoveMind : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<NumericAttributeDataSet> _moveSpeed = new();
     [Authored, Resolved] DSGetter<MoveInputDataSet> _moveInput = new();
+
+    protected MoveInputDataSet MoveInput => _moveInput.Required;
 }

@@ -1,14 +1,31 @@
 namespace Blastrix;
 
-/// <summary>Lets weapons shake the dummy. Each hit costs it some strength, and without any it falls.</summary>
+/// <summary>What a hit does to one part of the dummy.</summary>
+public class HitZone
+{
+    [Authored] int _strength = 1;
+    [Authored] float _push = 260;
+    [Authored] float _spin = 900;
+    [Authored] AudioClip _sound = null!;
+
+    /// <summary>The strength that it costs.</summary>
+    public int Strength => _strength;
+    /// <summary>How fast the post leans back, in degrees per second.</summary>
+    public float Push => _push;
+    /// <summary>How fast it turns if it is hit one unit from its middle, in degrees per second.</summary>
+    public float Spin => _spin;
+    public AudioClip Sound => _sound;
+}
+
+/// <summary>Lets weapons shake the dummy. Most hits cost it some strength, and without any it falls.</summary>
 public class State_FeelHits : MonoStateComponent
 {
-    /// <summary>Degrees per second.</summary>
-    const float Push = 260, Spin = 900;
-
     [Authored] SpringPost _post;
     [Authored] AudioSource _audioSource;
-    [Authored] AudioClip _sound;
+    /// <summary>By the tag of the body part.</summary>
+    [Authored] Dictionary<string, HitZone> _zones = [];
+    /// <summary>Shown where the weapon strikes.</summary>
+    [Authored] ParticleSystem _sparks;
     [Authored] EventField<InteractionArgs> _onWeaponHit = new();
     [Authored, Resolved] DSGetter<NumericAttributeDataSet> _strength = new();
     [Authored, Resolved] DSGetter<PositionalHittableObjectData> _hits = new();
@@ -25,19 +42,27 @@ public class State_FeelHits : MonoStateComponent
         if (hit.Target != Actor) return;
         var effect = hit.PositionalEffectData;
         _hits.Required.LatestHitData = effect;
-        _audioSource.PlayOneShot(_sound);
+        var zone = ZoneOf(effect.OtherCollider!);
+        _audioSource.PlayOneShot(zone.Sound);
+        _sparks.transform.Position = effect.Point;
+        _sparks.Restart();
 
         var place = Actor.transform.Position;
         var push = effect.SourcePoint.WithY(0).DirectionTo(place.WithY(0));
         // The further out it is hit, the more it turns.
-        _post.Push(push * Push, Vector3.Cross(effect.Point - place, push).Y * Spin);
+        _post.Push(push * zone.Push, Vector3.Cross(effect.Point - place, push).Y * zone.Spin);
 
-        _strength.Required.Current--;
+        _strength.Required.Current -= zone.Strength;
         if (_strength.Required.IsMinimum) _life.Required.ShouldDieTrigger = true;
     }
+
+    HitZone ZoneOf(Collider3D struck) => _zones[struck.GetComponent<CharacterBodyPart>()!.Tags.First()];
 }
 
-/// <summary>Lays the dummy down, away from the last hit, or raises it again. Finishes when it is there.</summary>
+/// <summary>
+/// Lays the dummy down, away from the last hit, or raises it again. Finishes when it is there. Meanwhile, nothing can touch the dummy, or it
+/// would push everybody away.
+/// </summary>
 public class State_LeanPost : MonoStateComponent
 {
     [Authored] SpringPost _post;
@@ -52,6 +77,12 @@ public class State_LeanPost : MonoStateComponent
         base.OnEnter();
         _post.Rest = _hits.Required.LatestHitData.SourcePoint.WithY(0).DirectionTo(Actor.transform.Position.WithY(0)) * _angle;
         _audioSource.PlayOneShot(_sound);
+        foreach (var part in _post.GetComponentsInChildren<CharacterBodyPart>())
+        {
+            part.InsertCollidersOnObject();
+            part.DisableColliders();
+            UntilExit(part.EnableColliders);
+        }
         RegisterUpdate(UpdateMode.Update, OnUpdate);
     }
 

@@ -5,12 +5,15 @@ public class State_RunWhileHeld : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<NumericAttributeDataSet> _moveSpeed = new();
     [Authored] string _button = "Fire3";
+    [Authored] NorqTagChecker _mayRun;
     [Authored] float _walkSpeed = 1.5f;
     [Authored] float _runSpeed = 3.75f;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        RegisterUpdate(UpdateMode.Update, () => _moveSpeed.Required.Current = InputAxes.IsHeld(_button) ? _runSpeed : _walkSpeed);
+        RegisterUpdate(UpdateMode.Update, OnUpdate);
     }
+
+    void OnUpdate() => _moveSpeed.Required.Current = InputAxes.IsHeld(_button) && _mayRun.ContainsTag(Actor) ? _runSpeed : _walkSpeed;
 }

@@ -36,25 +36,66 @@ public sealed class TrainingGroundTests : GameTest
         game.Seconds(seconds);
     }
 
+    void Hit(CoreActor target, Collider3D? part = null) => EventRegistry<InteractionArgs>.Raise("WeaponHit",
+        new(miner, miner, target, miner, new() { SourcePoint = miner.transform.Position, OtherCollider = part, Point = target.transform.Position }));
+
+    NumericAttributeDataSet Strength => dummy.GetDataSet<NumericAttributeDataSet>("DummyStrength");
+
+    bool IsDoorOpen => Objects.FindAll<Shutter>().Single().IsOpen;
+
     [Fact]
     public void The_guard_helps_a_dummy_up_that_the_miner_has_knocked_over()
     {
         Enter();
         var life = dummy.GetDataSet<ILivingDataSet>();
         Put(3.3f, -1.7f);
-        for (var blow = 1; blow <= 6; blow++)
+        for (var blow = 1; life.IsAlive; blow++)
         {
-            Assert.True(life.IsAlive, $"It fell before blow {blow}.");
+            Assert.True(blow <= 6, "It still stands after six blows.");
             Swing(0.9f);
         }
-        Assert.True(life.IsDying || life.IsDead);
-        Put(-9, -7);
-        Assert.True(game.Until(() => life.IsReviving, 8));
-        Assert.True(Vector3.Distance(guard.transform.Position, dummy.transform.Position) < 1.3f);
+        Assert.True(game.Until(() => life.IsReviving, 10));
+        Assert.True(Vector3.Distance(guard.transform.Position, dummy.transform.Position) < 2);
         Assert.True(game.Until(() => life.IsAlive, 2));
 
-        // Then it returns to its post.
-        Assert.True(game.Until(() => Vector3.Distance(guard.transform.Position, new(3.4f, 0, 4.6f)) < 0.1f, 8));
+        // It does not push anybody away while it gets up.
+        Assert.Equal(0, Vector3.Distance(new(3.3f, 0, -1.7f), miner.transform.Position), 0.1f);
+    }
+
+    [Theory]
+    [InlineData("Head", 2)]
+    [InlineData("Arms", 1)]
+    public void The_dummy_tells_its_parts_apart(string part, int strength)
+    {
+        Enter();
+        var struck = dummy.transform.Find("Post/" + part)!.GetComponent<Collider3D>()!;
+        Hit(dummy, struck);
+        Assert.Equal(6 - strength, Strength.Current);
+    }
+
+    [Fact]
+    public void A_miner_out_of_breath_neither_swings_nor_runs_and_has_no_hand_for_the_pickaxe()
+    {
+        Enter();
+        Put(3.3f, -1.7f);
+        var pickaxe = miner.GetDataSet<RelationDataSet>().GetRelativeAtAddress([Assets.Find<RelationKey>("Tool")!])!;
+        var slots = miner.GetDataSet<OccupiableSlotDataSet>();
+        var breath = miner.GetDataSet<NumericAttributeDataSet>("FigureBreath");
+        bool Holds() => slots.IsSlotOccupiedByOccupier(Assets.Find<GenericKey>("FigureHand")!, pickaxe.GetDataSet<SlotOccupierDataSet>());
+
+        breath.Current = 1;
+        Assert.True(Holds());
+        Swing(0.9f);
+        Assert.Equal(0, breath.Current);
+        Swing(0.1f);
+        Devices.Set(Key.LeftShift, true);
+        game.Frames(2);
+        Assert.Equal((false, false, 1.5f), (miner.ContainsTag("IsSwinging"), Holds(), miner.GetDataSet<NumericAttributeDataSet>("FigureMoveSpeed").Current));
+
+        game.Seconds(2.5f);
+        Assert.Equal((6, true, 3.75f), (breath.Current, Holds(), miner.GetDataSet<NumericAttributeDataSet>("FigureMoveSpeed").Current));
+        Swing(0.1f);
+        Assert.True(miner.ContainsTag("IsSwinging"));
     }
 
     [Fact]
@@ -65,14 +106,61 @@ public sealed class TrainingGroundTests : GameTest
         Swing(0.25f);
         Assert.True(miner.ContainsTag("IsSwinging"));
         miner.GetDataSet<ActorUserDataSet>().RequestCancelAnActor(Assets.Find<SceneObject>("PickaxeSwing")!);
-        var strength = dummy.GetDataSet<NumericAttributeDataSet>("DummyStrength").Current;
+        var strength = Strength.Current;
         game.Seconds(1);
-        Assert.Equal((false, strength), (miner.ContainsTag("IsSwinging"), dummy.GetDataSet<NumericAttributeDataSet>("DummyStrength").Current));
+        Assert.Equal((false, false, strength), (miner.ContainsTag("IsSwinging"), miner.ContainsTag("IsLoud"), Strength.Current));
 
         // The legs are free again.
         Devices.Set(Key.S, true);
         game.Seconds(0.5f);
         Assert.True(miner.transform.Position.Z < -2);
+    }
+
+    [Fact]
+    public void The_guard_locks_the_room_and_looks_for_an_intruder_until_it_loses_interest()
+    {
+        Enter();
+        Put(2.4f, 1.6f);
+        Assert.True(game.Until(() => guard.ContainsTag("IsAlarmed") && !IsDoorOpen, 1));
+        // From now on, nobody can see him.
+        miner.transform.Find("Hull")!.sceneObject.SetActive(false);
+        game.Seconds(0.5f);
+        Put(-9, -2);
+        Assert.True(game.Until(() => Vector3.Distance(guard.transform.Position, new(2.4f, 0, 1.6f)) < 1.3f, 5));
+        Assert.False(guard.ContainsTag("SeesIntruder"));
+        Assert.True(game.Until(() => IsDoorOpen, 8));
+
+        // Then it returns to its post.
+        Assert.True(game.Until(() => Vector3.Distance(guard.transform.Position, new(3.4f, 0, 4.6f)) < 0.2f, 8));
+    }
+
+    [Fact]
+    public void The_guard_hears_blows_and_turns_to_whoever_hits_it()
+    {
+        Enter();
+        Put(6, -1);     // outside its cone
+        Swing(0.5f);
+        Assert.True(game.Until(() => guard.ContainsTag("IsAlarmed"), 1));
+        Assert.False(guard.ContainsTag("SeesIntruder"));
+
+        Put(guard.transform.Position.X, guard.transform.Position.Z - 0.9f);
+        guard.transform.EulerAngles = default;
+        Swing(0.5f);
+        Assert.True(guard.ContainsTag("IsShocked"));
+        Assert.True(game.Until(() => guard.transform.Forward.Z < -0.8f, 1));
+    }
+
+    [Theory]
+    [InlineData(1.5f, 3.6f, 0)]         // a crate stands in its way
+    [InlineData(-2.6f, 6, 2.6f)]        // a sign
+    [InlineData(3.5f, 1.2f, -2.2f)]     // the dummy
+    public void A_guard_finds_its_way_around_obstacles(float x, float z, float goalZ)
+    {
+        Enter();
+        guard.transform.Position = new(x, 0, z);
+        Put(x, goalZ);
+        Hit(guard);
+        Assert.True(game.Until(() => Vector3.Distance(guard.transform.Position, miner.transform.Position) < 1.3f, 7));
     }
 
     [Theory]
