@@ -125,17 +125,8 @@ public static partial class Assets
             if (asset is IBulkyAsset bulky) holding.Bringing = Task.Run(bulky.BringBulk);
         }
         holding.Holders++;
-        loading.Add((Clock.Frame, () => IsBrought(holding.Bringing) && Finish(load, asset, holding.Bringing.Exception?.InnerException)));
+        loading.Add((Clock.Frame, () => Simulation.HasEnded(holding.Bringing) && Finish(load, asset, holding.Bringing.Exception?.InnerException)));
         return load;
-    }
-
-    /// <summary>If a test controls the clock, a load takes one frame, regardless of how long the background work takes.</summary>
-    internal static bool TakesOneFrame { get; set; }
-
-    static bool IsBrought(Task bringing)
-    {
-        if (TakesOneFrame) ((IAsyncResult)bringing).AsyncWaitHandle.WaitOne();
-        return bringing.IsCompleted;
     }
 
     static bool Finish<T>(AssetLoad<T> load, T? asset, Exception? error) where T : EngineObject

@@ -16,7 +16,6 @@ public static partial class Assets
         held.Clear();
         loading.Clear();
         FreeingUnused = null;
-        TakesOneFrame = false;
     });
 
     /// <summary>Registers an asset or blueprint, replacing one of the same name and type.</summary>

@@ -5,6 +5,10 @@ namespace Engine;
 /// </summary>
 public static class Simulation
 {
+    static bool isRunning;
+
+    static Simulation() => Statics.OnReset(() => isRunning = false);
+
     /// <summary>Noon of an ordinary Wednesday, in the local time zone so that the day is the same everywhere.</summary>
     public static readonly DateTimeOffset StartDate = new(new DateTime(2026, 3, 11, 12, 0, 0, DateTimeKind.Local));
 
@@ -18,12 +22,21 @@ public static class Simulation
         Clock.WallClock = () => date.AddSeconds(Clock.RealNowExact - since);
     }
 
+    /// <summary>
+    /// Whether work on another thread has ended. A simulation waits for it, so that the work takes as many frames on every machine.
+    /// </summary>
+    public static bool HasEnded(Task work)
+    {
+        if (isRunning) ((IAsyncResult)work).AsyncWaitHandle.WaitOne();
+        return work.IsCompleted;
+    }
+
     internal static void Begin()
     {
         Chance.Generator = new(Seed);
         Chance.Cosmetic = new(Seed);
         SetDate(StartDate);
-        Assets.TakesOneFrame = true;
+        isRunning = true;
         Device.IsSimulated = true;
     }
 }

@@ -132,7 +132,7 @@ public sealed class SaveStore(string folder)
     /// <summary>Call it once per frame. Starts writing the changes without waiting for the result.</summary>
     public void Tick()
     {
-        if (_writing is { IsCompleted: false }) return;
+        if (_writing is { } writing && !Simulation.HasEnded(writing)) return;
         FinishWriting();
         if (_framesToWait > 0) _framesToWait--;
         else BeginWriting();
