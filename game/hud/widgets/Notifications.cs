@@ -55,13 +55,19 @@ public class ACM_TextNotification : ActorBehaviour
 /// <summary>Opens its panel when a blast has hit something that bombs cannot break.</summary>
 public class ACM_HoldNotification : ActorBehaviour
 {
+    /// <summary>In a fight, every blast hits the floor.</summary>
+    const float SecondsBeforeRepeat = 20;
+
     [Authored] EventField<HoldNotice> _blastHeld = new();
     [Authored] Label _what, _advice;
     [Authored] Image _icon;
+    HoldNotice? _last;
+    float _repeatFrom;
 
     protected override void OnBehaviourReadyToStart()
     {
         base.OnBehaviourReadyToStart();
+        _last = null;
         _blastHeld.Register(Actor, Show);
     }
 
@@ -73,6 +79,8 @@ public class ACM_HoldNotification : ActorBehaviour
 
     void Show(EventArgs args, HoldNotice notice)
     {
+        if (notice == _last && Clock.Now < _repeatFrom) return;
+        (_last, _repeatFrom) = (notice, Clock.Now + SecondsBeforeRepeat);
         (_what.Text, _advice.Text, _icon.Sprite) = (notice.What, notice.Advice, notice.Icon);
         ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
     }

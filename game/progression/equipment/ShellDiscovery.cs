@@ -91,7 +91,7 @@ public class State_ShellFoundPanel : ItemKeyOwnerBaseState
         _itemKeyDataset.Value = found.ShellItemKey;
         // The tutorial selects the default skin automatically.
         var isWorn = found.ShellItemKey == DS_PlayerShellSkinLogic.GlobalSingle.DefaultPlayerSkin;
-        _where.Text = isWorn ? "It is yours, and you are in it." : "Put it on in the workshop.";
+        _where.Text = isWorn ? "It is yours, and you are in it." : "It's waiting in the workshop.";
         DestroyModel();
         var model = Objects.Clone(found.ShellItemKey.GetDataSet<DS_BlastrixSkinItem>().UIModel!, _spawnParent);
         model.transform.ResetLocalValues();

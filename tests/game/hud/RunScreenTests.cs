@@ -47,6 +47,20 @@ public class RunScreenTests : GameStart
     }
 
     [Fact]
+    public void Blasts_at_the_same_unbreakable_thing_repeat_its_notice_only_after_a_while()
+    {
+        StartRun();
+        Assert.Equal([true, false, true, true], new[] { ("BricksHold", 0), ("BricksHold", 5), ("PlatformHolds", 0), ("BricksHold", 16) }
+            .Select(blast =>
+            {
+                game.Seconds(blast.Item2);
+                EventRegistry<HoldNotice>.Raise("BlastHeld", Assets.Find<HoldNotice>(blast.Item1)!);
+                game.Seconds(0.3f);
+                return Objects.FindAll<QAToggleableActor>().Single(notice => notice.name == "HoldsNotice").GetDataSet<DS_IToggleable>().IsOpeningOrOpened;
+            }));
+    }
+
+    [Fact]
     public void What_is_dug_out_flies_to_the_cargo_until_that_is_full()
     {
         StartRun();

@@ -12,6 +12,12 @@ public interface IWorldTransformFollowingButton
 
 public class ACS_WorldTransformFollowingButton : ActorMonoService<IWorldTransformFollowingButton>, IWorldTransformFollowingButton
 {
+    /// <summary>About half the size of a button.</summary>
+    static readonly Vector2 _reach = new(250, 90);
+    static readonly List<ACS_WorldTransformFollowingButton> _active = [];
+
+    static ACS_WorldTransformFollowingButton() => Statics.OnReset(_active.Clear);
+
     [Authored] SceneObject _container;
     [Authored] float _yOffset = 2.5f;
     /// <summary>If true, the button stays exactly over the point, without the curve.</summary>
@@ -42,11 +48,22 @@ public class ACS_WorldTransformFollowingButton : ActorMonoService<IWorldTransfor
 
     public override void OnServiceStop() => Deactivate();
 
+    /// <summary>Returns whether a visible button overlaps the widget.</summary>
+    public static bool IsAnyOver(RectTransform widget)
+    {
+        var area = widget.Rect;
+        area = new(area.Min - _reach, area.Size + 2 * _reach);
+        foreach (var button in _active)
+            if (area.Contains(widget.InverseTransformPoint(button.transform.Position).XY())) return true;
+        return false;
+    }
+
     public void Activate(Transform worldTransform)
     {
         _requestTransform = worldTransform;
         if (IsActive) return;
         IsActive = true;
+        _active.Add(this);
         _container.SetActive(true);
         if (_doScaleAnimation) ScaleTo(1, _scaleInEase);
         // Follow in the late update, after the camera has moved, or the button would lag a frame behind.
@@ -59,6 +76,7 @@ public class ACS_WorldTransformFollowingButton : ActorMonoService<IWorldTransfor
         _requestTransform = null;
         if (!IsActive) return;
         IsActive = false;
+        _active.Remove(this);
         StaticUpdater.onLateUpdate -= Follow;
         if (_doScaleAnimation) ScaleTo(0, _scaleOutEase).Then(() => _container.SetActive(false));
         else _container.SetActive(false);

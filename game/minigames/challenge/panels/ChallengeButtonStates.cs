@@ -43,7 +43,7 @@ public class State_CollectChallengeMinePointNotification : MonoStateComponent
     /// <summary>More points than this do not fly as more tickets.</summary>
     const int MostTickets = 24;
     /// <summary>The coins of the sale are counted first.</summary>
-    const float SecondsBeforeTickets = 2.5f;
+    static readonly Wait _ticketDelay = Wait.Seconds(2.5f);
 
     [Authored, Resolved] DSGetter<IMineChallengePanelsPrepareService> _mineChallengePanelPrepare = new();
     [Authored, Resolved] DSGetter<ICurveMotionItemSpawner> _curveMotionItemSpawner = DSGetter<ICurveMotionItemSpawner>.SingleGlobal();
@@ -108,6 +108,9 @@ public class State_CollectChallengeMinePointNotification : MonoStateComponent
 
     IEnumerator ShowTickets(int count)
     {
+        // They must not fly across an announcement.
+        do yield return _ticketDelay;
+        while (OnScreen.ObstacleToPressing(_button.transform) is not null);
         yield return _curveMotionItemSpawner.Required.SpawnItem(new()
         {
             OrientatingArgs = new() { OrientateToCurve = true },
@@ -115,7 +118,6 @@ public class State_CollectChallengeMinePointNotification : MonoStateComponent
             {
                 SpawnTransform = GlobalDataSets.GetDataSet<DS_ItemFlyTransforms>().DefaultTransform,
                 OptionalReachedTransform = _targetTransform,
-                InitialDelay = SecondsBeforeTickets,
                 SplineType = CurveMotionSplineType.CurvedSpline,
                 ScaleType = CurveMotionScaleType.SmallAtEnd,
             },
