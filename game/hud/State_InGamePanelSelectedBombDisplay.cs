@@ -72,8 +72,7 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
     {
         _selectedUsableItem = null;
         if (newKey is null || !newKey.TryGetDataSet(out _selectedUsableItem)) return;
-        if (!_selectedUsableItem.AllowAutoFireInputMode && _playerBlastrix.ExplodeInputState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput)
-            _playerBlastrix.ExplodeInputState = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease;
+        if (!_selectedUsableItem.AllowAutoFireInputMode) _playerBlastrix.InterruptAutoMode();
     }
 
     void OnButtonClicked()

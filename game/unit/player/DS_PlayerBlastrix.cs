@@ -15,14 +15,22 @@ public class DS_PlayerBlastrix : DataSet
     public const float SameWay = 0.75f;
 
     [Authored] PlayerBlastrixExplodeInputState _explodeInputState = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease;
-    bool _autoFireActive;
+    bool _autoFireActive, _isAutoModeInterrupted;
     Vector2? _heldTowards;
 
     public event Action<IDataSetContext?, PlayerBlastrixExplodeInputState, PlayerBlastrixExplodeInputState>? onExplodeInputStateChanged;
     public event Action<IDataSetContext?, bool>? onAutoFireActiveChanged;
     public event Action? onIsAutoFireHeldChanged;
 
-    public PlayerBlastrixExplodeInputState ExplodeInputState { get => _explodeInputState; set => Change(ref _explodeInputState, value, onExplodeInputStateChanged); }
+    public PlayerBlastrixExplodeInputState ExplodeInputState
+    {
+        get => _explodeInputState;
+        set
+        {
+            _isAutoModeInterrupted = false;
+            Change(ref _explodeInputState, value, onExplodeInputStateChanged);
+        }
+    }
 
     /// <summary>True while the unit fires automatically, because the player holds the input.</summary>
     public bool AutoFireActive
@@ -39,6 +47,19 @@ public class DS_PlayerBlastrix : DataSet
 
     /// <summary>True while automatic fire is paused, because no bomb breaks the obstacle in the steering direction.</summary>
     public bool IsAutoFireHeld => _heldTowards is not null;
+
+    /// <summary>Replaces the automatic mode with the manual one, until it is resumed or the player chooses a mode.</summary>
+    public void InterruptAutoMode()
+    {
+        if (ExplodeInputState != PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput) return;
+        ExplodeInputState = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease;
+        _isAutoModeInterrupted = true;
+    }
+
+    public void ResumeAutoMode()
+    {
+        if (_isAutoModeInterrupted) ExplodeInputState = PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
+    }
 
     /// <summary>Pauses automatic fire until the player steers in another direction or starts a new touch.</summary>
     public void HoldAutoFire(Vector2 direction)

@@ -83,6 +83,8 @@ public class State_PlayerFireRequester : MonoStateComponent
         UntilExit(() => PlayerBlastrix.onExplodeInputStateChanged -= OnModeChanged);
         _blastrixMovementController.Required.ActiveModuleDataChanged += OnActiveModuleChanged;
         UntilExit(() => _blastrixMovementController.Required.ActiveModuleDataChanged -= OnActiveModuleChanged);
+        _blastrixDataSet.Required.onSelectedBombKeyChanged += OnSelectedBombChanged;
+        UntilExit(() => _blastrixDataSet.Required.onSelectedBombKeyChanged -= OnSelectedBombChanged);
         InputProvider.OnPointerDown += OnPointerDown;
         UntilExit(() => InputProvider.OnPointerDown -= OnPointerDown);
         RegisterToEventField(_endInputEvent, EndInput);
@@ -186,6 +188,8 @@ public class State_PlayerFireRequester : MonoStateComponent
         return !_boundsDataset.Value.Contains(place) && unit.ExplosionBlockers.Count == 0 && unit.ModificationZones.IsCapableOfUsingAny(place.XY());
     }
 
+    bool HasDefaultBomb => _blastrixDataSet.Required is var unit && unit.SelectedBombKey == unit.DefaultBomb;
+
     static bool IsSuitable([NotNullWhen(true)] DS_BlastrixMovementModule? module) => module is { ModulePriority: MovementModulePriority.Base or MovementModulePriority.Rune };
 
     void OnModeChanged(IDataSetContext? unit, PlayerBlastrixExplodeInputState old, PlayerBlastrixExplodeInputState mode)
@@ -199,8 +203,13 @@ public class State_PlayerFireRequester : MonoStateComponent
 
     void OnActiveModuleChanged(DS_BlastrixMovementModule? old, DS_BlastrixMovementModule? module)
     {
-        if (ExplodeInputState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput && !IsSuitable(module))
-            ExplodeInputState = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease;
+        if (!IsSuitable(module)) PlayerBlastrix.InterruptAutoMode();
+        else if (HasDefaultBomb) PlayerBlastrix.ResumeAutoMode();
+    }
+
+    void OnSelectedBombChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? bomb)
+    {
+        if (HasDefaultBomb && IsSuitable(ActiveModule)) PlayerBlastrix.ResumeAutoMode();
     }
 
     void EndInput(EventArgs args)

@@ -48,8 +48,6 @@ public static class PlayerBombBlastrixUtility
     public static void StopAutoFireWith(ItemKeyProvider bomb)
     {
         if (bomb == BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb) return;
-        var player = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>();
-        if (player.ExplodeInputState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput)
-            player.ExplodeInputState = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease;
+        BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>().InterruptAutoMode();
     }
 }
