@@ -96,6 +96,7 @@ public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
 
     void Show(int count)
     {
+        if (GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets)) count -= targets.HiddenCounts.GetValueOrDefault(_key);
         var text = count.FormatNumber(isShort: !_useSpaceSeparatedNumberFormat, decimalPlaces: 1);
         foreach (var label in _texts) label.Text = text;
     }

@@ -91,7 +91,7 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
         _textNotificationEvent.Raise(Actor, _playerBlastrix.ExplodeInputState switch
         {
             PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput => "Blasts while you steer",
-            PlayerBlastrixExplodeInputState.ExplodeOnInputRelease => "Blasts when you let go",
+            PlayerBlastrixExplodeInputState.ExplodeOnInputRelease => "Blasts with Space, or when the mouse lets go",
             _ => "Blasts only with Space",
         });
     }

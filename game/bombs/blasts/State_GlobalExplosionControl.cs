@@ -41,9 +41,10 @@ public class State_GlobalExplosionControl : MonoStateComponent
     readonly Queue<ExplosionSignalArgs> _explosionSignalArgsQueue = [];
     readonly Collider[] _foreGroundColliders = new Collider[150];
     readonly Collider[] _enemyColliders = new Collider[10];
-    readonly Collider[] _chestColliders = new Collider[5];
+    // A large blast in rich ground hits hundreds of pieces and a dozen chests. Those without a place here would hang in the air.
+    readonly Collider[] _chestColliders = new Collider[30];
     readonly Collider[] _fluidColliders = new Collider[2];
-    readonly Collider[] _resourceColliders = new Collider[150];
+    readonly Collider[] _resourceColliders = new Collider[1000];
     readonly HashSet<IActor> _destructibles = [];
     readonly HashSet<IActor> _interactedActors = [];
     readonly List<IActor> _cutForegroundList = [];

@@ -61,6 +61,10 @@ public class ACM_HoldNotification : ActorBehaviour
     [Authored] EventField<HoldNotice> _blastHeld = new();
     [Authored] Label _what, _advice;
     [Authored] Image _icon;
+    [Authored] RectTransform _sheet;
+    [Authored] GenericKey _aliveBossKey;
+    /// <summary>The height of the sheet, and the one that it has while a boss's health bar is shown in its place.</summary>
+    [Authored] float _height, _heightBelowBossBar;
     HoldNotice? _last;
     float _repeatFrom;
 
@@ -82,6 +86,8 @@ public class ACM_HoldNotification : ActorBehaviour
         if (notice == _last && Clock.Now < _repeatFrom) return;
         (_last, _repeatFrom) = (notice, Clock.Now + SecondsBeforeRepeat);
         (_what.Text, _advice.Text, _icon.Sprite) = (notice.What, notice.Advice, notice.Icon);
+        var hasBossBar = ActorUtility.GetOrCreateActorGroupList(_aliveBossKey.ID).Count > 0;
+        _sheet.AnchoredPosition = _sheet.AnchoredPosition with { Y = hasBossBar ? _heightBelowBossBar : _height };
         ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
     }
 }

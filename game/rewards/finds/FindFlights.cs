@@ -24,6 +24,25 @@ static class FindFlights
         });
     }
 
+    /// <summary>
+    /// Hides the contents of a closed chest from their counters, also while other gains are counted. Call it before they are added to the
+    /// inventory.
+    /// </summary>
+    public static void Hide(ItemKeyProviderCountPack pack)
+    {
+        if (!GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets)) return;
+        _unseen.Add(pack.ItemKey);
+        targets.HiddenCounts[pack.ItemKey.Key] = targets.HiddenCounts.GetValueOrDefault(pack.ItemKey.Key) + pack.Count;
+    }
+
+    public static void Reveal(ItemKeyProviderCountPack pack)
+    {
+        if (!GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets)) return;
+        var left = targets.HiddenCounts.GetValueOrDefault(pack.ItemKey.Key) - pack.Count;
+        if (left > 0) targets.HiddenCounts[pack.ItemKey.Key] = left;
+        else targets.HiddenCounts.Remove(pack.ItemKey.Key);
+    }
+
     /// <summary>Keeps the item's counter unchanged until the icons fly to it, so that it does not reveal the contents of a closed chest.</summary>
     public static void HoldBack(ItemKeyProviderCountPack pack)
     {

@@ -2,11 +2,12 @@ namespace Blastrix;
 
 /// <summary>
 /// Converts the player's fingers to shots: one when the finger is lifted, one when a second finger is pressed, or, in automatic mode,
-/// repeated shots while the finger is down. The fire key and the right mouse button fire in every mode.
+/// repeated shots while the finger is down. The fire key and the right mouse button fire in every mode. Held, they repeat shots that cost
+/// nothing.
 /// </summary>
 public class State_PlayerFireRequester : MonoStateComponent
 {
-    const float DefaultInterval = 0.5f, DefaultDelay = 1;
+    const float DefaultInterval = 0.5f, DefaultDelay = 1, FreeShotInterval = 0.1f;
 
     /// <summary>
     /// If the joystick was pushed beyond the second value and is back within the first one, releasing it does not fire. This lets players
@@ -37,7 +38,7 @@ public class State_PlayerFireRequester : MonoStateComponent
     bool _isStray;
     bool _hasPushedStick;
     CanvasGroup? _stick;
-    float _autoFireTimer;
+    float _autoFireTimer, _freeShotTimer;
 
     static State_PlayerFireRequester() => Statics.OnReset(() => (TimeBetweenAutoFire, DelayBeforeAutoFire) = (DefaultInterval, DefaultDelay));
 
@@ -162,9 +163,28 @@ public class State_PlayerFireRequester : MonoStateComponent
         if (ExplodeInputState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput) AutoFireActive = true;
     }
 
+    /// <summary>
+    /// The gun of a boss fight has endless ammunition, so it continues to fire while the fire key is held, as fast as its cooldown allows.
+    /// </summary>
+    void RepeatFreeShot()
+    {
+        if (!InputDataset.HasInput || !IsFireHeld || _blastrixDataSet.Required.SelectedBombKey?.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse != false)
+        {
+            _freeShotTimer = FreeShotInterval;
+            return;
+        }
+        _freeShotTimer -= Clock.Delta;
+        if (_freeShotTimer > 0) return;
+        _freeShotTimer = FreeShotInterval;
+        FireInAnyMode();
+    }
+
+    static bool IsFireHeld => Keyboard.IsHeld(KeyFinger.FireKey) || Mouse.IsHeld(MouseButton.Right);
+
     void AutoFire()
     {
         FollowTouch();
+        RepeatFreeShot();
         if (!AutoFireActive || !InputDataset.HasInput || PlayerBlastrix.IsAutoFireHeldTowards(InputDataset.InputDirection)) return;
         if (!_firstExplosionMadeAfterAutoFireActivated && DelayBeforeAutoFire - _autoFireTimer > 0.1f && WantsAnotherWay()) _autoFireTimer = 0;
         _autoFireTimer -= Clock.Delta;

@@ -119,6 +119,15 @@ public class ExplosionControlTests : GameTest
     }
 
     [Fact]
+    public void A_blast_in_rich_ground_breaks_every_piece()
+    {
+        var ores = Enumerable.Range(0, 200).Select(_ => Place("BlastTestTarget", "Ore", 0, BrixLayersHelper.KnownLayers.Resource)).ToArray();
+        Blast(At(0));
+        game.Frames(450); // one collider per frame, and each piece has two
+        Assert.All(ores, ore => Assert.True(HealthOf(ore) < 100));
+    }
+
+    [Fact]
     public void Rock_that_holds_a_blast_back_does_not_shelter_an_enemy_in_the_open()
     {
         var enemy = Place("BlastTestTarget", "Enemy", 1, BrixLayersHelper.KnownLayers.Enemy);

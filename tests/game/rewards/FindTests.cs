@@ -150,9 +150,19 @@ public class FindTests : SavedDig
         Assert.Equal("100", Counted());
         Play("push InGameObtainedPanel/Great\nwait 4");
         Assert.Equal("350", Counted());
-
-        static string Counted() => OnScreen.FindShowing("Coins/Count").First().GetComponent<Label>()!.Text;
     }
+
+    [Fact]
+    public void The_counter_leaves_out_a_closed_chest_while_other_coins_are_found()
+    {
+        Begin();
+        Play("own Coin 100\nbeside WoodenChest\nblast WoodenChest\nuntil FoundChest/OpenBox\ngive Coin 5\nwait 0.2");
+        Assert.Equal("105", Counted());
+        Play("push FoundChest/OpenBox\nuntil gone FoundChest/Box\nwait 4");
+        Assert.Equal(Owned("Coin").FormatNumber(isShort: false, decimalPlaces: 1), Counted());
+    }
+
+    static string Counted() => OnScreen.FindShowing("Coins/Count").First().GetComponent<Label>()!.Text;
 
     [Fact]
     public void A_wooden_chest_is_paid_before_its_panel_and_rewards_keep_their_order_until_the_run_ends()

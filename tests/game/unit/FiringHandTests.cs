@@ -50,6 +50,24 @@ public class FiringHandTests : GameStart
         Assert.True(wrong.Count == 0, string.Join('\n', wrong));
     }
 
+    [Fact]
+    public void Held_the_fire_key_repeats_only_shots_that_cost_nothing()
+    {
+        Start();
+        Play("state Release\nwait 1\nnofinds\nnolevels\nown DefaultBomb 99\nput 0 -9\nwait 0.5");
+        var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+        var shots = 0;
+        unit.onBlastrixUsedUsableItem += _ => shots++;
+        Play("down Space\nwait 3\nup Space\nwait 1");
+        Assert.Equal(1, shots);
+
+        var gun = Assets.Find<ItemKeyProvider>("WingGun")!;
+        unit.SelectedBombKeys.Add(gun);
+        unit.SelectedBombKey = gun;
+        Play("wait 0.5\ndown Space\nwait 1\ndown A\nwait 2\nup A\nup Space\nwait 1"); // also while steering
+        Assert.InRange(shots, 4, 10);
+    }
+
     [Theory]
     [InlineData(0.2f, 0)]
     [InlineData(1.2f, 1)]

@@ -42,6 +42,7 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
         base.OnExit();
         StopAllRoutines();
         Clear();
+        GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>()?.HiddenCounts.Clear();
         _onItemObtained.TryUnregisterEvent(Actor);
     }
 
@@ -52,6 +53,7 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
         if (!BrixGameStateProvider.IsPlayerReleased || request.ItemKeyProviderCountPackArray.Count == 0
             || request.ItemsProvider is not { } provider || !provider.TryGetDataSet<DS_ItemBox>(out var box))
         {
+            RevealFound(request);
             _onItemObtained.FinishOperation();
             return;
         }
@@ -60,13 +62,22 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
         foreach (var pack in packs)
         {
             request.ItemKeyProviderCountPackArray.Remove(pack);
-            FindFlights.HoldBack(pack);
+            if (request.FoundAt is null) FindFlights.HoldBack(pack);
         }
-        StartRoutine(Present(packs, box, request.FoundAt ?? BRIXPlayerHelper_Blastrix.MovementTransform.Position + _besideUnit));
+        RevealFound(request);
+        StartRoutine(Present(packs, box, request.FoundAt));
     }
 
-    IEnumerator Present(ItemKeyProviderCountPack[] packs, DS_ItemBox box, Vector3 place)
+    /// <summary>The other presenters hide the items themselves.</summary>
+    static void RevealFound(ItemObtainShowRequest request)
     {
+        if (request.FoundAt is null) return;
+        foreach (var pack in request.ItemKeyProviderCountPackArray) FindFlights.Reveal(pack);
+    }
+
+    IEnumerator Present(ItemKeyProviderCountPack[] packs, DS_ItemBox box, Vector3? foundAt)
+    {
+        var place = foundAt ?? BRIXPlayerHelper_Blastrix.MovementTransform.Position + _besideUnit;
         var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
         for (var waited = 0f; waited < BlastSeconds || waited < LongestBlast && unit.ActiveUsableInstance.IsAlive(); waited += Clock.Delta) yield return Wait.Frame;
 
@@ -107,6 +118,7 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
         foreach (var (pack, slot) in packs.Zip(_chestItemsUI))
         {
             var icons = Math.Clamp(pack.Count / 2, 1, MostIcons);
+            if (foundAt is not null) FindFlights.Reveal(pack);
             FindFlights.Burst(pack, slot.transform, new(icons, icons), IconScatter, delay: 0);
         }
         yield return _view.ScaleTo(0, PopSeconds).Eased(Ease.InBack);
