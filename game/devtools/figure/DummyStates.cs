@@ -44,11 +44,12 @@ public class State_FeelHits : MonoStateComponent
         _hits.Required.LatestHitData = effect;
         var zone = ZoneOf(effect.OtherCollider!);
         _audioSource.PlayOneShot(zone.Sound);
-        _sparks.transform.Position = effect.Point;
-        _sparks.Restart();
 
         var place = Actor.transform.Position;
         var push = effect.SourcePoint.WithY(0).DirectionTo(place.WithY(0));
+        // In front of the dummy, or nobody would see them.
+        _sparks.transform.Position = effect.Point - push * 0.3f;
+        _sparks.Restart();
         // The further out it is hit, the more it turns.
         _post.Push(push * zone.Push, Vector3.Cross(effect.Point - place, push).Y * zone.Spin);
 

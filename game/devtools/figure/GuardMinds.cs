@@ -57,10 +57,15 @@ public class State_Patrol : TarvosSplineMoveMind
 /// <summary>Goes to where the user last noticed the actor that concerns it, and looks for it there.</summary>
 public class State_SeekConcern : TarvosPathfindingMoveMind
 {
+    /// <summary>How close it comes to the place where it wants to stand in the way.</summary>
+    const float Precision = 0.3f;
+
     [Authored, Resolved] DSVarGetter<IActor?> _concern = new();
     /// <summary>The goal follows the actor while this holds.</summary>
     [Authored] NorqTagChecker _isNoticed;
     [Authored] float _reach = 1.2f;
+    /// <summary>If set, it stands in the way to the first actor of this group.</summary>
+    [Authored] GenericKey? _guardedGroup;
     Steering _steering = null!;
     float _time, _heading;
 
@@ -81,7 +86,11 @@ public class State_SeekConcern : TarvosPathfindingMoveMind
     {
         var noticed = _isNoticed.ContainsTag(Actor) ? _concern.Value.OrNull() : null;
         if (noticed is not null) TargetPoint.Position = noticed.transform.Position;
-        if (!_steering.WalkTo(TargetPoint.Position, _reach, pace: 1)) return;
+        var way = WayToGuarded(TargetPoint.Position);
+        // There must be room for it in between.
+        var isInBetween = way.Length() > 2 * _reach;
+        if (isInBetween ? !_steering.WalkTo(TargetPoint.Position + Vector3.Normalize(way) * _reach, Precision, pace: 1)
+            : !_steering.WalkTo(TargetPoint.Position, _reach, pace: 1)) return;
         if (noticed is null)
         {
             // It looks around from where it has come to a stand.
@@ -93,6 +102,9 @@ public class State_SeekConcern : TarvosPathfindingMoveMind
         _steering.LookTo(TargetPoint.Position - Actor.GetFacingTransform().Position);
         OnMet(noticed);
     }
+
+    Vector3 WayToGuarded(Vector3 place) =>
+        _guardedGroup is not null && ActorUtility.GetGlobalList(_guardedGroup.ID) is [var guarded, ..] ? (guarded.transform.Position - place).WithY(0) : default;
 }
 
 /// <summary>Goes to a dummy on the ground, and helps it up after a moment.</summary>

@@ -1,46 +1,54 @@
 namespace Blastrix;
 
 /// <summary>
-/// Hides the marked figures that the camera comes too close to, because they would fill the picture. It must follow the states that move the
+/// Hides marked objects that the camera comes too close to, because they would fill the picture. It must follow the states that move the
 /// camera.
 /// </summary>
 public class State_HideNearCamera : MonoStateComponent
 {
-    /// <summary>Between the camera and the head.</summary>
     const float Nearest = 1.4f, HeadHeight = 1.6f;
+    /// <summary>In seconds.</summary>
+    const float SearchInterval = 0.3f;
 
     [Authored] ConfiguredUpdateField _cameraUpdate = new();
     [Authored, Resolved] DSVarGetter<Transform> _camera = new();
-    /// <summary>Each figure, and the parts of it that are hidden now.</summary>
-    readonly List<(Transform Figure, List<Renderer> Hidden)> _figures = [];
+    /// <summary>All marked objects, and the parts of them that are hidden now.</summary>
+    readonly Dictionary<TarvosCharacterDisableObject, List<Renderer>> _objects = [];
+    float _untilSearch;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        foreach (var mark in Objects.FindAll<TarvosCharacterDisableObject>()) _figures.Add((mark.transform, []));
+        _untilSearch = 0;
         _cameraUpdate.RegisterUpdate(this, OnUpdate);
         UntilExit(() =>
         {
             _cameraUpdate.UnregisterUpdate(this, OnUpdate);
-            foreach (var (_, hidden) in _figures) Show(hidden);
-            _figures.Clear();
+            foreach (var hidden in _objects.Values) Show(hidden);
+            _objects.Clear();
         });
     }
 
     void OnUpdate()
     {
-        foreach (var (figure, hidden) in _figures)
+        if ((_untilSearch -= Clock.Delta) <= 0)
         {
-            if (!figure.IsAlive()) continue;
-            var isNear = Vector3.Distance(_camera.Value.Position, figure.Position + new Vector3(0, HeadHeight, 0)) < Nearest;
-            if (isNear && hidden.Count == 0) Hide(figure, hidden);
+            _untilSearch = SearchInterval;
+            foreach (var mark in Objects.FindAll<TarvosCharacterDisableObject>()) _objects.TryAdd(mark, []);
+        }
+        foreach (var (mark, hidden) in _objects)
+        {
+            if (!mark.IsAlive()) continue;
+            // Their origin is between the feet.
+            var isNear = Vector3.Distance(_camera.Value.Position, mark.transform.Position + new Vector3(0, HeadHeight, 0)) < Nearest;
+            if (isNear && hidden.Count == 0) Hide(mark, hidden);
             else if (!isNear && hidden.Count > 0) Show(hidden);
         }
     }
 
-    static void Hide(Transform figure, List<Renderer> hidden)
+    static void Hide(TarvosCharacterDisableObject mark, List<Renderer> hidden)
     {
-        figure.sceneObject.GetComponentsInChildren(hidden);
+        mark.sceneObject.GetComponentsInChildren(hidden);
         hidden.RemoveAll(part => !part.enabled);
         foreach (var part in hidden) part.enabled = false;
     }

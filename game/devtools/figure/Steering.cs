@@ -10,7 +10,7 @@ public class Steering(MoveInputDataSet input, Transform body)
     /// <summary>How far it turns when it looks around, in degrees, and the seconds for there and back.</summary>
     const float Sweep = 32, SweepTime = 9;
 
-    static readonly QueryFilter obstacles = new(Layers.Mask("Default"), WithTriggers: false);
+    static readonly QueryFilter obstacles = new(Layers.Mask("Default", "Player"), WithTriggers: false);
 
     readonly Collider3D[] _near = new Collider3D[16];
     /// <summary>The side on which it passes an obstacle: 1, -1, or 0 if the way is clear.</summary>

@@ -50,6 +50,19 @@ public sealed class FigureShowTests : GameTest
         Assert.Equal(1, miner.Position.Y, 0.01f);
     }
 
+    [Theory]
+    [InlineData(10, -5, 90)]        // a low wall
+    [InlineData(-6, 6, 0)]          // from the platform over the high one
+    public void Nobody_jumps_out(float x, float z, float heading)
+    {
+        Enter(x, z, heading);
+        miner.Position = new(x, 1, z);
+        foreach (var key in new[] { Key.W, Key.LeftShift, Key.Space }) Devices.Set(key, true);
+        game.Seconds(3);
+        Assert.InRange(miner.Position.X, -11, 11);
+        Assert.InRange(miner.Position.Z, -8, 8);
+    }
+
     [Fact]
     public void The_cursor_is_free_when_the_scene_ends()
     {

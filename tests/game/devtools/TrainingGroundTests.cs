@@ -145,8 +145,7 @@ public sealed class TrainingGroundTests : GameTest
 
         Put(guard.transform.Position.X, guard.transform.Position.Z - 0.9f);
         guard.transform.EulerAngles = default;
-        Swing(0.5f);
-        Assert.True(guard.ContainsTag("IsShocked"));
+        Hit(guard);
         Assert.True(game.Until(() => guard.transform.Forward.Z < -0.8f, 1));
     }
 
