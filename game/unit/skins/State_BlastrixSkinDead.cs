@@ -23,7 +23,8 @@ public class State_BlastrixSkinDead : MonoStateComponent
         _radiusService.Required.AddRadiusMultiplication(this, WreckSize);
         (_oldDrag, _oldAngularDrag) = (Body.Drag, Body.AngularDrag);
         Body.Drag = Body.AngularDrag = WreckDrag;
-        _switchCameraEvent.Raise(Actor, new() { CameraGenericKey = _deadCameraKey });
+        // In a gun fight, rivals have skins too.
+        if (Actor.FinalUser == BRIXPlayerHelper_Blastrix.BlastrixActor) _switchCameraEvent.Raise(Actor, new() { CameraGenericKey = _deadCameraKey });
         _deadParticle.sceneObject.SetActive(true);
         _deadParticle.Play();
         foreach (var part in LooseParts) Launch(part);

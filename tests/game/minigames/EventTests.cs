@@ -85,6 +85,21 @@ public class EventTests : GameStart
     }
 
     [Fact]
+    public void Rivals_with_guns_keep_their_distance_and_ignore_wrecks()
+    {
+        StartAtBase();
+        Enter("GunFightEvent");
+        var rivals = ActorUtility.GetOrCreateActorGroupList("Rivals").MainList;
+        Play("wait 4");
+        Assert.All(rivals, rival => Assert.True(Vector3.Distance(rival.MovementTransform.Position, Unit) > 1));
+
+        rivals[0].GetDataSet<IBlastrixAttributeProvider>().HealthAttribute!.Current = 0;
+        rivals[0].MovementTransform.Position = rivals[1].MovementTransform.Position;
+        Play("wait 0.5");
+        Assert.Equal(BRIXPlayerHelper_Blastrix.MovementTransform, rivals[1].GetDataSet<DS_BrixAI_GunFight>().SelectedClosest);
+    }
+
+    [Fact]
     public void Only_the_right_number_of_bombs_ends_in_the_goal()
     {
         StartAtBase();

@@ -60,7 +60,7 @@ public class State_BrixAI_GunFightCheckRange : MonoStateComponent
     }
 }
 
-/// <summary>Keeps selecting the closest other unit, and points the rival's move direction at it.</summary>
+/// <summary>Keeps selecting the closest other unit that is still fighting, and points the rival's move direction at it.</summary>
 public class State_BrixAI_GunFightSetDirectionToClosestBlastrix : MonoStateComponent
 {
     const float Unknown = 9999;
@@ -84,7 +84,7 @@ public class State_BrixAI_GunFightSetDirectionToClosestBlastrix : MonoStateCompo
         var (closest, least) = ((Transform?)null, Unknown);
         foreach (var unit in units)
         {
-            if (unit == self) continue;
+            if (unit == self || State_GunFightDeaths.IsDead(unit)) continue;
             var distance = ((unit.MovementTransform.Position - position) * _distanceAxisMultiplier).LengthSquared();
             if (closest is null || distance < least) (closest, least) = (unit.MovementTransform, distance);
         }
@@ -119,5 +119,36 @@ public class State_BrixAI_GunFight_FireGun : MonoStateComponent
             while (_blastrixDataset.Required.ActiveUsableInstance.IsAlive()) yield return Wait.Frame;
             yield return Wait.Seconds(_shotgunFightDS.Required.ShootCooldown);
         }
+    }
+}
+
+/// <summary>Stops driving during the attack, but keeps aiming. Otherwise, all units would end up in one heap.</summary>
+public class State_BrixAI_GunFightStandStill : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_BrixAI_DirectedMoving> _directedMove = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var steering = _directedMove.Required;
+        var pursuit = steering.DirectionChangeInputValue;
+        steering.DirectionChangeInputValue = AnimationCurve.Constant(0, 1, 0);
+        UntilExit(() => steering.DirectionChangeInputValue = pursuit);
+    }
+}
+
+/// <summary>Turns a rival into a wreck that no longer drives, and that lets units and shots pass.</summary>
+public class State_GunFightWreck : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<NumericAttributeDataSet> _fuel = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var (unit, fuel) = (Actor.sceneObject, _fuel.Required);
+        var (layer, left) = (unit.Layer, fuel.Current);
+        fuel.Current = 0;
+        unit.Layer = (int)BrixLayersHelper.KnownLayers.ExtraBomb; // collides only with the ground
+        UntilExit(() => (unit.Layer, fuel.Current) = (layer, left));
     }
 }

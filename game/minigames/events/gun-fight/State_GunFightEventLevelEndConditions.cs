@@ -69,5 +69,5 @@ public class State_GunFightDeaths : MonoStateComponent
         if (isPlayer || ActorUtility.GetOrCreateActorGroupList(_rivals.ID).MainList.TrueForAll(IsDead)) _lastDied.Raise(Actor, death);
     }
 
-    static bool IsDead(IActor unit) => unit.GetDataSet<IBlastrixAttributeProvider>().HealthAttribute is { Current: <= 0 };
+    internal static bool IsDead(IActor unit) => unit.GetDataSet<IBlastrixAttributeProvider>().HealthAttribute is { Current: <= 0 };
 }
