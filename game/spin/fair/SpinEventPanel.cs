@@ -18,7 +18,7 @@ public class State_SpinMenuStagePanelsLoadableLoad : State_MenuStateLoadablePane
         while (!IsLoaded) yield return Wait.Frame;
         if (!DS_SpinEventGlobalPersistent.GlobalSingle.HasSeenSpinEventIntro.Value) yield break;
         yield return Wait.Seconds(SecondsToOpen);
-        if (BrixGameStateProvider.PlayerInBase) ToggleableRequestProvider.OpenToggleable(PanelKey);
+        if (BrixGameStateProvider.PlayerInBase && !State_SpinEventPanelOpenControl.AreLevelRewardsFirst) ToggleableRequestProvider.OpenToggleable(PanelKey);
     }
 }
 
@@ -27,6 +27,10 @@ public class State_SpinEventPanelOpenControl : MonoStateComponent
 {
     [Authored] AsyncEventField _menuFlowEvent = new();
     DS_IToggleable _panelToggleable = null!;
+
+    /// <summary>While it is true, the menu flow shows the rewards of new levels, and opens the panel after them.</summary>
+    internal static bool AreLevelRewardsFirst => GlobalServices.GetService<IPlayerExpService>() is var exp
+        && (exp.IsAnyLevelUpRewardAvailable() || exp.IsCollectingLevelUpRewards);
 
     protected override void OnGetData()
     {
@@ -44,7 +48,7 @@ public class State_SpinEventPanelOpenControl : MonoStateComponent
             _menuFlowEvent.TryUnregisterEvent(Actor);
             BrixGameStateEventProvider.OnPreRelease -= OnPreRelease;
         });
-        if (BrixGameStateProvider.PlayerInBase) _panelToggleable.OpenIfNot(default);
+        if (BrixGameStateProvider.PlayerInBase && !AreLevelRewardsFirst) _panelToggleable.OpenIfNot(default);
     }
 
     void OnMenuFlowEvent(IEventContext? context)
