@@ -15,11 +15,14 @@ public sealed class TextField : Control, IPointerClick
     [Authored] int _limit;
     [Authored] bool _isPassword;
     [Authored] bool _hasLines;
+    [Authored] bool _selectsAll;
     [Authored] TextField? _next;
     [Authored] SceneObject? _ring;
 
     RectTransform? mark;
     int caret, focusedIn = -1;
+    /// <summary>Whether the next change replaces the whole text.</summary>
+    bool isSelected;
     Key repeating;
     float repeatIn, focusedAt;
 
@@ -58,6 +61,9 @@ public sealed class TextField : Control, IPointerClick
     /// <summary>Whether a long text continues in the next line.</summary>
     public bool HasLines { get => _hasLines; set { _hasLines = value; Show(); } }
 
+    /// <summary>Whether the whole text is selected when the field gets the focus, so that typing replaces it.</summary>
+    public bool SelectsAll { get => _selectsAll; set => _selectsAll = value; }
+
     /// <summary>The field that gets the focus with Enter and Tab.</summary>
     public TextField? Next { get => _next; set => _next = value; }
     /// <summary>Visible while the field has the focus.</summary>
@@ -80,6 +86,7 @@ public sealed class TextField : Control, IPointerClick
         focused?.EndEdit(byPlayer: false);
         focused = this;
         caret = _text.Length;
+        isSelected = _selectsAll && caret > 0;
         focusedAt = Clock.RealNow;
         Keyboard.SetWriting(true);
         Show();
@@ -125,16 +132,17 @@ public sealed class TextField : Control, IPointerClick
         // The key that moved the focus here was meant for the previous field.
         if (focused != this || focusedIn == Clock.Frame) return;
         foreach (var character in Keyboard.Typed)
-            if (!Rune.IsControl(new(character)) && (_limit == 0 || _text.Length < _limit)) Replace(caret, caret, new Rune(character).ToString());
+            if (!Rune.IsControl(new(character)) && (_limit == 0 || Room > 0)) Replace(caret, caret, new Rune(character).ToString());
 
         if (Keyboard.PressedNow(Key.V) && (Keyboard.IsDown(Key.LeftControl) || Keyboard.IsDown(Key.RightControl))) Paste();
+        if (isSelected && (Strikes(Key.Backspace) || Strikes(Key.Delete))) Replace(0, 0, "");
         if (Strikes(Key.Backspace) && caret > 0) Replace(Before(caret), caret, "");
         if (Strikes(Key.Delete) && caret < _text.Length) Replace(caret, After(caret), "");
         if (Strikes(Key.Left)) MoveTo(Before(caret));
         if (Strikes(Key.Right)) MoveTo(After(caret));
         if (Strikes(Key.Home)) MoveTo(0);
         if (Strikes(Key.End)) MoveTo(_text.Length);
-        if (mark.IsAlive()) mark.sceneObject.SetActive((Clock.RealNow - focusedAt) % (2 * Blink) < Blink);
+        if (mark.IsAlive()) mark.sceneObject.SetActive(isSelected || (Clock.RealNow - focusedAt) % (2 * Blink) < Blink);
         var isEnter = Strikes(Key.Enter) || Strikes(Key.KeypadEnter);
         if (_next.IsAlive() && (isEnter || Strikes(Key.Tab)))
         {
@@ -149,9 +157,12 @@ public sealed class TextField : Control, IPointerClick
     public void Paste()
     {
         var text = string.Concat(Clipboard.Text.Where(static character => !char.IsControl(character)));
-        if (_limit > 0 && text.Length > _limit - _text.Length) text = text[..Math.Max(0, _limit - _text.Length)];
+        if (_limit > 0 && text.Length > Room) text = text[..Math.Max(0, Room)];
         if (text.Length > 0) Replace(caret, caret, text);
     }
+
+    /// <summary>How many characters can be added, if there is a limit.</summary>
+    int Room => _limit - (isSelected ? 0 : _text.Length);
 
     /// <summary>Returns whether the key acts in this frame: when it is pressed, and repeatedly while it is held.</summary>
     bool Strikes(Key key)
@@ -171,6 +182,7 @@ public sealed class TextField : Control, IPointerClick
 
     void Replace(int from, int to, string with)
     {
+        if (isSelected) (from, to) = (0, _text.Length);
         _text = string.Concat(_text.AsSpan(0, from), with, _text.AsSpan(to));
         MoveTo(from + with.Length);
         Tell(Changed);
@@ -179,6 +191,7 @@ public sealed class TextField : Control, IPointerClick
     void MoveTo(int place)
     {
         caret = Math.Clamp(place, 0, _text.Length);
+        isSelected = false;
         focusedAt = Clock.RealNow;
         Show();
     }
@@ -249,10 +262,12 @@ public sealed class TextField : Control, IPointerClick
             mark = new SceneObject("Caret", label.transform).AddComponent<RectTransform>();
             var line = mark.sceneObject.AddComponent<Image>();
             line.TakesPresses = false;
-            line.Color = label.Color;
         }
         mark.sceneObject.SetActive(true);
-        mark.Size = new(4, label.FontSize * 1.1f);
-        mark.LocalPosition = label.PlaceBefore(SignsBefore(caret) - SignsBefore(first)).XYZ();
+        var end = label.PlaceBefore(SignsBefore(caret) - SignsBefore(first));
+        var start = isSelected ? label.PlaceBefore(0) : end;
+        mark.Size = new(end.X - start.X + 4, label.FontSize * 1.1f);
+        mark.LocalPosition = ((start + end) / 2).XYZ();
+        mark.GetComponent<Image>()!.Color = isSelected ? label.Color.WithAlpha(0.25f) : label.Color;
     }
 }

@@ -16,11 +16,11 @@ static class FilmPlayCommands
     static void ShowHud(Switch position) =>
         Canvas.LowestDrawnOrder = position == Switch.On ? int.MinValue : Assets.Find<SceneObject>("FilmTitle")!.GetComponent<Canvas>()!.Order;
 
-    /// <summary>Hides an object of a panel, for instance a counter.</summary>
+    /// <summary>Hides an object of a panel, for instance a counter, even before it has anything to show.</summary>
     [PlayCommand("hide")]
     static void Hide(string name)
     {
-        foreach (var found in OnScreen.FindShowing(name).ToArray()) found.sceneObject.SetActive(false);
+        foreach (var found in OnScreen.Find(name).ToArray()) found.sceneObject.SetActive(false);
     }
 
     /// <summary>

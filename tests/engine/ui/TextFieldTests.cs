@@ -25,6 +25,20 @@ public class TextFieldTests
     }
 
     [Fact]
+    public void Typing_replaces_the_selected_text_unless_the_caret_has_moved()
+    {
+        using var game = new HeadlessHost();
+        var field = Field(Ui.Canvas().transform, "Count", 0);
+        (field.SelectsAll, field.Limit, field.Text) = (true, 3, "461");
+        game.Play("click Count\ntype 50");
+        Assert.Equal("50", field.Text);
+        game.Play("tap Enter\nclick Count\ntap End\ntype 3");
+        Assert.Equal("503", field.Text);
+        game.Play("tap Enter\nclick Count\ntap Backspace");
+        Assert.Equal("", field.Text);
+    }
+
+    [Fact]
     public void A_long_text_is_pasted_whole_and_shows_the_part_that_fits()
     {
         using var game = new HeadlessHost();
