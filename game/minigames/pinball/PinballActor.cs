@@ -11,7 +11,7 @@ public class PinballActor : CoreActor
     const float SecondsUntilPanel = 2.5f, SecondsUntilNextBall = 1;
     const float ShortestPull = 0.01f;
     /// <summary>A ball that rests for longer than this gets a push, unless it lies on a flipper.</summary>
-    const float LongestRest = 1, RestingSpeed = 0.1f, PushSpeed = 2, FlipperReach = 1.4f;
+    const float LongestRest = 1, RestingSpeed = 0.1f, PushSpeed = 2, FlipperReach = 1.4f, HeightOnFlipper = 0.2f;
     const int BridgeBelowBall = -4;
     /// <summary>In units per second. A ball that rests or rolls on something touches it again and again.</summary>
     const float LeastImpact = 1;
@@ -97,7 +97,7 @@ public class PinballActor : CoreActor
         StopAllRoutines();
         Listen(false);
         ReleaseFlippers();
-        foreach (var holder in GetComponentsInChildren<PinballHolder>(includeInactive: true)) holder.Cancel();
+        ResetHolders();
         PinballGlobal.CanInput = false;
         _camObject.OrNull()?.SetActive(false);
         _lease.Dispose();
@@ -135,7 +135,11 @@ public class PinballActor : CoreActor
         ball.WakeUp();
         ball.Velocity = Vector2.UnitY.Rotate(Chance.Range(-60f, 60f)) * PushSpeed;
 
-        bool IsAt(PinballFlipper flipper) => Vector2.Distance(ball.Position, flipper.transform.Position.XY()) < FlipperReach;
+        bool IsAt(PinballFlipper flipper)
+        {
+            var way = ball.Position - flipper.transform.Position.XY();
+            return way.Length() < FlipperReach && way.Y > HeightOnFlipper;
+        }
     }
 
     public void ResetGame()
@@ -242,6 +246,7 @@ public class PinballActor : CoreActor
         }
         PinballEffects.Play(_kickStartRefillSound, transform.Position);
         ReleaseFlippers();
+        ResetHolders();
         var ball = _ball!;
         ball.Type = BodyType.Dynamic;
         ball.ResetVelocities();
@@ -252,6 +257,12 @@ public class PinballActor : CoreActor
         PinballEffects.ClearTrail(ball);
         (_isWaitingForInput, _isPulling, _isBallLost, _currentTensionTime) = (true, false, false, 0);
         SetPin(0);
+    }
+
+    /// <summary>Opens all holes and lanes for the next ball.</summary>
+    void ResetHolders()
+    {
+        foreach (var holder in GetComponentsInChildren<PinballHolder>(includeInactive: true)) holder.Cancel();
     }
 
     void HoldBall()

@@ -148,7 +148,7 @@ public class PinballWormHole : PinballHolder
     [Authored] bool _normalizeExitVelocity = true;
     [Authored] bool _randomizeExitVelocity;
     [Authored] float _exitVelocityRandomRange = 2;
-    /// <summary>The seconds after an exit during which the hole is closed.</summary>
+    /// <summary>The seconds after an exit during which the hole is closed. The next ball finds it open again.</summary>
     [Authored] float _reEnterDelay = 1;
     [Authored] AudioClip? _enterSound, _exitSound;
     [Authored] SceneObject[] _exitActivateObjects = [];
@@ -179,8 +179,13 @@ public class PinballWormHole : PinballHolder
         if (_exitSound is not null) PinballEffects.Play(_exitSound, _wormHoleExitPoint.Position);
         foreach (var activated in _exitActivateObjects) activated.SetActive(true);
         yield return Wait.Seconds(_reEnterDelay);
-        _wormHoleEnterTrigger.sceneObject.SetActive(true);
         Finish();
+    }
+
+    protected override void Finish()
+    {
+        base.Finish();
+        _wormHoleEnterTrigger.OrNull()?.sceneObject.SetActive(true);
     }
 
     Vector2 ExitVelocity(Vector2 entered)

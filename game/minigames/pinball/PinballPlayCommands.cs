@@ -3,6 +3,9 @@ namespace Blastrix;
 /// <summary>Commands for play scripts, and the simple player behind them.</summary>
 public static class PinballPlayCommands
 {
+    /// <summary>The height on the table below which the ball is about to reach the flippers.</summary>
+    const float FlipperZone = -1.4f;
+
     /// <summary>Plays with the keys for that many seconds or until the game is over. A launch is always finished.</summary>
     [PlayCommand("pinball")]
     static IEnumerator Play(float seconds = 600)
@@ -15,6 +18,16 @@ public static class PinballPlayCommands
             yield return null;
         }
         player.LetGo();
+    }
+
+    /// <summary>Waits until the ball comes down to the flippers or is lost. With this, a person can play step by step.</summary>
+    [PlayCommand("pinball-near")]
+    static bool IsNearFlippers()
+    {
+        var table = Objects.FindAll<PinballActor>().Find(table => table.IsRunning)!;
+        var ball = BRIXPlayerHelper_Blastrix.MovementTransform.GetComponent<Body>()!;
+        var height = ball.Position.Y - table.transform.Position.Y;
+        return table.IsWaitingForLaunch || height < FlipperZone && ball.Velocity.Y < 0 || ball.Type == BodyType.Kinematic;
     }
 
     [PlayCommand("pinball-score")]

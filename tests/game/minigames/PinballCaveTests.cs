@@ -27,7 +27,7 @@ public class PinballCaveTests : PlaceTestBase
     {
         Begin(ToCave + "read\n" + Accept + StartGame);
         var (coins, tickets, boxes) = (CountOf("Coin"), CountOf("RewardedVideoTicket"), CountOf("GoldenCardBox"));
-        Play("pinball-score 6000\nwait 0.2");
+        Play("pinball-score 50000\nwait 0.2");
         Assert.Equal((coins + 4000, tickets + 2), (CountOf("Coin"), CountOf("RewardedVideoTicket")));
 
         // They are saved together with the record.
@@ -36,7 +36,7 @@ public class PinballCaveTests : PlaceTestBase
         Play("wait 1\nnolevels\n" + ToCave);
         Assert.False(IsTalking);
         Assert.Equal((coins + 4000, tickets + 2), (CountOf("Coin"), CountOf("RewardedVideoTicket")));
-        Play(Accept + StartGame + "pinball-score 9000\nwait 0.2\npinball-balls 0\nuntil End/Leave\nwait 1");
+        Play(Accept + StartGame + "pinball-score 80000\nwait 0.2\npinball-balls 0\nuntil End/Leave\nwait 1");
         Assert.Equal((coins + 4000, tickets + 2, boxes + 1), (CountOf("Coin"), CountOf("RewardedVideoTicket"), CountOf("GoldenCardBox")));
 
         Play("push End/Leave\nuntil GoHome\n" + GetPrizes + "until PinballOffer/Play");
@@ -44,13 +44,13 @@ public class PinballCaveTests : PlaceTestBase
         Assert.True(Vector2.Distance(start, Position) < 1.5f, $"The unit is at {Position}.");
 
         // The next set of prizes takes more points. It also replaces the old one during a game.
-        Play(Accept + StartGame + "pinball-score 9000\nwait 0.2");
+        Play(Accept + StartGame + "pinball-score 80000\nwait 0.2");
         Assert.Equal(coins + 4000, CountOf("Coin"));
-        Play("pinball-score 30000\nwait 0.2");
+        Play("pinball-score 400000\nwait 0.2");
         Assert.Equal(coins + 9000, CountOf("Coin"));
-        Play("wait 3\npinball-score 100000\nwait 0.2\npinball-balls 0\npush End/Retry\nwait 1\npinball-score 100000\nwait 0.2");
+        Play("wait 3\npinball-score 1000000\nwait 0.2\npinball-balls 0\npush End/Retry\nwait 1\npinball-score 1000000\nwait 0.2");
         Assert.Equal(coins + 15000, CountOf("Coin"));
-        Play("pinball-score 300000\nwait 0.2\npinball-balls 0\nuntil End/Leave\nwait 1");
+        Play("pinball-score 3000000\nwait 0.2\npinball-balls 0\nuntil End/Leave\nwait 1");
         Assert.Equal(coins + 23000, CountOf("Coin"));
         Assert.Empty(OnScreen.FindShowing("End/Retry")); // nothing is left to win
     }

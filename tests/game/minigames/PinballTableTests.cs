@@ -11,7 +11,7 @@ namespace Blastrix.Tests;
 /// </summary>
 public class PinballTableTests(ITestOutputHelper output) : GameTest
 {
-    const float Step = 0.01667f, LongestBall = 180, LongestRest = 5;
+    const float Step = 0.01667f, LongestBall = 180, EndlessBall = 1000, LongestRest = 5;
     const int SampledBalls = 300;
 
     Body ball = null!;
@@ -24,16 +24,13 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
     {
         Begin();
         var random = new Random(1);
-        var balls = int.TryParse(Environment.GetEnvironmentVariable("BLASTRIX_PINBALL"), out var asked) ? asked : SampledBalls;
-        List<double> lives = [], scores = [];
-        while (lives.Count < balls)
+        double nextLeft = 0, nextRight = 0;
+        var (lives, scores) = PlayGames(random, SampledBalls, () =>
         {
-            Pinball.RequestRestart();
-            while (Pinball.CurrentBallCount > 0) lives.Add(PlayBall(random));
-            scores.Add(Pinball.TotalScore);
-        }
-        Print("seconds per ball", lives);
-        Print("points per game", scores);
+            Toggle(Key.A, ref nextLeft, random, 0.2, 0.7);
+            Toggle(Key.D, ref nextRight, random, 0.2, 0.7);
+        });
+        Assert.True(lives[^1] < LongestBall, $"A ball has been in play for {lives[^1]:0} s.");
 
         var targets = Assets.Find<SceneObject>("PinballCave")!.GetComponent<Actor_PinballCave>()!.Prizes.Select(prize => prize.ScoreTarget).ToArray();
         // Half of them, and a tenth.
@@ -44,10 +41,50 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
     }
 
     [Fact]
+    public void A_beginner_has_time_to_play()
+    {
+        Begin();
+        var random = new Random(1);
+        var beginner = new Beginner(table, ball, random);
+        var (lives, _) = PlayGames(random, SampledBalls / 3, beginner.Play);
+        Assert.InRange(lives[lives.Count / 2], 20, 60);
+        Assert.True(lives[lives.Count / 10] > 10, "Some balls are lost almost at once.");
+    }
+
+    [Fact]
+    public void The_worm_saves_each_ball_once()
+    {
+        Begin();
+        for (var balls = Pinball.StartBallCount; balls > Pinball.StartBallCount - 2; balls--)
+        {
+            Launch();
+            Drop();
+            Assert.True(game.Until(() => !ball.Simulated, 1), "The worm does not catch the ball.");
+            Assert.True(game.Until(() => ball.Simulated, 3) && ball.Position.Y > 0, "The ball does not come back.");
+            Assert.Equal(balls, Pinball.CurrentBallCount);
+
+            Drop();
+            Assert.True(game.Until(() => Pinball.CurrentBallCount < balls, 1), "The ball is not lost.");
+            Assert.True(game.Until(() => table.IsWaitingForLaunch, 3));
+        }
+
+        // A new game begins while the worm still has the ball.
+        Launch();
+        Drop();
+        Assert.True(game.Until(() => !ball.Simulated, 1));
+        Pinball.RequestRestart();
+        game.Seconds(3);
+        Assert.True(table.IsWaitingForLaunch);
+        Assert.Equal(0, Vector2.Distance(Pinball.KickStartPoint.Position.XY(), ball.Position), 0.1f);
+
+        void Drop() => (ball.Position, ball.Velocity) = (new(-0.392f, -3.9f), new(0, -4));
+    }
+
+    [Fact]
     public void The_unit_and_the_physics_are_restored_even_if_the_ball_is_being_held()
     {
         Begin();
-        var hole = Assert.Single(Objects.FindAll<PinballWormHole>());
+        var hole = Objects.FindAll<PinballWormHole>().Find(hole => hole.name == "WormHole")!;
         Launch();
         (ball.Position, ball.Velocity) = (hole.transform.Position.XY(), default);
         Assert.True(game.Until(() => !ball.Simulated, 1), "The hole does not catch the ball.");
@@ -190,25 +227,39 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         Assert.True(game.Until(() => !table.IsWaitingForLaunch, 1));
     }
 
-    /// <summary>Launches with a random pull and flips at random until the ball is lost. Returns its seconds in play.</summary>
-    double PlayBall(Random random)
+    /// <summary>Returns the sorted seconds of all balls and points of all games.</summary>
+    (List<double> Lives, List<double> Scores) PlayGames(Random random, int balls, Action flip)
     {
-        var (balls, seconds, rest) = (Pinball.CurrentBallCount, 0.0, 0.0);
-        Span<double> next = [0, 0];
+        if (int.TryParse(Environment.GetEnvironmentVariable("BLASTRIX_PINBALL"), out var asked)) balls = asked;
+        List<double> lives = [], scores = [];
+        while (lives.Count < balls)
+        {
+            Pinball.RequestRestart();
+            while (Pinball.CurrentBallCount > 0) lives.Add(PlayBall(random, flip));
+            scores.Add(Pinball.TotalScore);
+        }
+        Print("seconds per ball", lives);
+        Print("points per game", scores);
+        return (lives, scores);
+    }
+
+    /// <summary>Launches with a random pull and plays until the ball is lost. Returns its seconds in play.</summary>
+    double PlayBall(Random random, Action flip)
+    {
+        var (balls, seconds, rest, nextPull) = (Pinball.CurrentBallCount, 0.0, 0.0, 0.0);
         while (Pinball.CurrentBallCount == balls)
         {
-            if (table.IsWaitingForLaunch) Toggle(Key.Space, ref next[0], random, 0.8 + random.NextDouble(), 0.1);
+            if (table.IsWaitingForLaunch) Toggle(Key.Space, ref nextPull, random, 0.8 + random.NextDouble(), 0.1);
             else
             {
                 Devices.Set(Key.Space, false);
-                Toggle(Key.A, ref next[0], random, 0.2, 0.7);
-                Toggle(Key.D, ref next[1], random, 0.2, 0.7);
+                flip();
                 seconds += Step;
                 rest = ball.Velocity.Length() < 0.3f ? rest + Step : 0;
             }
             game.Frames(1, Step);
             Assert.True(MathF.Abs(ball.Position.X) < 2.8f && MathF.Abs(ball.Position.Y) < 4.8f, $"The ball has left the table at {ball.Position}.");
-            Assert.True(rest < LongestRest && seconds < LongestBall, $"The ball has been in play for {seconds:0} s and hangs at {ball.Position}.");
+            Assert.True(rest < LongestRest && seconds < EndlessBall, $"The ball has been in play for {seconds:0} s and hangs at {ball.Position}.");
         }
         return seconds;
     }
@@ -227,5 +278,43 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         values.Sort();
         var shares = new[] { 0, 0.1, 0.25, 0.5, 0.75, 0.9, 1 }.Select(share => $"{share:0%}: {values[(int)(share * (values.Count - 1))]:0}");
         output.WriteLine($"{values.Count} {what}: {string.Join(", ", shares)}");
+    }
+
+    /// <summary>Flips when the ball arrives, on average 0.15 seconds too early or too late, and never catches it.</summary>
+    class Beginner(PinballActor table, Body ball, Random random)
+    {
+        const double Attention = 0.2, Pause = 0.15, LargestError = 0.45;
+
+        readonly Side[] sides = [.. table.GetComponentsInChildren<PinballFlipper>().Select(flipper => new Side(flipper.transform.Position.XY()))];
+
+        class Side(Vector2 hinge)
+        {
+            public readonly Vector2 Hinge = hinge;
+            public double? FlipsAt;
+            public double HeldUntil;
+        }
+
+        public void Play()
+        {
+            foreach (var side in sides)
+            {
+                if (side.FlipsAt is null && Clock.Now > side.HeldUntil + Pause && SecondsToReach(side) is { } seconds)
+                    side.FlipsAt = Clock.Now + seconds + LargestError * (random.NextDouble() + random.NextDouble() + random.NextDouble() - 1.5) / 1.5;
+                if (Clock.Now >= side.FlipsAt) (side.FlipsAt, side.HeldUntil) = (null, Clock.Now + 0.12 + 0.15 * random.NextDouble());
+                Devices.Set(side.Hinge.X < -0.392f ? Key.A : Key.D, Clock.Now < side.HeldUntil);
+            }
+        }
+
+        /// <summary>Returns null if the ball will not soon touch the flipper.</summary>
+        double? SecondsToReach(Side side)
+        {
+            const float slope = 0.53f;
+            var (way, velocity) = (ball.Position - side.Hinge, ball.Velocity);
+            if (side.Hinge.X > -0.392f) (way.X, velocity.X) = (-way.X, -velocity.X);
+            var (height, fall) = (way.Y + slope * way.X - 0.5f, -velocity.Y - slope * velocity.X);
+            if (way.Y > 1.6f || fall < -0.3f) return null;
+            var seconds = height <= 0 ? 0 : height / Math.Max(fall, 0.01f);
+            return seconds < Attention && way.X + velocity.X * seconds is > -0.2f and < 1.35f ? seconds : null;
+        }
     }
 }
