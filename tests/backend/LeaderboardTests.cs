@@ -81,8 +81,8 @@ public class LeaderboardTests
         Assert.Equal(DocumentJson.Empty, await players[0].Get(Tables.Mail));
 
         await test.Store.Leaderboards.WriteIfDue(_wednesday.AddDays(5)); // Monday
-        Assert.Equal(("League: you won the week!", 1L), await Letter(players[0]));
-        Assert.Equal(("League: 3rd this week", 1L), await Letter(players[2]));
+        Assert.Equal(("You won the week!", 1L), await Letter(players[0]));
+        Assert.Equal(("3rd this week", 1L), await Letter(players[2]));
         Assert.Equal(DocumentJson.Empty, await players[3].Get(Tables.Mail)); // no experience gained
 
         await players[0].Update(Tables.Mail, $$$"""{"{{{_letter}}}":{"IsRead":true}}""");

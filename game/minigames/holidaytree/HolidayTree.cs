@@ -8,15 +8,10 @@ public static class HolidaySeason
     public static bool IsOn => Clock.UtcTime is { Month: 12 } or { Month: 1, Day: <= LastDay };
 }
 
-/// <summary>The holiday tree beside the home station. It makes way for the explosives of a prestige.</summary>
+/// <summary>The holiday tree beside the home station.</summary>
 public class HolidayTree : HomeGroundThing
 {
     static readonly Wait _checkInterval = Wait.RealSeconds(5);
-
-    [Authored] float _placeBesideExplosives;
-    float _place;
-
-    protected override void WhenCreated() => _place = transform.LocalPosition.X;
 
     protected override void WhenEnabled()
     {
@@ -38,13 +33,6 @@ public class HolidayTree : HomeGroundThing
             _thing.SetActive(HolidaySeason.IsOn);
             yield return _checkInterval;
         }
-    }
-
-    protected override void OnBaseChanged(bool isInBase)
-    {
-        base.OnBaseChanged(isInBase);
-        var isBesideExplosives = GlobalServices.TryGetService<IPrestigeResetService>(out var prestige) && prestige.PrestigeAvailable;
-        transform.LocalPosition = transform.LocalPosition with { X = isBesideExplosives ? _placeBesideExplosives : _place };
     }
 }
 

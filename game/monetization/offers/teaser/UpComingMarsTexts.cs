@@ -6,6 +6,8 @@ public class UpComingMarsRemainingTimeText : Component
     [Authored] Label[] _remainingTimeTexts = [];
     /// <summary>Displays only the two largest units.</summary>
     [Authored] bool _isShort;
+    /// <summary>Replaces the time on the day itself.</summary>
+    [Authored] string _textOnTheDay = "";
 
     protected override void WhenEnabled() => StartRoutine(UpdateRemainingTime());
 
@@ -14,7 +16,8 @@ public class UpComingMarsRemainingTimeText : Component
         while (true)
         {
             var remaining = DS_UpComingMarsGlobal.RemainingTime;
-            _remainingTimeTexts.Write(_isShort ? ACM_TimedOfferNotificationTime.FormatTimeSpan(remaining) : FormatRemainingTime(remaining));
+            _remainingTimeTexts.Write(remaining == TimeSpan.Zero ? _textOnTheDay
+                : _isShort ? ACM_TimedOfferNotificationTime.FormatTimeSpan(remaining) : FormatRemainingTime(remaining));
             yield return Wait.RealSeconds(1);
         }
     }
