@@ -86,7 +86,7 @@ public class State_SpinControl : MonoStateComponent
         FinishIfNot();
     }
 
-    /// <summary>Adds what is in the slots. It stays there until the new prizes have covered it.</summary>
+    /// <summary>Adds what is in the slots. It scrolls away with the reel.</summary>
     void AddOccupants(Dictionary<int, List<FrameGridInfo>> columns)
     {
         for (var x = 0; x < Width; x++)
@@ -175,10 +175,10 @@ public class State_SpinControl : MonoStateComponent
         {
             var start = record.InitialPosition;
             if (start.Y <= min || start.Y >= max) Hide(record);
-            else if (record.ItemGiverKeyProvider is not null)
+            else
             {
-                record.DisplayActor ??= GetDisplayForItem(record, out record.RectTransform);
-                record.RectTransform!.AnchoredPosition = new(start.X, (start.Y - movement) * yMultiplier);
+                if (record.ItemGiverKeyProvider is not null) record.DisplayActor ??= GetDisplayForItem(record, out record.RectTransform);
+                record.RectTransform?.AnchoredPosition = new(start.X, (start.Y - movement) * yMultiplier);
             }
         }
     }

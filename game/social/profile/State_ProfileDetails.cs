@@ -16,6 +16,8 @@ public class State_ProfileDetails : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_MapStatPersistent> _mapStats = DSGetter<DS_MapStatPersistent>.SingleGlobal();
     [Authored] Label _playerNameText, _playerMemberSinceText, _playerLevelText, _playerNextLevelText, _rankTitleText;
     [Authored] Image _rankTitleIcon;
+    /// <summary>For the title that all players begin with.</summary>
+    [Authored] Sprite _firstTitleIcon;
     [Authored] Label _maxDepthText, _minedAreaText, _worldCoreProximityText, _totalExplosionsText, _openedMapsCountText, _totalMoneyWonText;
     [Authored] Label _minedResourcesText;
     [Authored] Progressor _worldCoreProximityBar;
@@ -83,7 +85,6 @@ public class State_ProfileDetails : MonoStateComponent
         badges.EvaluateBadges();
         var title = badges.PlayerTitles[Math.Clamp(badges.GetSelectedTitleIndex(), 0, badges.PlayerTitles.Count - 1)];
         _rankTitleText.Text = title.Title;
-        _rankTitleIcon.Sprite = title.Icon;
-        _rankTitleIcon.sceneObject.SetActive(title.Icon is not null);
+        _rankTitleIcon.Sprite = title.Icon ?? _firstTitleIcon;
     }
 }
