@@ -51,6 +51,7 @@ public class State_MoveOnFoot : MonoStateComponent
         var fall = isJumping ? _jumpSpeed : movement.IsGrounded ? 0 : _velocity.Y + movement.DesiredGravity.Y * Clock.Delta;
 
         var from = body.Position;
+        if (fall > 0 && IsBelowCeiling(from)) fall = 0;
         var to = KeepOut(from + (lateral with { Y = fall }) * Clock.Delta);
         var isGrounded = fall <= 0 && FindGround(to, movement, movement.IsGrounded ? _stepHeight : 0);
         if (isGrounded)
@@ -103,6 +104,15 @@ public class State_MoveOnFoot : MonoStateComponent
             }
         }
         return place;
+    }
+
+    /// <summary>Returns true if something touches the head from above.</summary>
+    bool IsBelowCeiling(Vector3 feet)
+    {
+        var count = Physics3D.Raycast(feet + new Vector3(0, _stepHeight, 0), Vector3.UnitY, _height - _stepHeight + SkinWidth, Solid, _hits);
+        for (var i = 0; i < count; i++)
+            if (!IsOwn(_hits[i].Collider!)) return true;
+        return false;
     }
 
     /// <summary>Finds the ground from a step above the feet to this far below them.</summary>

@@ -51,16 +51,17 @@ public sealed class FigureShowTests : GameTest
     }
 
     [Theory]
-    [InlineData(10, -5, 90)]        // a low wall
-    [InlineData(-6, 6, 0)]          // from the platform over the high one
-    public void Nobody_jumps_out(float x, float z, float heading)
+    [InlineData(10, -5, 90, 8)]         // a low wall
+    [InlineData(-6, 6, 0, 8)]           // from the platform over the high one
+    [InlineData(-0.15f, 10.3f, 0, 13)]  // from the chest onto the roof of the room
+    public void Nobody_jumps_out(float x, float z, float heading, float end)
     {
         Enter(x, z, heading);
         miner.Position = new(x, 1, z);
         foreach (var key in new[] { Key.W, Key.LeftShift, Key.Space }) Devices.Set(key, true);
         game.Seconds(3);
         Assert.InRange(miner.Position.X, -11, 11);
-        Assert.InRange(miner.Position.Z, -8, 8);
+        Assert.InRange(miner.Position.Z, -8, end);
     }
 
     [Fact]
