@@ -138,14 +138,11 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
 
     void SetRequiredPowerText(float depth)
     {
-        var shown = GetRequiredPowerForDepth(depth) + 5;
+        var shown = DS_MapLoad.GlobalSingle.ActiveMapItem!.GetRequiredPower(depth);
         if (shown == _lastSetPower) return;
         _lastSetPower = shown;
         _requiredPowerText.Text = $"{shown}+";
     }
-
-    static int GetRequiredPowerForDepth(float depth) =>
-        (int)MathF.Ceiling(DS_MapLoad.GlobalSingle.ActiveMapItem!.PressureCurve.Evaluate(depth) / 10) * 10;
 
     void UpdateLinePosition(float viewPortY)
     {

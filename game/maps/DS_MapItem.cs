@@ -94,6 +94,9 @@ public class DS_MapItem : DataSet, IChecked
     /// <summary>Whether a depth from <see cref="GetDepthAtRadiusThreshold"/> is only the map's end, because the bomb is strong enough for all of it.</summary>
     public bool EndsAt(float depth) => depth >= PressureCurve[^1].Time - 0.01f;
 
+    /// <summary>The Power that the signs near hard rock ask for at this depth.</summary>
+    public int GetRequiredPower(float depth) => (int)MathF.Ceiling(PressureCurve.Evaluate(depth) / 10) * 10 + 5;
+
     public float GetMaxDepthPressure(float pressure) => InversePressureCurve.Evaluate(pressure);
 
     static float Inverse(float tangent) => tangent == 0 ? 0 : 1 / tangent;

@@ -4,7 +4,6 @@ namespace Blastrix;
 public class State_ControlPowerUpgradeNeeded : MonoStateComponent
 {
     const float SecondsBetweenNotices = 12;
-    const int PowerStep = 5;
 
     [Authored, Resolved] DSGetter<DS_PlayerLogic> _playerLogic = DSGetter<DS_PlayerLogic>.SingleGlobal();
     [Authored] EventField<ExplosionSignalArgs> _onExplode = new();
@@ -65,14 +64,9 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
         if (Clock.Now < _nextNoticeTime || !GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked
             || PlayerStatusInfoModificationZone.IsUpgradeNeededVisualBlocked(BRIXPlayerHelper_Blastrix.Depth)) return;
         _nextNoticeTime = Clock.Now + SecondsBetweenNotices;
-        _textNotificationEvent.Raise(Actor, $"Your Power {_playerPowerAttribute.Current:0} only scratches it. It takes {PowerNeededHere()}");
-    }
-
-    int PowerNeededHere()
-    {
-        var pressure = DS_MapLoad.GlobalSingle.ActiveMapItem!.PressureCurve;
-        var missing = pressure.Evaluate(BRIXPlayerHelper_Blastrix.Depth) - pressure.Evaluate(Logic.UpgradeRequiredDepth);
-        return (int)MathF.Floor((_playerPowerAttribute.Current + Math.Max(missing, 0)) / PowerStep + 1) * PowerStep;
+        // The unit can be just above the line, and its blast below.
+        var required = DS_MapLoad.GlobalSingle.ActiveMapItem!.GetRequiredPower(Math.Max(BRIXPlayerHelper_Blastrix.Depth, Logic.UpgradeRequiredDepth));
+        _textNotificationEvent.Raise(Actor, $"Your Power {_playerPowerAttribute.Current:0} only scratches it. It takes {required}");
     }
 
     void OnPreRelease(IEventContext? context)

@@ -168,7 +168,7 @@ public class State_PlayerFireRequester : MonoStateComponent
     /// </summary>
     void RepeatFreeShot()
     {
-        if (!InputDataset.HasInput || !IsFireHeld || _blastrixDataSet.Required.SelectedBombKey?.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse != false)
+        if (!IsFireHeld || _blastrixDataSet.Required.SelectedBombKey?.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse != false)
         {
             _freeShotTimer = FreeShotInterval;
             return;

@@ -320,6 +320,7 @@ public class RazivodTests : BossChapter
         Await(() => Boss is not null);
         Unit.TryAddEffect(Boss, Boss!, Assets.Find<SceneObject>("Grounded")!, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
         Assert.Equal(PlayerStatus.Unit.DefaultBomb, PlayerStatus.Unit.SelectedBombKey);
+        Assert.True(Boss!.ContainsTag("RazivodMaceAbility_Cooldown")); // the unit could not dodge the mace
         Play("wait 2.1");
         Assert.Equal(Item("WingGun"), PlayerStatus.Unit.SelectedBombKey);
         Unit.TryAddEffect(Boss, Boss!, Assets.Find<SceneObject>("Grounded")!, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);

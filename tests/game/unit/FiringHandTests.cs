@@ -64,8 +64,11 @@ public class FiringHandTests : GameStart
         var gun = Assets.Find<ItemKeyProvider>("WingGun")!;
         unit.SelectedBombKeys.Add(gun);
         unit.SelectedBombKey = gun;
-        Play("wait 0.5\ndown Space\nwait 1\ndown A\nwait 2\nup A\nup Space\nwait 1"); // also while steering
-        Assert.InRange(shots, 4, 10);
+        Play("wait 0.5\ndown Space\nwait 1\ndown A\nwait 2");
+        Assert.InRange(shots, 3, 10);
+        var whileSteering = shots;
+        Play("up A\nwait 2\nup Space");
+        Assert.True(shots > whileSteering);
     }
 
     [Theory]
