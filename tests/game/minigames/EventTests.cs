@@ -9,7 +9,8 @@ public class EventTests : GameStart
 {
     readonly Hands hands = new() { Uses = PlayerDevices.Keys };
     readonly Random habits = new(7);
-    float nextBlast;
+    float nextBlast, nextLook;
+    Vector2 rival;
 
     static int Count(string item) => DefaultPlayerInventory.GetItemCount(Assets.Find<ItemKeyProvider>(item)!);
     static Vector3 Unit => BRIXPlayerHelper_Blastrix.MovementTransform.Position;
@@ -47,11 +48,15 @@ public class EventTests : GameStart
         if (isInRock) Blast();
     }
 
-    /// <summary>Goes to the closest living rival, and fires in its direction when it is near.</summary>
+    /// <summary>Goes to the closest living rival, and fires in its direction when it is near. Looks for it again every second.</summary>
     void Fight()
     {
-        if (Closest(ActorUtility.GetOrCreateActorGroupList("Rivals").MainList.FindAll(IsAlive)) is not { } rival) return;
-        hands.Steer(Vector2.Normalize(rival));
+        if (Clock.Now >= nextLook)
+        {
+            nextLook = Clock.Now + 1;
+            rival = Closest(ActorUtility.GetOrCreateActorGroupList("Rivals").MainList.FindAll(IsAlive)) ?? rival;
+            hands.Steer(Vector2.Normalize(rival));
+        }
         if (rival.Length() < 4) Blast();
     }
 
