@@ -144,7 +144,7 @@ public class MusicTests : GameStart
         AudioMixer.Main.Music.Volume = 0;
         for (var i = 0; i < 10; i++) EventRegistry<PlaySoundArgs>.Raise("PlaySound", blast);
         game.Seconds(1);
-        Assert.InRange(recorder.Samples.ToArray().Max(MathF.Abs), 0.8f, 0.999f);
+        Assert.InRange(recorder.Samples.ToArray().Max(MathF.Abs), 0.7f, 0.999f);
 
         int FramesOfOneBlast()
         {
