@@ -310,6 +310,7 @@ public sealed class SaveStore(string folder)
         var names = FilesEndingIn(".save").ToArray();
         var reading = Task.Run(() => names.ToDictionary(name => name, name => SafeFile.Read(SafeFile.PathIn(folder, name)) ?? []));
         _writing = reading;
+        while (!Simulation.HasEnded(reading)) await Wait.Frame;
         return await reading;
     }
 
