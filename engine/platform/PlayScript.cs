@@ -179,7 +179,10 @@ public sealed class PlayScript
                 film = new(Path.Combine(FilmFolder, name), words.Length > 2 ? (int)Number(words[2]) : 60);
                 break;
             case ["cut"]: EndFilm(); break;
-            case ["quit"]: App.Quit(); break;
+            case ["quit"]:
+                App.Quit();
+                waitFrames = 1; // do not wait for a typed command first
+                break;
             case ["restart"]: App.Restart(); break;
             case ["computer", var name]:
                 firstSaves ??= Folders.Persistent;

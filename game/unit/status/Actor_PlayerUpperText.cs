@@ -5,8 +5,8 @@ public class Actor_PlayerUpperText : QAToggleableActor
 {
     /// <summary>The share of free cargo space below which the cargo counts as full.</summary>
     const float CargoIsFull = 0.05f;
-    /// <summary>After this time the HUD's cargo bar is enough, and the text would only hide what is above the unit.</summary>
-    const float CargoTextSeconds = 4;
+    /// <summary>After this time the HUD is enough, and the text would only hide what is above the unit.</summary>
+    const float TextSeconds = 4;
     static readonly Wait _waitForSeconds = Wait.Seconds(3);
 
     [Authored] DSGetter<DS_Blastrix> _player = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
@@ -20,7 +20,7 @@ public class Actor_PlayerUpperText : QAToggleableActor
     [Authored] SceneObject? _outOfEnergyText;
     [Authored] SceneObject? _upgradeNeededText;
     bool _outOfBombTriggered;
-    float _fullSeconds;
+    float _fullSeconds, _outOfBombSeconds;
 
     public DS_Blastrix Blastrix => _player.Required;
     public static ItemKeyProvider DefaultBombCurrency => DS_BlastrixCurrencyProvider.DefaultBombKey;
@@ -31,7 +31,7 @@ public class Actor_PlayerUpperText : QAToggleableActor
         _player.GetDataSet(this);
         _inventory.GetDataSet(this);
         _cargo.GetDataSet(this);
-        (_outOfBombTriggered, _fullSeconds) = (false, 0);
+        (_outOfBombTriggered, _fullSeconds, _outOfBombSeconds) = (false, 0, 0);
         Blastrix.onSelectedBombKeyChanged += OnSelectedBombChanged;
         DefaultPlayerInventory.onItemChanged += OnItemChanged;
         StaticUpdater.onUpdate += ShowText;
@@ -50,7 +50,8 @@ public class Actor_PlayerUpperText : QAToggleableActor
     void ShowText()
     {
         _fullSeconds = _cargo.Required.CurrentPercentage < CargoIsFull ? _fullSeconds + Clock.Delta : 0;
-        var text = _outOfBombTriggered ? _outOfBombText : _fullSeconds is > 0 and < CargoTextSeconds ? _cargoText : null;
+        _outOfBombSeconds = _outOfBombTriggered ? _outOfBombSeconds + Clock.Delta : 0;
+        var text = _outOfBombSeconds is > 0 and < TextSeconds ? _outOfBombText : _fullSeconds is > 0 and < TextSeconds ? _cargoText : null;
         Activate(text);
         if ((text is not null) == _toggleableData.IsOpeningOrOpened) return;
         (text is not null ? _showEvent : _hideEvent).Raise(this, this);
