@@ -66,11 +66,11 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         var unit = BRIXPlayerHelper_Blastrix.MovementTransform.Position;
         var (depth, requiredDepth) = (-unit.Y, _playerLogic.UpgradeRequiredDepth);
         var lineViewPortY = camera.WorldToViewportPoint(new(unit.X, -requiredDepth, LineZ)).Y;
-        var isBlocked = PlayerStatusInfoModificationZone.IsUpgradeNeededVisualBlocked(depth) || DS_MapLoad.GlobalSingle.ActiveMapItem!.EndsAt(requiredDepth);
-        ShowHardRock(isBlocked ? 0 : requiredDepth, isInView: lineViewPortY > -0.1f);
+        var isHidden = PlayerStatusInfoModificationZone.IsHardRockHidden(depth) || DS_MapLoad.GlobalSingle.ActiveMapItem!.EndsAt(requiredDepth);
+        ShowHardRock(isHidden ? 0 : requiredDepth, isInView: lineViewPortY > -0.1f);
 
         var fadeStart = requiredDepth - _fadeInDistance;
-        SetOpen(depth > fadeStart && !isBlocked && !IsSceneOn());
+        SetOpen(depth > fadeStart && !isHidden && !PlayerStatusInfoModificationZone.IsUpgradeNeededVisualBlocked(depth) && !IsSceneOn());
         if (_toggleableData.Status == ToggleableStatus.Closed) return;
 
         var opacity = float.Lerp(_layerImageMinOpacity, _layerImageMaxOpacity, ((depth - fadeStart) / _fadeInDistance).Clamp01());

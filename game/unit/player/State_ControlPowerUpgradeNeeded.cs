@@ -62,7 +62,7 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
     void SayWhy()
     {
         if (Clock.Now < _nextNoticeTime || !GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked
-            || PlayerStatusInfoModificationZone.IsUpgradeNeededVisualBlocked(BRIXPlayerHelper_Blastrix.Depth)) return;
+            || PlayerStatusInfoModificationZone.IsHardRockHidden(BRIXPlayerHelper_Blastrix.Depth)) return;
         _nextNoticeTime = Clock.Now + SecondsBetweenNotices;
         // The unit can be just above the line, and its blast below.
         var required = DS_MapLoad.GlobalSingle.ActiveMapItem!.GetRequiredPower(Math.Max(BRIXPlayerHelper_Blastrix.Depth, Logic.UpgradeRequiredDepth));

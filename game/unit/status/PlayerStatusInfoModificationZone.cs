@@ -6,6 +6,8 @@ namespace Blastrix;
 public class PlayerStatusInfoModificationZone : AmbrelGameModeBehaviour
 {
     [Authored] bool _blockUpgradeNeededVisual = true;
+    /// <summary>For places in the rock: blasts that are too weak still say so.</summary>
+    [Authored] bool _onlyBlocksSign;
     [Authored] bool _blockBlastrixBars = true;
     Rect _selfRect;
     bool _gameModeGreetOnce, _isRegistered;
@@ -20,6 +22,14 @@ public class PlayerStatusInfoModificationZone : AmbrelGameModeBehaviour
     {
         foreach (var zone in _modificationZones.List)
             if (zone.BlockUpgradeNeededVisual && zone.IsInZone(depth)) return true;
+        return false;
+    }
+
+    /// <summary>Returns whether hard rock is not mentioned at all at this depth, because there is none to dig.</summary>
+    public static bool IsHardRockHidden(float depth)
+    {
+        foreach (var zone in _modificationZones.List)
+            if (zone is { BlockUpgradeNeededVisual: true, _onlyBlocksSign: false } && zone.IsInZone(depth)) return true;
         return false;
     }
 

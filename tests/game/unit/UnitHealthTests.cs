@@ -213,7 +213,9 @@ public class UnitHealthTests : GameStart
         Play("put 0 -28.5\nuntil \"15+\"\nput 0 -36\ntap Space\nuntil \"Your Power 0 only scratches it\"\nwait 1");
         Assert.True(Logic.PowerUpgradeNeededInLastExplosion);
         Assert.Empty(OnScreen.Find("\"15+\""));
-        Play("power 20\nuntil gone Haze\ntap Space\nwait 1");
+        Play("put 9 -88.5 0.5\nwait 12\ntap Space\nuntil \"Your Power 0 only scratches it\""); // beside a platform, whose button needs the sign's place
+        Assert.Empty(OnScreen.FindShowing("Line/Sign"));
+        Play("put 0 -36\npower 20\nuntil gone Haze\ntap Space\nwait 1");
         Assert.False(Logic.PowerUpgradeNeededInLastExplosion);
         Assert.True(Logic.PowerUpgradeEverNeededInLastRun);
 
