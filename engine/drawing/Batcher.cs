@@ -124,7 +124,7 @@ public sealed class Batcher
             {
                 ref var batch = ref batches[i];
                 var material = inMaterial ?? batch.Material;
-                var program = material.Shader.ProgramFor(material, batch.Values, IsAnyLit(batch), view);
+                var program = material.Shader.ProgramFor(material, batch.Values, LampsFor(batch), view);
                 if (program != current) (current = program).Begin(view);
                 if (material.Blend != blend) Gpu.SetBlend((blend = material.Blend).Value);
                 if (batch.Clip != clip) Gpu.SetClip((clip = batch.Clip) is { } area ? view.ToPixels(area) : null);
@@ -136,11 +136,13 @@ public sealed class Batcher
         Clear();
     }
 
-    bool IsAnyLit(in Batch batch)
+    /// <summary>Returns how many lamps the lit triangles need; 0 if there are none.</summary>
+    int LampsFor(in Batch batch)
     {
-        for (var i = batch.First; i < batch.First + batch.Count; i += 3)
-            if (vertices[i].Lit != 0) return true;
-        return false;
+        var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
+        foreach (ref var vertex in vertices.AsSpan(batch.First, batch.Count))
+            if (vertex.Lit != 0) (min, max) = (Vector3.Min(min, vertex.Position), Vector3.Max(max, vertex.Position));
+        return min.X > max.X ? 0 : Lighting.LampsFor(Bounds.FromMinMax(min, max));
     }
 
     /// <summary>Removes everything that was collected.</summary>

@@ -11,6 +11,11 @@ public static class Lighting
 
     static readonly Vector4[] lamps = new Vector4[MostLamps * 4];
     static int lampCount;
+    /// <summary>The camera's position, and half of its view at a distance of 0 and for each unit of distance.</summary>
+    static Vector3 eye;
+    static Vector2 viewAtEye, viewGrowth;
+    /// <summary>Whether the view is parallel to the axes.</summary>
+    static bool isUpright;
 
     static Lighting()
     {
@@ -33,12 +38,14 @@ public static class Lighting
     public static float FadeTo { get; set; }
     public static float LampShareInDaylight { get; set; }
 
-    internal static int LampCount => lampCount;
-
-    /// <summary>Collects the lamps for the current camera.</summary>
+    /// <summary>Collects the lamps for the current camera, beginning with the one that is nearest to its middle.</summary>
     internal static void Gather(Camera camera)
     {
         lampCount = 0;
+        (eye, isUpright) = (camera.transform.Position, camera.transform.Rotation == Quaternion.Identity);
+        viewAtEye = camera.HalfViewAt(0);
+        viewGrowth = camera.HalfViewAt(1) - viewAtEye;
+        var nearest = float.MaxValue;
         foreach (var light in Light.Burning)
         {
             if (light is null || lampCount == MostLamps) continue;
@@ -52,7 +59,29 @@ public static class Lighting
             to[1] = new(color.R, color.G, color.B, 1 / Math.Max(inner - outer, 0.0001f));
             to[2] = new(light.transform.Forward, outer);
             to[3] = new(light.Layers & 0xffff, light.Layers >> 16 & 0xffff, 0, 0);
+
+            var distance = Vector2.DistanceSquared(place.XY(), eye.XY());
+            if (distance >= nearest) continue;
+            nearest = distance;
+            for (var part = 0; part < 4; part++) (lamps[part], to[part]) = (to[part], lamps[part]);
         }
+    }
+
+    /// <summary>Returns how many lamps are needed to light a box: all up to the last one that reaches its visible part, but at least one.</summary>
+    internal static int LampsFor(Bounds box)
+    {
+        if (isUpright)
+        {
+            var view = (viewAtEye + viewGrowth * (box.Max.Z - eye.Z)).XYZ(float.PositiveInfinity);
+            box = Bounds.FromMinMax(Vector3.Max(box.Min, eye - view), Vector3.Min(box.Max, eye + view));
+        }
+        for (var last = lampCount - 1; last > 0; last--)
+        {
+            var lamp = lamps[last * 4];
+            var place = new Vector3(lamp.X, lamp.Y, lamp.Z);
+            if (Vector3.DistanceSquared(place, Vector3.Clamp(place, box.Min, box.Max)) * lamp.W < 1) return last + 1;
+        }
+        return 1;
     }
 
     static float HalfCosine(float degrees) => MathF.Cos(Math.Clamp(degrees, 0, 360) * MathF.PI / 360);

@@ -91,14 +91,15 @@ public sealed partial class Shader : DataAsset
     }
 
     /// <summary>Returns the program for this combination of features, and compiles it when it is first needed.</summary>
-    internal ShaderProgram ProgramFor(Material material, PropertySet? own, bool isLit, in View view)
+    /// <param name="lamps">How many lamps it must support; 0 for no light at all.</param>
+    internal ShaderProgram ProgramFor(Material material, PropertySet? own, int lamps, in View view)
     {
         var key = Surroundings.HasFogIn(view) ? Fog : 0;
-        if (isLit)
+        if (lamps > 0)
         {
             key |= Lit;
-            if (Lighting.LampCount > 1) key |= SeveralLamps;
-            if (Lighting.LampCount > FewLamps) key |= ManyLamps;
+            if (lamps > 1) key |= SeveralLamps;
+            if (lamps > FewLamps) key |= ManyLamps;
             if (Surroundings.AmbientMode == AmbientMode.ByHeight) key |= AmbientByHeight;
         }
         for (var i = 0; i < switches.Length; i++)

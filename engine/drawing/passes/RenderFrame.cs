@@ -95,7 +95,7 @@ public sealed class RenderFrame
     internal static void Fill(Texture? from, Material through, Blend blend = Blend.Replace)
     {
         var view = new View(Matrix4x4.Identity);
-        var program = through.Shader.ProgramFor(through, null, isLit: false, view);
+        var program = through.Shader.ProgramFor(through, null, lamps: 0, view);
         program.Begin(view);
         Gpu.SetBlend(blend);
         program.Apply(through, from, null);

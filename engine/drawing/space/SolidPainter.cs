@@ -36,7 +36,7 @@ sealed class SolidPainter
 
         Gpu.Upload(vertices.AsSpan(0, count));
         var view = camera.View;
-        var program = material.Shader.ProgramFor(material, null, isLit: false, view);
+        var program = material.Shader.ProgramFor(material, null, lamps: 0, view);
         program.Begin(view);
         Gpu.SetBlend(Blend.Replace);
         program.Apply(material, Paint.Tones, null);

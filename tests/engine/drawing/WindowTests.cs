@@ -140,13 +140,13 @@ public sealed partial class WindowTests : IDisposable
         {
             var square = Square(0, 0, new(0, 1, 0));
             var (material, view) = (square.Material, default(View));
-            var first = material.Shader.ProgramFor(material, null, isLit: false, view);
+            var first = material.Shader.ProgramFor(material, null, lamps: 0, view);
             Shader.DropUnused();
-            Assert.Same(first, material.Shader.ProgramFor(material, null, isLit: false, view));
+            Assert.Same(first, material.Shader.ProgramFor(material, null, lamps: 0, view));
             var end = Clock.RealNow + 200;
             while (Clock.RealNow < end) Clock.BeginFrame(1);
             Shader.DropUnused();
-            Assert.NotSame(first, material.Shader.ProgramFor(material, null, isLit: false, view));
+            Assert.NotSame(first, material.Shader.ProgramFor(material, null, lamps: 0, view));
             host.Run();
         }
         Assert.Equal(["00ff00"], ColorsAt(new Vector2(0, 0)));
@@ -387,6 +387,25 @@ public sealed partial class WindowTests : IDisposable
         var colors = ColorsAt(new(-2, 0), new(2, 0), new(0, -6));
         Assert.Equal(("404040", "202020"), (colors[0], colors[2]));
         Assert.Equal("ffffff", colors[1]);
+    }
+
+    [Fact]
+    public void Each_lamp_lights_what_is_in_its_reach()
+    {
+        using (var host = Open(out _))
+        {
+            (Lighting.SurfaceColor, Lighting.DeepColor, Lighting.LampShareInDaylight) = (Color.Black, Color.Black, 1);
+            foreach (var x in new[] { -5f, 0, 5 })
+            {
+                Square(x, 0, new(0.5f, 0.5f, 0.5f)).Material = new(Shader.Plain, $"Separately drawn {x}");
+                if (x == 0) continue;
+                var lamp = new SceneObject("Lamp").AddComponent<Light>();
+                lamp.transform.Position = new(x, 0, -3);
+                (lamp.Intensity, lamp.Range) = (100, 4);
+            }
+            host.Run();
+        }
+        Assert.Equal(["ffffff", "000000", "ffffff"], ColorsAt(new(-5, 0), new(0, 0), new(5, 0)));
     }
 
     [Fact]
