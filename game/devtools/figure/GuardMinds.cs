@@ -57,8 +57,8 @@ public class State_Patrol : TarvosSplineMoveMind
 /// <summary>Goes to where the user last noticed the actor that concerns it, and looks for it there.</summary>
 public class State_SeekConcern : TarvosPathfindingMoveMind
 {
-    /// <summary>How close it comes to the place where it wants to stand in the way.</summary>
-    const float Precision = 0.3f;
+    /// <summary>How close it comes to the place where it wants to stand in the way, and how far that is to the left, where it hides nobody.</summary>
+    const float Precision = 0.3f, Aside = 0.6f;
 
     [Authored, Resolved] DSVarGetter<IActor?> _concern = new();
     /// <summary>The goal follows the actor while this holds.</summary>
@@ -85,11 +85,11 @@ public class State_SeekConcern : TarvosPathfindingMoveMind
     void OnUpdate()
     {
         var noticed = _isNoticed.ContainsTag(Actor) ? _concern.Value.OrNull() : null;
-        if (noticed is not null) TargetPoint.Position = noticed.transform.Position;
+        if (noticed is not null) TargetPoint.SetPositionAndRotation(noticed.transform.Position, noticed.transform.Rotation);
         var way = WayToGuarded(TargetPoint.Position);
         // There must be room for it in between.
         var isInBetween = way.Length() > 2 * _reach;
-        if (isInBetween ? !_steering.WalkTo(TargetPoint.Position + Vector3.Normalize(way) * _reach, Precision, pace: 1)
+        if (isInBetween ? !_steering.WalkTo(TargetPoint.Position + Vector3.Normalize(way) * _reach - TargetPoint.Right * Aside, Precision, pace: 1)
             : !_steering.WalkTo(TargetPoint.Position, _reach, pace: 1)) return;
         if (noticed is null)
         {

@@ -126,7 +126,7 @@ public sealed class TrainingGroundTests : GameTest
         miner.transform.Find("Hull")!.sceneObject.SetActive(false);
         game.Seconds(0.5f);
         Put(-9, -2);
-        Assert.True(game.Until(() => Vector3.Distance(guard.transform.Position, new(2.4f, 0, 1.6f)) < 1.3f, 5));
+        Assert.True(game.Until(() => Vector3.Distance(guard.transform.Position, new(2.4f, 0, 1.6f)) < 1.7f, 5));
         Assert.False(guard.ContainsTag("SeesIntruder"));
         Assert.True(game.Until(() => IsDoorOpen, 8));
 
@@ -159,7 +159,7 @@ public sealed class TrainingGroundTests : GameTest
         guard.transform.Position = new(x, 0, z);
         Put(x, goalZ);
         Hit(guard);
-        Assert.True(game.Until(() => Vector3.Distance(guard.transform.Position, miner.transform.Position) < 1.3f, 7));
+        Assert.True(game.Until(() => Vector3.Distance(guard.transform.Position, miner.transform.Position) < 1.7f, 7));
     }
 
     [Theory]
