@@ -55,7 +55,8 @@ sealed class WayOn(Action frame)
         {
             if (Clock.RealNow > end) throw Stuck($"the end of the first lessons, at {Progress.InitialStage} with {PlayerStatus.Brief}");
             // The scripted player doesn't know these windows.
-            if (hands.CanPush("BugReportWindow/Form/Close") || hands.CanPush("DebugPage(Clone)/Frame/Close")) Tap(Key.Escape);
+            if (hands.CanPush("BugReportWindow/Form/Close") || hands.CanPush("DebugPage(Clone)/Frame/Close") || hands.CanPush("JoinServerPanel/Close"))
+                Tap(Key.Escape);
             player.Tick();
         }
         RandomInput.LetGo();
