@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Norvane;
 
 /// <summary>Switches the framework's progress logging on or off.</summary>
@@ -8,7 +10,9 @@ public class DebugSettings : DataAsset
     public bool NormalLogsEnabled => _normalLogsEnabled;
 }
 
-/// <summary>Progress logging for developers. Writes only in debug builds, and only if the "DebugSettings" asset enables it.</summary>
+/// <summary>
+/// Progress logging for developers. Only debug builds contain the calls, and they only write if the "DebugSettings" asset enables it.
+/// </summary>
 public static class HDebug
 {
     static DebugSettings? _DebugSettings;
@@ -20,8 +24,10 @@ public static class HDebug
         _isInitialized = _debugSettingsFound = false;
     });
 
+    [Conditional("DEBUG")]
     public static void Log(string message) => Log(message, null);
 
+    [Conditional("DEBUG")]
     public static void Log(string message, EngineObject? obj)
     {
         EnsureInitialize();
@@ -36,9 +42,5 @@ public static class HDebug
         _debugSettingsFound = _DebugSettings is not null;
     }
 
-#if DEBUG
     static bool LogsEnabled => _debugSettingsFound && _DebugSettings!.NormalLogsEnabled;
-#else
-    static bool LogsEnabled => false;
-#endif
 }

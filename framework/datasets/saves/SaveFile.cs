@@ -43,6 +43,9 @@ sealed class SaveFile(string path, Action<string> reportLoss)
         return _entries.TryGetValue(key, out entry);
     }
 
+    /// <summary>Returns the entry if it is in memory.</summary>
+    public SavedEntry? Peek(string key) => _entries.GetValueOrDefault(key);
+
     public void Put(SavedEntry entry)
     {
         if (_entries.TryGetValue(entry.Key, out var old) && old.IsSameAs(entry)) return;

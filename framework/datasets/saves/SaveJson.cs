@@ -17,7 +17,7 @@ static class SaveJson
 
     static readonly JsonDocumentOptions _reading = new() { MaxDepth = 1000 };
     /// <summary>They grow to the size of the largest save, so there are only as many as threads that write at the same time.</summary>
-    static readonly ConcurrentBag<ArrayBufferWriter<byte>> _buffers = [];
+    static readonly ConcurrentBag<(ArrayBufferWriter<byte> Output, Utf8JsonWriter Json)> _writers = [];
 
     static readonly Dictionary<Type, (Action<Utf8JsonWriter, object> Write, Func<JsonElement, object> Read)> _scalars = new()
     {
@@ -45,12 +45,17 @@ static class SaveJson
     /// <summary>Returns the function's result for the serialized text. The text is only valid during the call.</summary>
     public static T Write<T>(object? value, Func<ReadOnlySpan<byte>, T> use)
     {
-        var output = _buffers.TryTake(out var spare) ? spare : new(4096);
-        output.ResetWrittenCount();
-        using (var json = new Utf8JsonWriter(output, new() { SkipValidation = true, MaxDepth = _reading.MaxDepth }))
-            WriteValue(json, value, value?.GetType(), 0);
-        var result = use(output.WrittenSpan);
-        _buffers.Add(output);
+        if (!_writers.TryTake(out var writer))
+        {
+            var output = new ArrayBufferWriter<byte>(4096);
+            writer = (output, new(output, new() { SkipValidation = true, MaxDepth = _reading.MaxDepth }));
+        }
+        writer.Output.ResetWrittenCount();
+        writer.Json.Reset(); // a value that could not be serialized may have left it unfinished
+        WriteValue(writer.Json, value, value?.GetType(), 0);
+        writer.Json.Flush();
+        var result = use(writer.Output.WrittenSpan);
+        _writers.Add(writer);
         return result;
     }
 

@@ -11,6 +11,8 @@ public sealed class SaveStore(string folder)
     static SaveStore? _local;
 
     readonly Dictionary<string, SaveFile> _files = new(OperatingSystem.IsLinux() ? StringComparer.Ordinal : StringComparer.OrdinalIgnoreCase);
+    /// <summary>The same files by the names with which they were requested, because checking a name takes longer than finding it.</summary>
+    readonly Dictionary<string, SaveFile> _named = [];
     readonly List<SaveFile> _opened = [];
     readonly List<SaveFile.Change> _onTheirWay = [];
     readonly List<string> _losses = [];
@@ -66,7 +68,14 @@ public sealed class SaveStore(string folder)
     public void Save<T>(string key, string file, T value)
     {
         var type = value?.GetType().ToString() ?? "";
-        Put(file, value is ISaveSnapshot large ? new(key, type, large.TakeSnapshot()) : SaveFormat.EntryOf(key, type, value));
+        if (value is ISaveSnapshot large)
+        {
+            Put(file, new(key, type, large.TakeSnapshot()));
+            return;
+        }
+        // Most values are the same as in the last save.
+        var known = At(file).Peek(key);
+        Put(file, SaveJson.Write(value, json => known?.Holds(type, json) == true ? known : SaveFormat.Entry(key, type, json)));
     }
 
     /// <summary>Returns the stored value, or the fallback if there is none or it has the wrong type.</summary>
@@ -363,7 +372,8 @@ public sealed class SaveStore(string folder)
     SaveFile At(string file)
     {
         Begin();
-        return AtPath(SafeFile.PathIn(folder, file));
+        if (!_named.TryGetValue(file, out var known)) _named.Add(file, known = AtPath(SafeFile.PathIn(folder, file)));
+        return known;
     }
 
     void Begin()

@@ -20,7 +20,11 @@ public sealed class SavedEntry
     internal ReadOnlyMemory<byte> Line => _deferred?.Value._line ?? _line;
 
     /// <summary>Always false for deferred entries, because comparing them would require serializing them now.</summary>
-    internal bool IsSameAs(SavedEntry other) => _deferred is null && other._deferred is null && _line.Span.SequenceEqual(other._line.Span);
+    internal bool IsSameAs(SavedEntry other) =>
+        _deferred is null && other._deferred is null && (other == this || _line.Span.SequenceEqual(other._line.Span));
+
+    /// <summary>Returns whether it has this type and value. Always false for deferred entries.</summary>
+    internal bool Holds(string type, ReadOnlySpan<byte> json) => _deferred is null && Type == type && _json.Span.SequenceEqual(json);
 }
 
 /// <summary>Implemented by saved data that is too large to be serialized within a frame.</summary>
