@@ -55,7 +55,7 @@ public class ACM_TextNotification : ActorBehaviour
 /// <summary>Opens its panel when a blast has hit something that bombs cannot break.</summary>
 public class ACM_HoldNotification : ActorBehaviour
 {
-    /// <summary>In a fight, every blast hits the floor.</summary>
+    /// <summary>How long the player must have hit nothing of the kind. In a fight, every blast hits the floor.</summary>
     const float SecondsBeforeRepeat = 20;
 
     [Authored] EventField<HoldNotice> _blastHeld = new();
@@ -83,8 +83,9 @@ public class ACM_HoldNotification : ActorBehaviour
 
     void Show(EventArgs args, HoldNotice notice)
     {
-        if (notice == _last && Clock.Now < _repeatFrom) return;
+        var isKnown = notice == _last && Clock.Now < _repeatFrom;
         (_last, _repeatFrom) = (notice, Clock.Now + SecondsBeforeRepeat);
+        if (isKnown) return;
         (_what.Text, _advice.Text, _icon.Sprite) = (notice.What, notice.Advice, notice.Icon);
         var hasBossBar = ActorUtility.GetOrCreateActorGroupList(_aliveBossKey.ID).Count > 0;
         _sheet.AnchoredPosition = _sheet.AnchoredPosition with { Y = hasBossBar ? _heightBelowBossBar : _height };

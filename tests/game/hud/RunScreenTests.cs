@@ -47,10 +47,10 @@ public class RunScreenTests : GameStart
     }
 
     [Fact]
-    public void Blasts_at_the_same_unbreakable_thing_repeat_its_notice_only_after_a_while()
+    public void Blasts_at_the_same_unbreakable_thing_repeat_its_notice_only_after_a_pause()
     {
         StartRun();
-        Assert.Equal([true, false, true, true], new[] { ("BricksHold", 0), ("BricksHold", 5), ("PlatformHolds", 0), ("BricksHold", 16) }
+        Assert.Equal([true, false, false, true, true], new[] { ("BricksHold", 0), ("BricksHold", 12), ("BricksHold", 12), ("BricksHold", 21), ("PlatformHolds", 0) }
             .Select(blast =>
             {
                 game.Seconds(blast.Item2);
