@@ -18,7 +18,10 @@ sealed class Options
           --help           print this
         """;
 
-    public string Scene { get; private set; } = "Preload";
+    /// <summary>The scene that begins the game itself.</summary>
+    public const string GameScene = "Preload";
+
+    public string Scene { get; private set; } = GameScene;
     public string? Saves { get; private set; }
     public string? Script { get; private set; }
     public string? TourFolder { get; private set; }

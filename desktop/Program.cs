@@ -76,7 +76,7 @@ for (; window.TryRestart(); errors += Log.ErrorCount)
     Content.Read(ContentFile.AllIn(Folders.Content), GameAssemblies());
     Content.Begin();
     RegisterServices();
-    _ = Scenes.Load(App.NextScene ?? options.Scene);
+    _ = Scenes.Load(App.NextScene ?? Options.GameScene);
     window.Run();
 }
 if (script is { IsOver: false }) Log.Error("The game was closed before the script had ended.");

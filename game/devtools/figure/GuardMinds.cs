@@ -86,11 +86,8 @@ public class State_SeekConcern : TarvosPathfindingMoveMind
     {
         var noticed = _isNoticed.ContainsTag(Actor) ? _concern.Value.OrNull() : null;
         if (noticed is not null) TargetPoint.SetPositionAndRotation(noticed.transform.Position, noticed.transform.Rotation);
-        var way = WayToGuarded(TargetPoint.Position);
-        // There must be room for it in between.
-        var isInBetween = way.Length() > 2 * _reach;
-        if (isInBetween ? !_steering.WalkTo(TargetPoint.Position + Vector3.Normalize(way) * _reach - TargetPoint.Right * Aside, Precision, pace: 1)
-            : !_steering.WalkTo(TargetPoint.Position, _reach, pace: 1)) return;
+        var (place, reach) = PlaceToStand();
+        if (!_steering.WalkTo(place, reach, pace: 1)) return;
         if (noticed is null)
         {
             // It looks around from where it has come to a stand.
@@ -103,8 +100,14 @@ public class State_SeekConcern : TarvosPathfindingMoveMind
         OnMet(noticed);
     }
 
-    Vector3 WayToGuarded(Vector3 place) =>
-        _guardedGroup is not null && ActorUtility.GetGlobalList(_guardedGroup.ID) is [var guarded, ..] ? (guarded.transform.Position - place).WithY(0) : default;
+    (Vector3 Place, float Reach) PlaceToStand()
+    {
+        var goal = TargetPoint.Position;
+        if (_guardedGroup is null || ActorUtility.GetGlobalList(_guardedGroup.ID) is not [var guarded, ..]) return (goal, _reach);
+        var way = (guarded.transform.Position - goal).WithY(0);
+        // There must be room for it in between.
+        return way.Length() <= 2 * _reach ? (goal, _reach) : (goal + Vector3.Normalize(way) * _reach - TargetPoint.Right * Aside, Precision);
+    }
 }
 
 /// <summary>Goes to a dummy on the ground, and helps it up after a moment.</summary>
