@@ -6,7 +6,8 @@ namespace Blastrix;
 /// </summary>
 public class RemarkBox : Component
 {
-    const float LeastWidth = 4200, ButtonHeight = 330;
+    /// <summary>The bomb button is higher than the others, and reaches into the place above them.</summary>
+    const float LeastWidth = 4200, ButtonHeight = 330, BombReach = 80;
     const float LeastSeconds = 2.5f, CharactersPerSecond = 18, PopSeconds = 0.25f;
 
     [Authored] SceneObject _look;
@@ -71,7 +72,8 @@ public class RemarkBox : Component
         if (!_look.ActiveSelf)
         {
             _look.SetActive(true);
-            ((RectTransform)_look.transform).AnchoredPosition = new(0, HeightAt((RectTransform)transform));
+            var height = HeightAt((RectTransform)transform);
+            ((RectTransform)_look.transform).AnchoredPosition = new(height > 0 ? -BombReach : 0, height);
             _look.transform.LocalScale = new(0.8f);
             _look.transform.ScaleTo(1, PopSeconds).Eased(Ease.OutBack);
         }
