@@ -228,10 +228,13 @@ public class State_FocusPanelControl : MonoStateComponent
             : new(20, -HandLength - half.X);
         key.AnchoredPosition = usual;
         var place = OnScreen.CenterOf(key);
-        if (!LiesOnOtherButton(place) && place.X + half.X < Screen.Size.X) return;
+        var isOnCaption = !isUpright && LiesOnCaption(place);
+        if (!isOnCaption && !LiesOnOtherButton(place) && place.X + half.X < Screen.Size.X) return;
         key.AnchoredPosition = isUpright ? usual with { X = -usual.X } : new(Math.Sign(hand.Right.Y) * (HandWidth / 2 + half.Y), -HandLength / 2);
-        if (LiesOnOtherButton(OnScreen.CenterOf(key))) key.AnchoredPosition = usual;
+        if (!isOnCaption && LiesOnOtherButton(OnScreen.CenterOf(key))) key.AnchoredPosition = usual;
     }
+
+    bool LiesOnCaption(Vector2 place) => Overlay.TextOnFocus is { IsActiveAndEnabled: true } caption && caption.Rect.RectIn(null).Contains(place);
 
     bool LiesUnderHand(RectTransform cap)
     {
