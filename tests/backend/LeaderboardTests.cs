@@ -112,7 +112,7 @@ public class LeaderboardTests
         await Write(12); // a Monday, after a week without a player
         var letters = await player.Get(Tables.Mail);
         Assert.Single(DocumentJson.Read(letters));
-        Assert.Contains("you won the week!", letters);
+        Assert.Contains("You won the week!", letters);
         Assert.Contains("practice league", letters);
         Assert.Equal(0, await TopScore("Weekly"));
 
