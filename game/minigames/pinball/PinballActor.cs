@@ -81,6 +81,7 @@ public class PinballActor : CoreActor
         (Physics.Gravity, Physics.TopSpeed) = (new(0, _gameGravity), _gameMaxSpeed);
         BlastrixPhysicsTimeScale.RequestHighQualityPhysics(this);
         _camObject.SetActive(true);
+        ReleaseCameraLimit(true);
         Listen(true);
         TakeBall();
 
@@ -100,6 +101,7 @@ public class PinballActor : CoreActor
         ResetHolders();
         PinballGlobal.CanInput = false;
         _camObject.OrNull()?.SetActive(false);
+        ReleaseCameraLimit(false);
         _lease.Dispose();
         _ball = null;
         (Physics.Gravity, Physics.TopSpeed) = (_initialGravity, _initialTopSpeed);
@@ -147,6 +149,14 @@ public class PinballActor : CoreActor
         PinballGlobal.CurrentBallCount = PinballGlobal.StartBallCount;
         PinballGlobal.TotalScore = 0;
         EnterKickStartState();
+    }
+
+    /// <summary>In a wide window, the walls of the map would keep the table out of the middle.</summary>
+    void ReleaseCameraLimit(bool release)
+    {
+        if (!GlobalDataSets.TryGetDataSet<DS_BrixCamera>(out var camera)) return;
+        if (release) camera.CameraLimitReleaseReqesting.Add(this);
+        else camera.CameraLimitReleaseReqesting.Remove(this);
     }
 
     void Listen(bool listen)

@@ -64,6 +64,7 @@ public class PinballCaveTests : PlaceTestBase
         var body = Movement.Rigidbody!;
         Assert.Equal((1, 1, true), (body.Mass, body.Drag, body.Simulated));
         Assert.Equal((new Vector2(0, -9.81f), 2, 0.02f), (Physics.Gravity, Physics.TopSpeed, Clock.FixedStep));
+        Assert.Empty(GlobalDataSets.GetDataSet<DS_BrixCamera>().CameraLimitReleaseReqesting);
 
         Play(ToCave + Accept + StartGame + "pinball 2\npush Score/Close\nuntil GoHome");
         AssertUnitIsFree();
