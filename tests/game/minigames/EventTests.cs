@@ -48,12 +48,12 @@ public class EventTests : GameStart
         if (isInRock) Blast();
     }
 
-    /// <summary>Goes to the closest living rival, and fires in its direction when it is near. Looks for it again every second.</summary>
+    /// <summary>Goes to the closest living rival, and fires in its direction when it is near. Looks for it again every two seconds.</summary>
     void Fight()
     {
         if (Clock.Now >= nextLook)
         {
-            nextLook = Clock.Now + 1;
+            nextLook = Clock.Now + 2;
             rival = Closest(ActorUtility.GetOrCreateActorGroupList("Rivals").MainList.FindAll(IsAlive)) ?? rival;
             hands.Steer(Vector2.Normalize(rival));
         }
