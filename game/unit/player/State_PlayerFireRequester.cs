@@ -86,6 +86,7 @@ public class State_PlayerFireRequester : MonoStateComponent
         UntilExit(() => _blastrixMovementController.Required.ActiveModuleDataChanged -= OnActiveModuleChanged);
         _blastrixDataSet.Required.onSelectedBombKeyChanged += OnSelectedBombChanged;
         UntilExit(() => _blastrixDataSet.Required.onSelectedBombKeyChanged -= OnSelectedBombChanged);
+        ResumeAutoModeIfSuitable(); // the last run can have ended with a special bomb
         InputProvider.OnPointerDown += OnPointerDown;
         UntilExit(() => InputProvider.OnPointerDown -= OnPointerDown);
         RegisterToEventField(_endInputEvent, EndInput);
@@ -227,7 +228,9 @@ public class State_PlayerFireRequester : MonoStateComponent
         else if (HasDefaultBomb) PlayerBlastrix.ResumeAutoMode();
     }
 
-    void OnSelectedBombChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? bomb)
+    void OnSelectedBombChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? bomb) => ResumeAutoModeIfSuitable();
+
+    void ResumeAutoModeIfSuitable()
     {
         if (HasDefaultBomb && IsSuitable(ActiveModule)) PlayerBlastrix.ResumeAutoMode();
     }

@@ -132,6 +132,7 @@ public class FireInputTests : UnitYard
         player.ExplodeInputState = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease;
         Assert.True(Control.IsExplosionCapableWithAnyUsable());
     }
+
     [Fact]
     public void After_a_special_bomb_the_auto_mode_returns_unless_the_player_chose_another_one()
     {
@@ -140,6 +141,15 @@ public class FireInputTests : UnitYard
         Data.SelectedBombKey = Item("Sticky");
         Assert.Equal(PlayerBlastrixExplodeInputState.ExplodeOnInputRelease, player.ExplodeInputState);
         Data.SelectedBombKey = Data.DefaultBomb;
+        Assert.Equal(PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput, player.ExplodeInputState);
+
+        // A run that ends with a special bomb.
+        Data.SelectedBombKey = Item("Sticky");
+        player.InterruptAutoMode();
+        unit.StopIfNot();
+        Data.SelectedBombKey = Data.DefaultBomb;
+        unit.BeginIfNot();
+        game.Frames(2);
         Assert.Equal(PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput, player.ExplodeInputState);
 
         player.InterruptAutoMode();
