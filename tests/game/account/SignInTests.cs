@@ -28,6 +28,8 @@ public class SignInTests : SavedDig
 
     void SignInToServer(string page, TestBackend? backend = null)
     {
+        // The settings, from which players do this, only open then.
+        WaitUntil(() => PlayerStatus.IsInRun || PlayerStatus.IsAtBase, "The start of the game");
         var moving = AccountPlace.MoveTo(backend ?? server);
         WaitUntil(() => moving.IsCompleted, "The move to the server");
         EventRegistry.Raise("RequestSignIn");
