@@ -17,7 +17,7 @@ static class FillRows
 
     static FillRows() => Drawing.AddOverlay(DrawLayers, int.MaxValue);
 
-    [Row("draw a frame of a run, in window-filling sprites", 6, Unit.Count)]
+    [Row("draw a frame of a run, in window-filling sprites", 4, Unit.Count)]
     static double Run() => InSprites(Dig(12) + "wait 0.5\n");
 
     [Row("draw the height of a blast, in window-filling sprites", Reading.NoLimit, Unit.Count)]
