@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Norvane;
 
-/// <summary>Formats numbers for players: 1.23K if there is little room, or else 1 234 567.</summary>
+/// <summary>Formats numbers for players: 1.23K if there is little room, 1.234.567 for scores.</summary>
 public static class NumberExtensions
 {
     /// <summary>Each suffix stands for a thousand times the previous one.</summary>
@@ -29,7 +29,6 @@ public static class NumberExtensions
     public static string FormatNumber(this int number, bool isShort, int decimalPlaces) =>
         isShort ? ((long)number).FormatNumber(decimalPlaces) : number.ToString("N0", SpacedFormat);
 
-    /// <summary>Returns all digits as in 1.234.567. The game itself groups them with spaces.</summary>
     public static string FormatWithDotSeparator(this int score) => Math.Max(score, 0).ToString("N0", ScoreNumberFormat);
 
     public static string FormatWithDotSeparator(this float score) => score.RoundToInt().FormatWithDotSeparator();

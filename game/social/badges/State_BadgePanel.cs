@@ -56,10 +56,8 @@ public class State_BadgePanel : MonoStateComponent
         var label = words.Select(word => _progressLabels.GetValueOrDefault(word)).FirstOrDefault(found => found is not null);
         var (current, target) = (mission.GetCurrentProgress(), mission.GetTargetProgress());
         if (target > 1) (current, target) = (current.RoundToInt(), target.RoundToInt());
-        var numbers = target > LargeNumber ? $"{InFull(current)}/{InFull(target)}" : $"{current}/{target}";
+        var numbers = target > LargeNumber ? $"{current.FormatWithDotSeparator()}/{target.FormatWithDotSeparator()}" : $"{current}/{target}";
         return label is null ? numbers : $"{label} {numbers}";
-
-        static string InFull(float number) => number.RoundToInt().FormatNumber(isShort: false, 0);
     }
 
     void Listen(Button button, Action onClicked)

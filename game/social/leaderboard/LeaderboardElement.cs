@@ -1,8 +1,12 @@
+using System.Globalization;
+
 namespace Blastrix;
 
 /// <summary>A row of a leaderboard, or a place on its podium.</summary>
 public class LeaderboardElement : Component
 {
+    static readonly NumberFormatInfo ScoreNumberFormat = new() { NumberGroupSeparator = ".", NumberDecimalDigits = 0 };
+
     [Authored] Label? _playerName, _rank, _title, _score;
     /// <summary>Wider names get a smaller font.</summary>
     [Authored] float _widestName = 500;
@@ -59,7 +63,7 @@ public class LeaderboardElement : Component
         if (label.PreferredWidth is var width && width > _widestName) label.FontSize *= _widestName / width;
     }
 
-    public static string FormatScore(int score) => Math.Max(0, score).FormatNumber(isShort: false, 0);
+    public static string FormatScore(int score) => Math.Max(0, score).ToString("N0", ScoreNumberFormat);
 
     static string ResolveTitle(int titleIndex) =>
         GlobalServices.TryGetService<IBadgesController>(out var badges) && titleIndex >= 0 && titleIndex < badges.PlayerTitles.Count ? badges.PlayerTitles[titleIndex].Title : "";

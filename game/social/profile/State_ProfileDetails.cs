@@ -67,16 +67,14 @@ public class State_ProfileDetails : MonoStateComponent
 
         var stats = _playerStats.Required;
         var proximity = Math.Clamp(stats.MaxDepth / CoreDepth, 0, 1);
-        _maxDepthText.Text = InFull(stats.MaxDepth * MetresPerUnit) + "m";
-        _minedAreaText.Text = InFull(stats.DeformedTerrain) + "m³";
+        _maxDepthText.Text = $"{stats.MaxDepth * MetresPerUnit:N0}m";
+        _minedAreaText.Text = stats.DeformedTerrain.FormatWithDotSeparator() + "m³";
         _worldCoreProximityText.Text = $"{proximity * 100:F2}%";
         _worldCoreProximityBar.SetValue(proximity, animated: true);
-        _totalExplosionsText.Text = InFull(stats.UsedBombCount);
+        _totalExplosionsText.Text = stats.UsedBombCount.ToString();
         _totalMoneyWonText.Text = ((long)stats.TotalEarnedCurrency.GetValueOrDefault(DS_BlastrixCurrencyProvider.CoinKey.MinimizedKey)).FormatNumber(2);
-        _minedResourcesText.Text = InFull(stats.CollectedMineCount);
+        _minedResourcesText.Text = stats.CollectedMineCount.ToString();
         _openedMapsCountText.Text = _mapStats.Required.MapStat.Count.ToString();
-
-        static string InFull(float number) => number.RoundToInt().FormatNumber(isShort: false, 0);
     }
 
     void SetTitle()

@@ -39,7 +39,7 @@ public class LeaderboardTests : GameStart
 
         static LeaderboardElement Own() => OnScreen.FindShowing("Weekly/Own").Single().GetComponent<LeaderboardElement>()!;
         static int OwnRank() => int.Parse(Text(Own(), "Rank"));
-        static int Score(LeaderboardElement row) => int.Parse(Text(row, "Score").Replace(" ", ""));
+        static int Score(LeaderboardElement row) => int.Parse(Text(row, "Score").Replace(".", ""));
         static string Text(LeaderboardElement row, string label) => row.transform.Find(label)!.GetComponent<Label>()!.Text;
     }
 

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Blastrix;
 
 /// <summary>The card of one day's gift, which is collected, collectable, or not yet available.</summary>
@@ -56,7 +58,7 @@ public class IAPProgressiveRewardDisplay : Actor
                 text.Text = TextFor(RewardData.RewardAvailableDates[RewardIndex] - Clock.LocalTime);
             }
         foreach (var (texts, reward) in _rewardCountTexts.Zip(RewardData.Rewards[RewardIndex]))
-            texts.Texts.Write(reward.Count.FormatNumber(isShort: false, 0));
+            texts.Texts.Write(reward.Count.ToString("N0", CultureInfo.InvariantCulture));
     }
 
     static string TextFor(TimeSpan wait) => Math.Round(wait.TotalDays) switch
