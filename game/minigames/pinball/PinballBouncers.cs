@@ -143,7 +143,8 @@ public class PinballYellowBlockBouncer : PinballBouncer
     {
         Pinball.TotalScore += BonusScore;
         _toggleObject?.SetActive(!_toggleObject.ActiveSelf);
-        _light?.TurnOn();
+        if (IsToggleActive) _light?.TurnOff(); // the second hit has switched the target back
+        else _light?.TurnOn();
         _group?.OnBlockToggled();
     }
 }

@@ -104,6 +104,20 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
     }
 
     [Fact]
+    public void The_lamp_beside_a_target_shows_whether_it_still_has_to_be_hit()
+    {
+        Begin();
+        var block = Objects.FindAll<PinballYellowBlockBouncer>().Find(block => block.name == "Block2")!;
+        Launch();
+        foreach (var isLeft in new[] { false, true })
+        {
+            (ball.Position, ball.Velocity) = (block.transform.Position.XY() - new Vector2(0.9f, 0), new(6, 0));
+            Assert.True(game.Until(() => block.IsToggleActive == isLeft, 1), "The ball does not reach the target.");
+            Assert.Equal(!isLeft, block.GetComponentInChildren<PinballLight>()!.IsOn);
+        }
+    }
+
+    [Fact]
     public void Keys_and_mouse_buttons_move_the_flippers_and_launch_the_ball()
     {
         Begin();
