@@ -181,7 +181,7 @@ public sealed class PlayScript
             case ["cut"]: EndFilm(); break;
             case ["quit"]:
                 App.Quit();
-                waitFrames = 1; // do not wait for a typed command first
+                typed = null; // do not wait for another command first
                 break;
             case ["restart"]: App.Restart(); break;
             case ["computer", var name]:
