@@ -73,6 +73,7 @@ public static class PreBaseDelegationPriorities
     public const int CollectedPanel = 6;
     public const int Analytics = 2;
     public const int SyncLevelCount = 1;
+    public const int SaveData = 0;
 }
 
 /// <summary>The order of listeners while the screen is dark on the way home.</summary>

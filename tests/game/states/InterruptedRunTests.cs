@@ -34,6 +34,23 @@ public class InterruptedRunTests : SavedDig
         Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased));
     }
 
+    [Fact]
+    public void A_kill_as_soon_as_the_base_opens_keeps_the_sale()
+    {
+        StartAndLoadMap();
+        DigForOre();
+        Press("GoHome");
+        Assert.True(game.Until(() => Shown("Sell") is not null));
+        Press("Sell");
+        Assert.True(game.Until(() => BrixGameStateProvider.GameState == BlastrixGameState.Base));
+        var coins = Coins;
+        Assert.True(coins > 0);
+        Kill();
+
+        StartAndLoadMap();
+        Assert.Equal((coins, 0), (Coins, Haul.TotalItemCount));
+    }
+
     /// <summary>The gear is added to the player's inventory, which is saved immediately, and the ore to the haul.</summary>
     [Fact]
     public void A_kill_right_after_a_gear_was_found_loses_no_ore_and_returns_no_bomb()
