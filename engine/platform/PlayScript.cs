@@ -81,13 +81,20 @@ public sealed class PlayScript
             if (words is ["include", var name])
             {
                 if (depth == DeepestInclude) throw new FormatException($"{origin}: {name} ends up including itself.");
-                var included = Path.Combine(Path.GetDirectoryName(path) ?? "", name);
-                string[] files = name.Contains('*') ? Directory.GetFiles(Path.GetDirectoryName(included)!, Path.GetFileName(included)) : [included];
+                var files = Included(Path.GetFullPath(Path.Combine(Path.GetDirectoryName(path) ?? "", name)));
+                if (files.Length == 0) throw new FormatException($"{origin}: There is no script {name}.");
                 foreach (var file in files.Order(StringComparer.Ordinal)) Add(File.ReadAllText(file), file, depth + 1);
             }
             else if (words.Length > 0) steps.Add(new(origin, words));
         }
         return this;
+    }
+
+    static string[] Included(string path)
+    {
+        if (!path.Contains('*')) return File.Exists(path) ? [path] : [];
+        var folder = Path.GetDirectoryName(path)!;
+        return Directory.Exists(folder) ? Directory.GetFiles(folder, Path.GetFileName(path)) : [];
     }
 
     /// <summary>Runs one frame. Returns false when the script has ended.</summary>
@@ -117,9 +124,20 @@ public sealed class PlayScript
     bool HasNext()
     {
         while (next >= steps.Count && typed is not null)
-            if (typed.ReadLine() is { } line) Add(line, null, 0);
+            if (typed.ReadLine() is { } line) AddTyped(line);
             else typed = null;
         return next < steps.Count;
+    }
+
+    void AddTyped(string line)
+    {
+        try { Add(line, null, 0); }
+        catch (FormatException error)
+        {
+            Log.Error(error.Message);
+            HasFailed = true;
+            steps.RemoveRange(next, steps.Count - next); // the commands before a faulty line of an included script
+        }
     }
 
     void KeepWaiting()

@@ -11,6 +11,8 @@ public static class OrePockets
     /// <summary>The maximum distance of a pocket from the middle of its square, as a share of the square's size.</summary>
     const float Stray = 0.25f;
     const float Spacing = 0.42f, GoldenAngle = 137.5f;
+    /// <summary>The rock that is behind the buttons and tabs of the base, where ore would peek out between them.</summary>
+    const float CoveredHalfWidth = 3.3f, CoveredDepth = 3.8f;
 
     public static void Gather(List<Vector2> ores, float halfWidth, float top, float range)
     {
@@ -25,7 +27,7 @@ public static class OrePockets
             if (!pockets.TryGetValue(square, out var pocket))
             {
                 var within = new Vector2(dice.NextSingle(), dice.NextSingle()) * (Stray * 2) + new Vector2(0.5f - Stray);
-                pocket = (((Vector2)square + within) * side, dice.Next(360), 0);
+                pocket = (Uncover(((Vector2)square + within) * side), dice.Next(360), 0);
             }
             pockets[square] = pocket with { Count = pocket.Count + 1 };
             // Arrange them like the seeds of a sunflower, which fill a circle from the middle without overlapping.
@@ -33,4 +35,7 @@ public static class OrePockets
             ores[i] = Vector2.Clamp(pocket.Middle + offset, new(-halfWidth, top - range), new(halfWidth, top));
         }
     }
+
+    static Vector2 Uncover(Vector2 pocket) =>
+        MathF.Abs(pocket.X) < CoveredHalfWidth ? pocket with { Y = MathF.Min(pocket.Y, -CoveredDepth) } : pocket;
 }

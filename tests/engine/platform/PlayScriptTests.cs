@@ -55,7 +55,9 @@ public sealed class PlayScriptTests : IDisposable
     public void Typed_commands_go_on_after_one_that_failed()
     {
         ExpectError("no active object is called Nobody");
-        var script = PlayScript.Follow(new StringReader("note A\nclick Nobody\n\nnote B"));
+        ExpectError("Line 1 of the play script: There is no script lost.play.");
+        ExpectError("There is no script lost/*.play.");
+        var script = PlayScript.Follow(new StringReader("include lost.play\nnote A\nclick Nobody\n\ninclude lost/*.play\nnote B"));
         script.Start();
         Assert.True(game.Until(() => script.IsOver));
         Assert.Equal(["A 2", "B 2"], heard);
