@@ -112,14 +112,13 @@ public abstract class ConvertedSyncVar<TValue> : SyncVar<TValue> where TValue : 
 
     public override void ParseValue(string value)
     {
-        if (TryParse(value, out var parsed)) Value = parsed;
+        if (TryConvert(value, out var parsed)) Value = parsed;
         else Log.Error($"Failed to parse value to {TypeWord}, value: {value}");
     }
 
     protected virtual string Kind => GetType().Name;
     protected abstract string TypeWord { get; }
     protected virtual bool TryConvert(object? value, out TValue result) => SyncVarExtension.TryConvertTo(value, out result);
-    protected virtual bool TryParse(string text, out TValue result) => TryConvert(text, out result);
     protected override bool IsChanged(TValue currentValue, TValue newValue) => !EqualityComparer<TValue>.Default.Equals(currentValue, newValue);
 }
 
@@ -133,7 +132,6 @@ public class BoolSyncVar : ConvertedSyncVar<bool>
 public class IntSyncVar : ConvertedSyncVar<int>
 {
     protected override string TypeWord => "int";
-    protected override bool TryParse(string text, out int result) => int.TryParse(text, out result);
 }
 
 public class LongSyncVar : ConvertedSyncVar<long>

@@ -31,7 +31,7 @@ public abstract class CloudUploadBehaviour : AmbrelApplicationBehaviour
         request.OnRequestCompleted += (_, isSucceed) => OnUploadEnded(upload, isSucceed);
         _cloudSyncRequest.TryRaise(null, request);
         if (!IsUploading) return;
-        // One wait on the way home is enough, so skip the ad.
+        // The player is waiting already, so skip the next ad.
         DS_BlastrixAds.GlobalSingle.IsOneTimeInterstitialBlocked = true;
         GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_uploadingPanel, OnPanelPrepared, null, alsoOpen: true);
         StartRoutine(GoOnWithout(upload));

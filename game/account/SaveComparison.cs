@@ -64,7 +64,7 @@ public sealed class SaveComparison(DS_SyncDataSaveDates dates, float secondsDug,
     }
 
     /// <summary>Limits restarts to one per minute, even if a faulty server always claims to have a newer save.</summary>
-    bool IsJustFetched => (Clock.UtcTime - LocalDate(FetchedKey)).Duration() < TimeSpan.FromMinutes(1);
+    public bool IsJustFetched => (Clock.UtcTime - LocalDate(FetchedKey)).Duration() < TimeSpan.FromMinutes(1);
 
     public void NoteFetched() => dates.LocalDatasetUpdateDates[FetchedKey] = Clock.UtcTime;
 

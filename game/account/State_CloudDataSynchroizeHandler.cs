@@ -246,9 +246,10 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
         var download = new CloudDatabaseDataDownloadRequest { ForceDownloadFromServer = true };
         FillDownload(download.DownloadedRequestedData, request, save);
         if (download.DownloadedRequestedData.DatabaseTablesToDownload.Count == 0) return true;
+        var forced = ForcedDownloadFields.ToDictionary(); // the service removes those that have arrived
         await GlobalServices.GetService<IDownloadDatabaseDataService>().DownloadData(download);
         foreach (var table in download.DownloadedData)
-            if (table.Data!.Count > 0) into.Add(table.DocumentId, table.Data);
+            if (table.Data!.Count > 0) into.Add(table.DocumentId, table.Data, forced.GetValueOrDefault(table.DocumentId));
         return download.IsSucceeded;
     }
 
@@ -263,6 +264,7 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
         }
         if (CloudConnection.IsOnThisComputer) return;
         if (!save.IsInCloud) _fillDownloadRequiredData.Raise(Actor, requested);
+        if (save.IsJustFetched) return;
         foreach (var (table, fields) in ForcedDownloadFields) requested.AddTableToDownload(table, fields);
     }
 

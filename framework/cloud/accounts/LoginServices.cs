@@ -73,7 +73,12 @@ public class EMailLoginService(Action<SignInResult>? onLoginSuccess, Action<Sign
     {
         var account = await Accounts.SignIn(email, password);
         if (account.DisplayName != "") return account;
-        await Accounts.SetDisplayName(ConfigureEmailName(ConfigureEmailName(ConfigureEmailName(email, "@"), "."), "_"));
+        try { await Accounts.SetDisplayName(ConfigureEmailName(ConfigureEmailName(ConfigureEmailName(email, "@"), "."), "_")); }
+        catch (CloudException error) when (Accounts.Current is not null)
+        {
+            // The player is signed in all the same. The next sign-in tries it again.
+            CloudException.Report("#AUTHENTICATION The name could not be set", error);
+        }
         return Accounts.Current ?? account;
     }
 

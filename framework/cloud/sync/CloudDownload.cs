@@ -9,13 +9,20 @@ namespace Norvane;
 public sealed class CloudDownload
 {
     readonly Dictionary<string, Dictionary<string, object?>> _documents = [];
+    readonly Dictionary<string, List<string>> _forcedFields = [];
     readonly Dictionary<string, byte[]> _files = [];
 
     /// <summary>The reason why <see cref="WriteAndRestart"/> has returned false.</summary>
     public DownloadRefusal Refusal { get; private set; }
     public bool IsEmpty => _documents.Count == 0 && _files.Count == 0;
 
-    public void Add(string tableName, Dictionary<string, object?> fields) => _documents[tableName] = fields;
+    /// <param name="forcedFields">See <see cref="DownloadedDocuments.ForcedFields"/>; null if there are none.</param>
+    public void Add(string tableName, Dictionary<string, object?> fields, List<string>? forcedFields = null)
+    {
+        _documents[tableName] = fields;
+        if (forcedFields is not null) _forcedFields[tableName] = forcedFields;
+    }
+
     public void Add(CloudSaveFile file, byte[] content) => _files[file.CloudFilePath] = content;
 
     /// <summary>
@@ -32,6 +39,7 @@ public sealed class CloudDownload
         state.LastDownload = new()
         {
             Documents = _documents.ToDictionary(document => document.Key, document => DocumentJson.Write(document.Value)),
+            ForcedFields = _forcedFields,
             HasFiles = _files.Count > 0,
         };
         if (_files.Count > 0)
@@ -104,6 +112,8 @@ public sealed class DownloadedDocuments
 {
     /// <summary>The fields of each table as JSON.</summary>
     public Dictionary<string, string> Documents = [];
+    /// <summary>For each table, the fields that replace even newer values here. An empty list means all fields.</summary>
+    public Dictionary<string, List<string>> ForcedFields = [];
     /// <summary>True if the save files were downloaded too. Then only newer documents are used.</summary>
     public bool HasFiles;
     /// <summary>The data sets that have already read their values.</summary>

@@ -60,6 +60,7 @@ public class DS_GameCloudSync : DataSet
 
     internal void GiveFetchedTo(ICloudDatabaseSynced synced, Dictionary<string, ISyncVar> variables)
     {
+        var fields = LastFetchedDatabaseData.GetValueOrDefault(synced.TableName);
         if (_lastDownload is { } download)
         {
             if (download.TakenBy.Contains(synced.DataSetName)) return;
@@ -70,9 +71,9 @@ public class DS_GameCloudSync : DataSet
                 foreach (var variable in variables.Values) variable.IsDirty = false;
                 synced.LocalUpdatedDate = synced.CloudUpdatedDate;
             }
-            if (!IsNewerThanLocal(download, synced.CloudUpdatedDate, synced.LocalUpdatedDate)) return;
+            fields = SelectNewer(download, synced.TableName, synced.CloudUpdatedDate, synced.LocalUpdatedDate);
         }
-        if (LastFetchedDatabaseData.TryGetValue(synced.TableName, out var fields)) synced.OnVariablesFetched(fields);
+        if (fields is not null) synced.OnVariablesFetched(fields);
     }
 
     /// <summary>Returns the downloaded fields of the inventory or variable table, once. Returns null if the save already contains them.</summary>
@@ -81,12 +82,20 @@ public class DS_GameCloudSync : DataSet
         var name = tableName == InventoryTableName ? InventoryDataSetUpdateTimeKey : VariablesDataSetUpdateTimeKey;
         if (_lastDownload is not { } download || download.TakenBy.Contains(name)) return null;
         download.TakenBy.Add(name);
-        return IsNewerThanLocal(download, SyncDates.Read(SyncDates.Cloud, name), SyncDates.Read(SyncDates.Local, name)) ? LastFetchedDatabaseData.GetValueOrDefault(tableName) : null;
+        return SelectNewer(download, tableName, SyncDates.Read(SyncDates.Cloud, name), SyncDates.Read(SyncDates.Local, name));
     }
 
-    /// <summary>All save files were uploaded at the same moment, so only documents that were sent later are newer.</summary>
-    static bool IsNewerThanLocal(DownloadedDocuments download, DateTime cloud, DateTime local) =>
-        cloud.IsNewerThan(download.HasFiles ? SyncDates.Cloud.GetValueOrDefault(SaveFilesUpdateTimeKey) : local);
+    /// <summary>Returns the fields that replace the values here: all if they are newer, otherwise those that the cloud forces.</summary>
+    Dictionary<string, object?>? SelectNewer(DownloadedDocuments download, string tableName, DateTime cloud, DateTime local)
+    {
+        if (!LastFetchedDatabaseData.TryGetValue(tableName, out var fields)) return null;
+        // All save files were uploaded at the same moment, so only documents that were sent later are newer.
+        if (cloud.IsNewerThan(download.HasFiles ? SyncDates.Cloud.GetValueOrDefault(SaveFilesUpdateTimeKey) : local)) return fields;
+        if (!download.ForcedFields.TryGetValue(tableName, out var forced)) return null;
+        // Counts as a change of this save, so that the next upload brings it to the other computers.
+        SyncDates.Local[InventoryDataSetUpdateTimeKey] = SyncDates.NowOrLater(InventoryDataSetUpdateTimeKey);
+        return forced.Count == 0 ? fields : fields.Where(field => forced.Contains(field.Key)).ToDictionary();
+    }
 
     public override void OnRemoveData(IDataSetContext? context)
     {

@@ -94,6 +94,6 @@ public class State_InventoryDownloadHandler : State_CloudOperatingBase
             changed.Add(pair.Value);
         }
         foreach (var inventory in changed) inventory.SaveData(null);
-        LocalLastDataUpdateDate[GameSync.InventoryDataSetUpdateTimeKey] = CloudLastDataUpdateDate[GameSync.InventoryDataSetUpdateTimeKey];
+        DeclareTakenOver(GameSync.InventoryDataSetUpdateTimeKey);
     }
 }

@@ -23,6 +23,12 @@ public abstract class State_CloudOperatingBase : MonoStateComponent
         LocalLastDataUpdateDate[updateTimeKey] = SyncDates.NowOrLater(updateTimeKey);
     }
 
+    /// <summary>Call it after applying a download, so that the same values are not downloaded again.</summary>
+    protected void DeclareTakenOver(string updateTimeKey)
+    {
+        if (IsNewerInCloud(updateTimeKey)) LocalLastDataUpdateDate[updateTimeKey] = CloudLastDataUpdateDate[updateTimeKey];
+    }
+
     protected bool IsNewerInCloud(string updateTimeKey) =>
         CloudLastDataUpdateDate.TryGetValue(updateTimeKey, out var date) && date.IsNewerThan(LocalLastDataUpdateDate.GetValueOrDefault(updateTimeKey));
 }

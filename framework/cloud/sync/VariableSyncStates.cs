@@ -101,19 +101,18 @@ public class State_VariablesDownloadHandler : State_CloudOperatingBase
     {
         foreach (var (name, value) in values)
         {
-            // A value that was changed here but never sent is newer.
-            if (GamePersistentSync.UploadRequiredVariableList.Contains(name)) continue;
             var text = Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
-            if (GameSync.IntVariablePair.TryGetValue(name, out var number) && int.TryParse(text, CultureInfo.InvariantCulture, out var whole)) Set(number, whole);
-            if (GameSync.FloatVariablePair.TryGetValue(name, out var share) && float.TryParse(text, CultureInfo.InvariantCulture, out var part)) Set(share, part);
-            if (GameSync.StringVariablePair.TryGetValue(name, out var words)) Set(words, text);
+            if (GameSync.IntVariablePair.TryGetValue(name, out var number) && int.TryParse(text, CultureInfo.InvariantCulture, out var whole)) Set(name, number, whole);
+            if (GameSync.FloatVariablePair.TryGetValue(name, out var share) && float.TryParse(text, CultureInfo.InvariantCulture, out var part)) Set(name, share, part);
+            if (GameSync.StringVariablePair.TryGetValue(name, out var words)) Set(name, words, text);
         }
-        LocalLastDataUpdateDate[GameSync.VariablesDataSetUpdateTimeKey] = CloudLastDataUpdateDate[GameSync.VariablesDataSetUpdateTimeKey];
+        DeclareTakenOver(GameSync.VariablesDataSetUpdateTimeKey);
 
-        static void Set<T>(IVar<T> variable, T value)
+        void Set<T>(string name, IVar<T> variable, T value)
         {
             variable.Value = value;
             variable.SaveData(null);
+            GamePersistentSync.UploadRequiredVariableList.Remove(name);
         }
     }
 }

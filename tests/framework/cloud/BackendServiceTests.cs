@@ -93,6 +93,11 @@ public sealed class BackendServiceTests : GameTest
         backend.SignOut();
         signIn.SignInWithEmail(name, "wrong words");
         Assert.Equal("Name or password is wrong.", heard[^1]);
+        backend.GoesAwayAt = "SetDisplayName"; // the player is signed in all the same
+        signIn.SignInWithEmail(name, "secret words");
+        Assert.Equal(("", "returning"), (signIn.UserName, heard[^1]));
+        backend.IsAway = false;
+        backend.SignOut();
         signIn.SignInWithEmail(name, "secret words");
         Assert.Equal((shown, "returning"), (signIn.UserName, heard[^1]));
 

@@ -216,6 +216,32 @@ public sealed class CloudSyncTests : SavedDig
         Assert.Equal(coins + 30, Coins);
     }
 
+    [Fact]
+    public void Fields_that_the_host_forces_replace_newer_values()
+    {
+        backend.IsServer = true;
+        Begin();
+        Take("A");
+        Take("100");
+        Take("check");
+        var (level, coin) = (PlayerStatus.Level, DS_BlastrixCurrencyProvider.CoinKey.MinimizedKey);
+        backend.Set("Common", new() { ["PlayerLevel"] = level + 5, ["TotalExpCount"] = 0 });
+        backend.Set("Inventory", new() { [coin] = 777 });
+        backend.Set("VariableTable", new() { ["AttemptCount"] = 500 });
+        backend.Set("DatasetUpdateTime", new()
+        {
+            ["DownloadForcedFields"] = new Dictionary<string, object?> { ["Common"] = new List<object?> { "PlayerLevel" }, ["Inventory"] = new List<object?> { coin }, ["VariableTable"] = null },
+        });
+        GlobalDataSets.GetDataSet<IVar<int>>("AttemptCount").Value++; // not uploaded yet
+        Take("check");
+        Assert.Equal((level + 5, 777), (PlayerStatus.Level, Coins));
+        Assert.InRange(GlobalDataSets.GetDataSet<IVar<int>>("AttemptCount").Value, 500, 501);
+        Assert.NotEqual(0, GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().TotalExpCount);
+        Take("check");
+        Take("B");
+        Assert.Equal((level + 5, 777), (PlayerStatus.Level, Coins));
+    }
+
     [Theory]
     [InlineData(0, 0, true)]
     [InlineData(0.5f, 2.5f, true)]
