@@ -85,9 +85,7 @@ public class PinballActor : CoreActor
         Listen(true);
         TakeBall();
 
-        PinballGlobal.CurrentBallCount = PinballGlobal.StartBallCount;
-        PinballGlobal.TotalScore = 0;
-        EnterKickStartState();
+        ResetGame();
         GlobalServices.TryGetService<IGameStateDependentPanelProvideService>(out var panels);
         panels?.PreparePanel(_pinballPanelKey, OnPanelPrepared, OnPanelLost, alsoOpen: false);
     }
@@ -148,7 +146,15 @@ public class PinballActor : CoreActor
     {
         PinballGlobal.CurrentBallCount = PinballGlobal.StartBallCount;
         PinballGlobal.TotalScore = 0;
+        ResetTargets();
         EnterKickStartState();
+    }
+
+    void ResetTargets()
+    {
+        foreach (var block in GetComponentsInChildren<PinballYellowBlockBouncer>()) block.ResetBlock();
+        foreach (var lamp in GetComponentsInChildren<PinballLightButton>()) lamp.ResetButton();
+        foreach (var shots in GetComponentsInChildren<PinballShots>()) shots.ResetAll();
     }
 
     /// <summary>In a wide window, the walls of the map would keep the table out of the middle.</summary>

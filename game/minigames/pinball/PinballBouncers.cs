@@ -7,8 +7,10 @@ public abstract class PinballBouncer : Component, IContactListener
     [Authored] float _bonusScore = 100;
     [Authored] AudioClip? _bounceSound;
     [Authored] SceneObject? _floatingText;
+    /// <summary>Replaces the bonus if this is an aimed shot, whose value changes.</summary>
+    [Authored] PinballShot? _shot;
 
-    public float BonusScore => _bonusScore;
+    public float BonusScore => _shot is null ? _bonusScore : _shot.Points - Pinball.PerCollisionScoreGain;
     protected static DS_PinballGlobal Pinball => GlobalDataSets.GetDataSet<DS_PinballGlobal>();
 
     void IContactListener.WhenContactBegan(Contact contact)
@@ -19,7 +21,8 @@ public abstract class PinballBouncer : Component, IContactListener
         ball.Velocity = default;
         ball.AddForce(direction * _bounceForce, ForceMode.Impulse);
         OnBounced(direction);
-        PinballEffects.ShowPoints(_floatingText, transform.Position, _bonusScore + Pinball.PerCollisionScoreGain);
+        PinballEffects.ShowPoints(_floatingText, transform.Position, BonusScore + Pinball.PerCollisionScoreGain);
+        _shot?.Report();
         PinballEffects.Play(_bounceSound, transform.Position);
     }
 
@@ -153,7 +156,7 @@ public class PinballYellowBlockBouncer : PinballBouncer
 public class PinballYellowBlockGroup : Component
 {
     [Authored] PinballYellowBlockBouncer[] _blocks = [];
-    [Authored] float _setScore;
+    [Authored] PinballShot? _shot;
     [Authored] PinballMoment? _completed;
 
     protected override void WhenEnabled()
@@ -165,7 +168,9 @@ public class PinballYellowBlockGroup : Component
     {
         if (_blocks.Any(block => block.IsToggleActive)) return;
         foreach (var block in _blocks) block.ResetBlock();
-        GlobalDataSets.GetDataSet<DS_PinballGlobal>().TotalScore += _setScore;
-        _completed?.Play(PinballEffects.Format(_setScore));
+        if (_shot is null) return;
+        GlobalDataSets.GetDataSet<DS_PinballGlobal>().TotalScore += _shot.Points;
+        _completed?.Play(PinballEffects.Format(_shot.Points));
+        _shot.Report();
     }
 }

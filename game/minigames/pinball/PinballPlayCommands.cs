@@ -45,10 +45,12 @@ public static class PinballPlayCommands
 public sealed class PinballPlayer(PinballActor table)
 {
     const float LongestPull = 1.6f, FlipSeconds = 0.2f;
-    /// <summary>How far from the hinge it hits the ball, for a target straight ahead and for one on the other side.</summary>
-    const float StraightShot = 0.41f, WideShot = 0.74f, Imprecision = 0.05f;
+    const float Imprecision = 0.04f;
     /// <summary>The share of balls that it doesn't see in time.</summary>
     const float Misses = 0.1f;
+
+    /// <summary>How far from the hinge it hits the ball: for the target straight ahead, the middle and the other side.</summary>
+    static readonly float[] _shots = [0.39f, 0.57f, 0.72f];
 
     readonly Side[] _sides = [.. table.GetComponentsInChildren<PinballFlipper>().OrderBy(flipper => flipper.transform.Position.X).Select(flipper => new Side(flipper))];
     double _pullingSince;
@@ -94,9 +96,9 @@ public sealed class PinballPlayer(PinballActor table)
             }
             if (_aim is { } aim) return way.X > aim && Flip();
             if (_isAsleep) return false;
-            if (velocity.Length() < 0.5f && way.X < StraightShot - Imprecision)
+            if (velocity.Length() < 0.5f && way.X < _shots[0] - Imprecision)
             {
-                _aim = (Chance.Value < 0.5f ? StraightShot : WideShot) + Chance.Range(-Imprecision, Imprecision);
+                _aim = _shots[Chance.Range(0, _shots.Length)] + Chance.Range(-Imprecision, Imprecision);
                 return false;
             }
             if (way.X + velocity.X * 0.1f < 0.75f) return velocity.Y < 2 || way.Y < 0.8f;

@@ -6,7 +6,7 @@ namespace Blastrix;
 /// </summary>
 public class State_PinballUI : MonoStateComponent
 {
-    const float SecondsUntilButtons = 2, SecondsUntilInput = 0.5f;
+    const float SecondsUntilButtons = 2, SecondsUntilInput = 0.5f, SecondsOfFlipTutorial = 4;
     /// <summary>Before better prizes replace those that have all been won.</summary>
     const float SecondsUntilNextPrizes = 2;
     /// <summary>The score jumps when it grows by at least this much at once.</summary>
@@ -34,6 +34,8 @@ public class State_PinballUI : MonoStateComponent
     [Authored] PinballPrizeVisualElement[] _endPanelPrizeElements = [];
     [Authored] AudioClip? _prizeSound;
     PinballPrizeVisualElement[] _prizeElements = [];
+    /// <summary>The prizes that were completed last in this game, and have been replaced since.</summary>
+    List<DS_PinballGlobal.PinballPrize> _completedPrizes = [];
     /// <summary>The launch tutorials that wait for the flip tutorial to be dismissed.</summary>
     int _showTutRequests;
     /// <summary>Whoever has launched a ball needs no more lessons.</summary>
@@ -48,7 +50,7 @@ public class State_PinballUI : MonoStateComponent
         CreatePrizes();
         UpdateUI(pinball.TotalScore);
         OnBallCountChanged(pinball.CurrentBallCount);
-        (_showTutRequests, _hasLaunched) = (0, false);
+        (_showTutRequests, _hasLaunched, _completedPrizes) = (0, false, []);
         pinball.CanInput = false;
         Show(_tapButton, false);
         Show(_endGameButton, false);
@@ -63,6 +65,7 @@ public class State_PinballUI : MonoStateComponent
         _retryButton.Clicked += OnRetry;
         _tapButton.Clicked += OnTapped;
         StartRoutine(ShowButtons());
+        StartRoutine(SkipTutorials());
         UntilExit(() =>
         {
             pinball.onTotalScoreChanged -= OnScoreChanged;
@@ -79,8 +82,17 @@ public class State_PinballUI : MonoStateComponent
     IEnumerator ShowButtons()
     {
         yield return Wait.RealSeconds(SecondsUntilButtons);
-        Show(_tapButton, true);
+        Show(_tapButton, !Pinball.CanInput);
         Show(_endGameButton, true);
+    }
+
+    /// <summary>Whoever already knows the game can launch the first ball at once. The flip tutorial remains for a moment.</summary>
+    IEnumerator SkipTutorials()
+    {
+        while (!Keyboard.IsHeld(Key.Space)) yield return Wait.Frame;
+        if (_hasLaunched || Pinball.CurrentBallCount == 0) yield break;
+        Show(_tapButton, false);
+        Pinball.CanInput = true;
     }
 
     // Each prize is where the bar will be when the score reaches its target.
@@ -123,7 +135,9 @@ public class State_PinballUI : MonoStateComponent
     {
         yield return Wait.Seconds(SecondsUntilNextPrizes);
         // After the last ball, the end screen still shows the won ones.
+        var won = Pinball.Prizes;
         if (Pinball.CurrentBallCount == 0 || !Pinball.TryOfferNextPrizes()) yield break;
+        _completedPrizes = won;
         CreatePrizes();
         OnScoreChanged(Pinball.TotalScore, Pinball.TotalScore);
     }
@@ -131,10 +145,10 @@ public class State_PinballUI : MonoStateComponent
     void UpdateUI(double score)
     {
         var prizes = Pinball.Prizes;
-        var next = Pinball.NextPrizeIndex;
+        var next = prizes.Skip(Pinball.NextPrizeIndex).Concat(Pinball.LaterPrizes.SelectMany(later => later.Prizes)).FirstOrDefault();
         _scoreText?.Text = DS_PinballGlobal.FormatScore(score);
         _progressBar?.Value = Pinball.GetOverallProgress();
-        _nextTargetText?.Text = next < prizes.Count ? DS_PinballGlobal.FormatScore(prizes[next].ScoreTarget) : "MAX";
+        _nextTargetText?.Text = next is null ? "MAX" : DS_PinballGlobal.FormatScore(next.ScoreTarget);
         for (var i = 0; i < _prizeElements.Length; i++) Show(_prizeElements[i], prizes[i]);
     }
 
@@ -157,7 +171,8 @@ public class State_PinballUI : MonoStateComponent
         Pinball.CanInput = false;
         yield return Wait.Seconds(0.5f);
         _endScoreText.Text = DS_PinballGlobal.FormatScore(Pinball.TotalScore);
-        Show(_retryButton, true);
+        // Unless nothing is left to win.
+        Show(_retryButton, Pinball.NextPrizeIndex < Pinball.Prizes.Count || Pinball.LaterPrizes.Count > 0);
         var filled = ShowEndPrizes();
         _progressBarEndScreen.Value = 0;
         _endPanel.SetActive(true);
@@ -167,7 +182,8 @@ public class State_PinballUI : MonoStateComponent
     /// <summary>Returns how far the bar is filled.</summary>
     float ShowEndPrizes()
     {
-        var prizes = Pinball.Prizes;
+        // What has been won is better news than what comes next, which the score panel shows.
+        var prizes = _completedPrizes.Count > 0 && Pinball.NextPrizeIndex == 0 ? _completedPrizes : Pinball.Prizes;
         var filled = 0f;
         var isNext = true;
         for (var i = 0; i < _endPanelPrizeElements.Length; i++)
@@ -183,8 +199,6 @@ public class State_PinballUI : MonoStateComponent
                 var share = ((long)Pinball.TotalScore - from) / (float)((long)prize.ScoreTarget - from);
                 filled = float.Lerp(start, _endPositions[i], share.Clamp01());
             }
-            // Nothing is left to win.
-            if (prize.Claimed && i == _endPanelPrizeElements.Length - 1 && Pinball.LaterPrizes.Count == 0) Show(_retryButton, false);
         }
         return filled;
     }
@@ -195,6 +209,7 @@ public class State_PinballUI : MonoStateComponent
         Show(_endGameButton, true);
         Show(_tapButton, _kickStartTutorial.ActiveSelf);
         Pinball.CanInput = true;
+        _completedPrizes = [];
         if (Pinball.TryOfferNextPrizes()) CreatePrizes();
         Pinball.RequestRestart();
     }
@@ -227,6 +242,13 @@ public class State_PinballUI : MonoStateComponent
         _hasLaunched = true;
         _kickStartTutorial.SetActive(false);
         Show(_tapButton, false);
+        if (_flipTutorial.ActiveSelf) StartRoutine(HideFlipTutorial());
+    }
+
+    IEnumerator HideFlipTutorial()
+    {
+        yield return Wait.Seconds(SecondsOfFlipTutorial);
+        _flipTutorial.SetActive(false);
     }
 
     void OnLaunchTutorialRequested(EventArgs args)

@@ -104,6 +104,45 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
     }
 
     [Fact]
+    public void A_repeated_shot_pays_less_and_the_others_more_until_the_next_game()
+    {
+        Begin();
+        var (hole, block) = (Find<PinballWormHole>("WormHole"), Find<PinballYellowBlockBouncer>("Block2"));
+        var values = new[] { "WormHoleValue", "BellValue", "BlocksValue" }.Select(Find<PinballShot>).ToArray();
+        Launch();
+        Assert.Equal("2K 2K 10K", Printed());
+        Assert.Equal(2000, Swallow());
+        Assert.Equal("500 10K 25K", Printed());
+        Assert.Equal(500, Swallow());
+        Assert.Equal("500 25K 50K", Printed());
+
+        (ball.Position, ball.Velocity) = (block.transform.Position.XY() - new Vector2(0, 0.6f), new(0, 6));
+        Assert.True(game.Until(() => !block.IsToggleActive, 1));
+        Pinball.RequestRestart();
+        game.Frames(2, Step);
+        Assert.True(block.IsToggleActive);
+        Assert.Equal("2K 2K 10K", Printed());
+
+        string Printed() => string.Join(' ', values.Select(value => value.GetComponent<WorldText>()!.Text));
+
+        double Swallow()
+        {
+            (ball.Position, ball.Velocity) = (hole.transform.Position.XY(), default);
+            var score = Pinball.TotalScore;
+            Assert.True(game.Until(() => !ball.Simulated, 1), "The hole does not catch the ball.");
+            var gain = Pinball.TotalScore - score;
+            Assert.True(game.Until(() => ball.Simulated, 3));
+            ball.Position = Vector2.Zero;
+            ball.Simulated = false;
+            game.Seconds(1.5f); // until the hole is open again
+            ball.Simulated = true;
+            return gain;
+        }
+
+        static T Find<T>(string name) where T : Component => Objects.FindAll<T>().Find(part => part.name == name)!;
+    }
+
+    [Fact]
     public void The_lamp_beside_a_target_shows_whether_it_still_has_to_be_hit()
     {
         Begin();
@@ -111,7 +150,7 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         Launch();
         foreach (var isLeft in new[] { false, true })
         {
-            (ball.Position, ball.Velocity) = (block.transform.Position.XY() - new Vector2(0.9f, 0), new(6, 0));
+            (ball.Position, ball.Velocity) = (block.transform.Position.XY() - new Vector2(0, 0.6f), new(0, 6));
             Assert.True(game.Until(() => block.IsToggleActive == isLeft, 1), "The ball does not reach the target.");
             Assert.Equal(!isLeft, block.GetComponentInChildren<PinballLight>()!.IsOn);
         }
@@ -171,10 +210,12 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
 
     // The sooner it flips, the straighter the ball goes.
     [Theory]
-    [InlineData(Key.A, 0.41f, "Bell")]
-    [InlineData(Key.A, 0.74f, "Block3")]
-    [InlineData(Key.D, 0.41f, "Bumper3")]
-    [InlineData(Key.D, 0.74f, "WormHole")]
+    [InlineData(Key.A, 0.36f, "Bell")]
+    [InlineData(Key.A, 0.55f, "Block2")]
+    [InlineData(Key.A, 0.7f, "Bumper3")]
+    [InlineData(Key.D, 0.35f, "Block2")]
+    [InlineData(Key.D, 0.46f, "Block1")]
+    [InlineData(Key.D, 0.7f, "WormHole")]
     public void The_moment_of_the_flip_decides_where_a_caught_ball_goes(Key key, float hitAt, string target)
     {
         Begin();
