@@ -91,9 +91,13 @@ public class EmailLoginPage : Component, IEmailLoginPage
             _passwordInputField.Focus();
             return;
         }
-        // A new account has no display name yet.
+        // A new account has no display name yet. Send it at once, because many players now quit and go on at their other computer.
         var player = GlobalDataSets.GetDataSet<DS_PlayerDBPersistent>();
-        if (!player.IsPlayerNameSet.Value) player.PlayerName.Value = _inputField.Text.Trim();
+        if (!player.IsPlayerNameSet.Value)
+        {
+            player.PlayerName.Value = _inputField.Text.Trim();
+            _login.SetUserNameAsync(player.PlayerName.Value).Forget(this);
+        }
         // Creating an account that already exists, with the right password, signs the player in. Treat it as a sign-in, or the account's
         // data would be overwritten.
         (result.IsNewUser ? OnSignUpCompleted : OnSignInCompleted).InvokeSafe();

@@ -44,7 +44,7 @@ public class SignInTests : SavedDig
         WaitUntil(() => IsDone, "The silent sign-in");
         SignInToServer("wait 0");
         WaitUntil(() => IsDone, "The first upload");
-        game.Seconds(6);
+        game.Seconds(1);
         Assert.Equal("Pebble", Login.UserName);
         levelInAccount = PlayerStatus.Level;
         // A quit in the middle of a later upload would leave an incomplete save in the account.
