@@ -31,6 +31,8 @@ public class DS_EventMapGlobal : DataSet<DS_EventMapGlobal>
 
     /// <summary>Whether the result of the active event has been decided.</summary>
     public bool IsDecided { get; set; }
+    /// <summary>How close the player was, for the panel of a lost event; null if the player left.</summary>
+    public string? LoseText { get; set; }
 
     /// <summary>Returns true for the first caller, whose result counts.</summary>
     public bool TryDecide()

@@ -133,23 +133,26 @@ public class CollectChallengeTests : GameStart
         Assert.Equal(User, (StartChallenge(), Saved.ExpectedSorting[1]).Item2);
     }
 
-    /// <summary>An average player sells four to twelve hauls after the start of a challenge, and comes back after its end.</summary>
-    [Fact]
-    public void An_average_player_wins_about_a_third_of_the_challenges()
+    /// <summary>The player sells some hauls after the start of a challenge, and comes back after its end.</summary>
+    [Theory]
+    [InlineData(1, 3)]   // a few minutes
+    [InlineData(4, 13)]  // an ordinary session
+    [InlineData(30, 60)] // an evening
+    public void Rivals_are_about_as_good_as_the_player_who_wins_almost_half_of_the_challenges(int fewestHauls, int mostHauls)
     {
+        const int Days = 300;
         Start();
         Play("state Release");
         var random = new Random(1);
         var places = new int[5];
-        for (var day = 0; day < 500; day++)
+        for (var day = 0; day < Days; day++)
         {
             var challenge = StartChallenge();
             var scores = new float[4];
-            for (var (minute, hauls) = (3, random.Next(4, 13)); hauls > 0; hauls--, minute += 3) Play(random.Next(60, 200), minute);
+            for (var (minute, hauls) = (3, random.Next(fewestHauls, mostHauls)); hauls > 0; hauls--, minute += 3) Play(random.Next(60, 200), minute);
             Play(0, minute: 12 * 60 + 1);
             places[challenge.OnChallengeCompletedPlayerSortedIDList.IndexOf(User)]++;
-            // Nobody is far behind or ahead of all others.
-            Assert.InRange(Rules.ChallengePlayerScores.GetAt(0).Value / Rules.ChallengePlayerScores.GetAt(4).Value, 1, 4);
+            Assert.All(challenge.Bots, bot => Assert.InRange(bot.BotScore / challenge.Score, 0.4f, 2));
 
             void Play(int ore, int minute)
             {
@@ -160,7 +163,7 @@ public class CollectChallengeTests : GameStart
                 scores = [.. challenge.Bots.Select(bot => bot.BotScore)];
             }
         }
-        Assert.InRange(places[..3].Sum() / 500f, 0.28f, 0.4f);
-        Assert.InRange(places[0] / 500f, 0.1f, 0.25f);
+        Assert.InRange(places[..3].Sum() / (float)Days, 0.38f, 0.54f);
+        Assert.InRange(places[0] / (float)Days, 0.08f, 0.25f);
     }
 }

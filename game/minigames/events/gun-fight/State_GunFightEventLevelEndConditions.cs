@@ -40,7 +40,8 @@ public class State_GunFightEventLevelEndConditions : EventResultState
         if (isPlayer)
         {
             Log.Info("Player Died");
-            End(_standardLevelLose, _levelEndDelay);
+            var loseText = _enemyBlastrixCount == 1 ? "Only one rival was left." : "Let the rivals fight each other first.";
+            End(_standardLevelLose, _levelEndDelay, loseText);
             return;
         }
         Log.Info("Blastrix Died, Current Count : " + --_enemyBlastrixCount);

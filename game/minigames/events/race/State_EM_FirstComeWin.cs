@@ -56,5 +56,17 @@ public class State_EM_FirstComeWin : EventGameState
     }
 
     void OnPlayerArrived(Collider collider, IActor? unit) => End(isWon: true, EndDelay);
-    void OnRivalArrived(Collider collider, IActor? unit) => End(isWon: false, EndDelay);
+    void OnRivalArrived(Collider collider, IActor? unit) => End(isWon: false, EndDelay, LoseText());
+
+    string LoseText()
+    {
+        var depth = BRIXPlayerHelper_Blastrix.MovementTransform.Position.Y;
+        var rivals = ActorUtility.GetOrCreateActorGroupList(_blastrixAIKey.ID).MainList;
+        return rivals.Count(rival => rival.MovementTransform.Position.Y < depth) switch
+        {
+            <= 1 => "Second place. That was close!",
+            2 => "Third place. Straight down is the fastest way.",
+            _ => "Last place. Straight down is the fastest way.",
+        };
+    }
 }

@@ -12,9 +12,11 @@ public abstract class EventResultState : MonoStateComponent
     }
 
     /// <summary>Raises the event of the result after a delay, in seconds, unless another result was first.</summary>
-    protected void End(EventField result, float delay)
+    protected void End(EventField result, float delay, string? loseText = null)
     {
-        if (_eventMapGlobal.Required.TryDecide()) StartRoutine(EndLater(result, delay));
+        if (!_eventMapGlobal.Required.TryDecide()) return;
+        _eventMapGlobal.Required.LoseText = loseText;
+        StartRoutine(EndLater(result, delay));
     }
 
     IEnumerator EndLater(EventField result, float delay)
@@ -30,5 +32,6 @@ public abstract class EventGameState : EventResultState
     [Authored] EventField _levelWin = new();
     [Authored] EventField _levelLose = new();
 
-    protected void End(bool isWon, float delay) => End(isWon ? _levelWin : _levelLose, delay);
+    /// <param name="loseText">What the player hears if it is lost.</param>
+    protected void End(bool isWon, float delay, string? loseText = null) => End(isWon ? _levelWin : _levelLose, delay, loseText);
 }

@@ -41,6 +41,7 @@ public class State_EventLosePanel : EventResultPanelState
     const float Tilt = 22.5f;
 
     [Authored] Button _nextButton;
+    [Authored] Label _text;
     [Authored] RectTransform _blastrixSpawnPoint;
 
     protected override void OnEnter()
@@ -48,6 +49,7 @@ public class State_EventLosePanel : EventResultPanelState
         base.OnEnter();
         _nextButton.Clicked += GoHome;
         UntilExit(() => _nextButton.Clicked -= GoHome);
+        if (DS_EventMapGlobal.GlobalSingle.LoseText is { } text) _text.Text = text;
         var model = ShowModel(_blastrixSpawnPoint);
         model.InitializeIfNot();
         model.GetDataSet<DS_BlastrixSkinUIModel>().DestroyImages?.SetActive(true);

@@ -10,7 +10,7 @@ public class State_EventMap_ScenePanelsControl : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        DS_EventMapGlobal.GlobalSingle.IsDecided = false;
+        (DS_EventMapGlobal.GlobalSingle.IsDecided, DS_EventMapGlobal.GlobalSingle.LoseText) = (false, null);
         GameModeEventProvider.onGameModeEnded += OnGameModeEnded;
         UntilExit(() => GameModeEventProvider.onGameModeEnded -= OnGameModeEnded);
         ToggleableRequestProvider.OpenToggleable(_enterancePanelKey);
