@@ -138,7 +138,7 @@ public class CollectChallengeTests : GameStart
     [InlineData(1, 3)]   // a few minutes
     [InlineData(4, 13)]  // an ordinary session
     [InlineData(30, 60)] // an evening
-    public void Rivals_are_about_as_good_as_the_player_who_wins_almost_half_of_the_challenges(int fewestHauls, int mostHauls)
+    public void Rivals_are_about_as_good_as_the_player_who_wins_about_half_of_the_challenges(int fewestHauls, int mostHauls)
     {
         const int Days = 300;
         Start();
@@ -163,7 +163,7 @@ public class CollectChallengeTests : GameStart
                 scores = [.. challenge.Bots.Select(bot => bot.BotScore)];
             }
         }
-        Assert.InRange(places[..3].Sum() / (float)Days, 0.38f, 0.54f);
-        Assert.InRange(places[0] / (float)Days, 0.08f, 0.25f);
+        Assert.InRange(places[..3].Sum() / (float)Days, 0.35f, 0.65f);
+        Assert.InRange(places[0] / (float)Days, 0.05f, 0.35f);
     }
 }

@@ -94,18 +94,16 @@ public class EventTests : GameStart
     }
 
     [Fact]
-    public void Rivals_with_guns_keep_their_distance_and_ignore_wrecks()
+    public void A_rival_with_a_gun_keeps_its_distance_and_ignores_a_wreck()
     {
         StartAtBase();
         Enter("GunFightEvent");
-        var rivals = ActorUtility.GetOrCreateActorGroupList("Rivals").MainList;
-        Play("wait 4");
-        Assert.All(rivals, rival => Assert.True(Vector3.Distance(rival.MovementTransform.Position, Unit) > 1));
-
-        rivals[0].GetDataSet<IBlastrixAttributeProvider>().HealthAttribute!.Current = 0;
-        rivals[0].MovementTransform.Position = rivals[1].MovementTransform.Position;
-        Play("wait 0.5");
-        Assert.Equal(BRIXPlayerHelper_Blastrix.MovementTransform, rivals[1].GetDataSet<DS_BrixAI_GunFight>().SelectedClosest);
+        var (wreck, rival) = ActorUtility.GetOrCreateActorGroupList("Rivals").MainList is [var first, var second] ? (first, second) : default;
+        wreck.GetDataSet<IBlastrixAttributeProvider>().HealthAttribute!.Current = 0;
+        wreck.MovementTransform.Position = rival.MovementTransform.Position;
+        Play("wait 8");
+        Assert.Equal(BRIXPlayerHelper_Blastrix.MovementTransform, rival.GetDataSet<DS_BrixAI_GunFight>().SelectedClosest);
+        Assert.InRange(Vector3.Distance(rival.MovementTransform.Position, Unit), 1, 5);
     }
 
     [Fact]
