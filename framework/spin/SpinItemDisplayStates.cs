@@ -37,6 +37,8 @@ public class State_SpinItemDisplayCollectControl : MonoStateComponent
         RegisterToEventField(_collectStartEvent, OnCollectStart);
         RegisterToEventField(_collectEvent, OnCollect);
         _baseElements.Required.DisplayContainer!.sceneObject.SetActive(true);
+        // The display is pooled: its next prize must not keep the size of this one.
+        UntilExit(_animPlayer.Required.AnimPlayer!.Stop);
     }
 
     void OnCollectStart(EventArgs eventArgs)

@@ -31,11 +31,21 @@ public class State_SpinControl : MonoStateComponent
         StartRequested();
     }
 
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopAllRoutines();
+        if (SpinSpawnData is not { } unfinished) return;
+        // The machine was closed during the spin. Its displays are pooled, so the next spin may already need them.
+        SpinSpawnData = null;
+        if (Actor.IsBeingDestroyed) return;
+        foreach (var records in unfinished.Values) records.ForEach(Hide);
+    }
+
     public void StartRequested() => StartRoutine(SpinRoutine());
 
     IEnumerator SpinRoutine()
     {
-        var entry = Entry;
         var columns = SpinSpawnData = [];
         AddOccupants(columns);
         var frame = GenerateSpinFrameArgs.NewFrame(Width, Height);
@@ -74,12 +84,6 @@ public class State_SpinControl : MonoStateComponent
             yield return Wait.Frame;
         }
 
-        // The machine may have been closed during the spin, and even opened again.
-        if (entry != Entry)
-        {
-            foreach (var records in columns.Values) records.ForEach(Hide);
-            yield break;
-        }
         Settle(columns);
         Spin.IsSpinning = false;
         SpinSpawnData = null;

@@ -37,7 +37,7 @@ public class APS_SpinEventService : ApplicationMonoService<ISpinEventService>, I
         _progress = DS_SpinEventGlobalPersistent.GlobalSingle;
         _player = GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>();
         _spinEventEnabled.Get(null);
-        if (_progress.SpinEventEnabledTime.Value == default) _progress.SpinEventEnabledTime.Value = Clock.LocalTime;
+        if (_progress.SpinEventEnabledTime.Value.UnlessAhead(Clock.LocalTime) == default) _progress.SpinEventEnabledTime.Value = Clock.LocalTime;
         _player.OnPlayerLevelChanged += OpenForNewcomer;
     }
 

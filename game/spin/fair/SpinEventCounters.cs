@@ -78,7 +78,7 @@ public class Actor_SpinMachineCountDisplay : Actor, IBasicItemDisplay
         _countDisplay1.SetText($"{start}");
         _countDisplay2.SetText($"{start}");
         _waitingForAnimation = IsAnimatorValueTrue = true;
-        _playSoundCount = Math.Max(_playSoundCount, end - start);
+        if (start < end) _playSoundCount = end - start;
         yield return Wait.Seconds(delay);
         _waitingForAnimation = false;
         (_currentCount, CurrentTarget) = (start, end);

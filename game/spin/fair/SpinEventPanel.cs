@@ -171,6 +171,18 @@ public class State_SpinEventPanelAbleToSpin : MonoStateComponent
     }
 }
 
+/// <summary>The machine of the fair without a ticket.</summary>
+public class State_SpinEventPanelNotAbleToSpin : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_SpinPanel> _spinPanel = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        foreach (var button in _spinPanel.Required.SpinButtons) button.IsInteractable = false;
+    }
+}
+
 /// <summary>Changes a ticket into a spin.</summary>
 static class SpinEventTickets
 {

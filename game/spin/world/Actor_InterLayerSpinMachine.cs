@@ -30,7 +30,6 @@ public class Actor_InterLayerSpinMachine : StatelessActor
     DS_InterLayerSpinMachine _spinMachine = null!;
     DS_UniqueTerrainSpawnedGlobalPersistent _uniqueTerrainSpawnedGlobalPersistent = null!;
     Routine? _coroutine;
-    bool _isNear;
 
     public bool IsUnlocked => _uniqueTerrainSpawnedGlobalPersistent.CollectedTerrainSpawns.Contains(ActorID);
 
@@ -58,9 +57,10 @@ public class Actor_InterLayerSpinMachine : StatelessActor
         base.OnStop();
         StopRoutine(_coroutine);
         StopListening();
-        if (_isNear) Button?.DeactivateButton();
-        _isNear = false;
+        if (IsNear) Button?.DeactivateButton();
     }
+
+    bool IsNear => _spinMachine.TriggerArea.TriggeredActors.Count > 0;
 
     static ISpinMachineButton? Button => GlobalDataSets.TryGetDataSet<ISpinMachineButton>();
 
@@ -78,7 +78,6 @@ public class Actor_InterLayerSpinMachine : StatelessActor
 
     void TriggerEntered(Collider other, IActor? actor)
     {
-        _isNear = true;
         if (IsUnlocked) Fade(1);
         else Button?.ActivateButton(this, OnOpenChest);
         _spinMachine.ActiveCanvas.enabled = true;
@@ -86,11 +85,12 @@ public class Actor_InterLayerSpinMachine : StatelessActor
 
     void TriggerExited(Collider other, IActor? actor)
     {
-        _isNear = false;
         Button?.DeactivateButton();
-        if (IsUnlocked) Fade(0).Then(() => _spinMachine.ActiveCanvas.enabled = false);
+        if (IsUnlocked) FadeOut();
         else _spinMachine.ActiveCanvas.enabled = false;
     }
+
+    void FadeOut() => Fade(0).Then(() => _spinMachine.ActiveCanvas.enabled = false);
 
     Tween Fade(float alpha)
     {
@@ -117,5 +117,6 @@ public class Actor_InterLayerSpinMachine : StatelessActor
         yield return Wait.Seconds(SecondsBeforePanel);
         GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_blastrixSpin.Required.SpinPanelKey, null, null, alsoOpen: true);
         Listen();
+        if (!IsNear) FadeOut(); // the unit has left in the meantime
     }
 }

@@ -8,6 +8,7 @@ public class SpinMachineTests : GameStart
     static IInventory Owed => GlobalDataSets.GetDataSet<IInventory>(OwedPrizes.InventoryKey);
     static int Count(string key) => DefaultPlayerInventory.Data.GetItemCount(key);
     static int Spins => DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.SpinKey);
+    static IActor Machine => GlobalDataSets.GetDataSet<DS_Spin>().Actor!;
 
     void OpenMachine(int spins)
     {
@@ -30,13 +31,40 @@ public class SpinMachineTests : GameStart
         Assert.Equal(0, Owed.TotalItemCount);
         Assert.Equal(promised, promised.Keys.ToDictionary(key => key, Count));
 
-        var machine = GlobalDataSets.GetDataSet<DS_Spin>();
-        var (grid, panel) = (machine.Actor!.GetDataSet<DS_GridXYSystem>(), machine.Actor!.GetDataSet<DS_SpinPanel>());
-        foreach (var (cell, place) in panel.SpawnAnchoredPositions.Where(entry => entry.Key.Y is >= 0 and < 3))
-            Assert.Equal(place, ((RectTransform)grid.GetGridObject(cell)!.GridSlot!.OccupiedActor!.transform).AnchoredPosition);
-
-        Play("push Able/Spin\nwait 6\npush SpinPanel/Close\nwait 4");
+        Play("push Able/Spin\nwait 6");
+        AssertReelsAreInOrder();
+        Play("push SpinPanel/Close\nwait 4");
         Assert.Equal(0, Spins);
+    }
+
+    /// <summary>Each cell shows a prize at its place, in its normal size unless it has been won.</summary>
+    static void AssertReelsAreInOrder()
+    {
+        var grid = Machine.GetDataSet<DS_GridXYSystem>();
+        foreach (var (cell, place) in Machine.GetDataSet<DS_SpinPanel>().SpawnAnchoredPositions.Where(entry => entry.Key.Y is >= 0 and < 3))
+        {
+            var prize = grid.GetGridObject(cell)!.GridSlot!.OccupiedActor!;
+            Assert.True(prize.IsRunning);
+            Assert.Equal(place, ((RectTransform)prize.transform).AnchoredPosition);
+            if (cell.Y != 1) Assert.Equal(1, prize.GetDataSet<DS_SpinItemDisplay>().Images[0].transform.LocalScale.X);
+        }
+    }
+
+    [Fact]
+    public void A_machine_that_is_closed_during_a_spin_pays_it_and_can_be_opened_again_at_once()
+    {
+        OpenMachine(1);
+        Play("push SpinPanel/Close\nwait 1");
+        var provider = GlobalServices.GetService<ISpinPanelRequestProvider>();
+        provider.OpenSpinPanel();
+        Play("push Able/Spin\nwait 0.3");
+        var promised = Owed.Dictionary.ToDictionary(entry => entry.Key, entry => entry.Value + Count(entry.Key));
+        ToggleableRequestProvider.CloseToggleable("SpinPanel");
+        Play("wait 0.5");
+        provider.OpenSpinPanel();
+        Play("wait 4");
+        Assert.Equal(promised, promised.Keys.ToDictionary(key => key, Count));
+        AssertReelsAreInOrder();
     }
 
     [Fact]
@@ -74,6 +102,9 @@ public class SpinMachineTests : GameStart
         Play("push Able/Spin\nwait 6");
         Assert.False(SpinTimes.IsAbleToSpin);
         Play("until NotAble\nlater 24 hours\nwait 1\nuntil FreeSpin");
+
+        DS_BlastrixSpinPersistent.GlobalSingle.NextSpinDrop = Clock.LocalTime.AddYears(1);
+        Assert.True(SpinTimes.IsAbleToSpin); // the computer's clock was wrong
     }
 
     [Fact]
@@ -83,13 +114,13 @@ public class SpinMachineTests : GameStart
         Play("state Release\nnolevels\nnofinds\nown JokerFuelCell 0\nmap FirstMap 16.6 -45.5\nwait 2\npush OpenMachine\nwait 3");
         Assert.Equal(0, Spins); // without a cell it stays closed
 
-        Play("own JokerFuelCell 1\npush OpenMachine\nwait 0.2\nput 10 -45\nwait 0.2\nput 16.6 -45.5\nwait 0.1\ntap E\nuntil Able/Spin");
+        Play("own JokerFuelCell 1\npush OpenMachine\nwait 0.2\nput 10 -45\nwait 0.2\nput 16.6 -45.5\nwait 0.1\ntap E\nuntil QuarrySpin1/Count\nput 10 -45\nuntil Able/Spin");
         Assert.Equal((1, 1), (Spins, DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.JokerFuelCellKey)));
         Assert.Equal(["QuarrySpin1_SpinChest"], GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>().CollectedTerrainSpawns);
-        Play("push Able/Spin\nwait 6\npush SpinPanel/Close\nwait 1");
+        Play("push Able/Spin\nwait 6\npush SpinPanel/Close\nuntil gone QuarrySpin1/Count");
         Assert.Equal(0, Spins);
 
-        Play("put 10 -45\nwait 1\nput 16.6 -45.5\nwait 1\nuntil gone OpenMachine");
+        Play("put 16.6 -45.5\nwait 1\nuntil gone OpenMachine");
     }
 
     [Theory]
