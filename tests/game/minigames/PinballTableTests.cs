@@ -110,18 +110,18 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         var (hole, block) = (Find<PinballWormHole>("WormHole"), Find<PinballYellowBlockBouncer>("Block2"));
         var values = new[] { "WormHoleValue", "BellValue", "BlocksValue" }.Select(Find<PinballShot>).ToArray();
         Launch();
-        Assert.Equal("2K 2K 10K", Printed());
-        Assert.Equal(2000, Swallow());
-        Assert.Equal("500 10K 25K", Printed());
-        Assert.Equal(500, Swallow());
-        Assert.Equal("500 25K 50K", Printed());
+        Assert.Equal("5K 5K 15K", Printed());
+        Assert.Equal(5000, Swallow());
+        Assert.Equal("1K 10K 30K", Printed());
+        Assert.Equal(1000, Swallow());
+        Assert.Equal("1K 25K 50K", Printed());
 
         (ball.Position, ball.Velocity) = (block.transform.Position.XY() - new Vector2(0, 0.6f), new(0, 6));
         Assert.True(game.Until(() => !block.IsToggleActive, 1));
         Pinball.RequestRestart();
         game.Frames(2, Step);
         Assert.True(block.IsToggleActive);
-        Assert.Equal("2K 2K 10K", Printed());
+        Assert.Equal("5K 5K 15K", Printed());
 
         string Printed() => string.Join(' ', values.Select(value => value.GetComponent<WorldText>()!.Text));
 
