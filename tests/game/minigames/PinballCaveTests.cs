@@ -28,7 +28,7 @@ public class PinballCaveTests : PlaceTestBase
     {
         Begin(ToCave + "read\n" + Accept + StartGame);
         var (coins, tickets, boxes) = (CountOf("Coin"), CountOf("RewardedVideoTicket"), CountOf("GoldenCardBox"));
-        Play("pinball-score 130000\nwait 0.2");
+        Play("pinball-score 70000\nwait 0.2");
         Assert.Equal((coins + 4000, tickets + 2), (CountOf("Coin"), CountOf("RewardedVideoTicket")));
 
         // They are saved together with the record.
@@ -39,7 +39,7 @@ public class PinballCaveTests : PlaceTestBase
         Assert.Equal((coins + 4000, tickets + 2), (CountOf("Coin"), CountOf("RewardedVideoTicket")));
         Play(Accept + StartAtOnce);
         Assert.False(Objects.FindAll<PinballActor>().Find(table => table.IsRunning)!.IsWaitingForLaunch);
-        Play("pinball-score 180000\nwait 0.2\npinball-balls 0\nuntil End/Leave\nwait 1");
+        Play("pinball-score 100000\nwait 0.2\npinball-balls 0\nuntil End/Leave\nwait 1");
         Assert.Equal((coins + 4000, tickets + 2, boxes + 1), (CountOf("Coin"), CountOf("RewardedVideoTicket"), CountOf("GoldenCardBox")));
 
         Play("push End/Leave\nuntil GoHome\n" + GetPrizes + "until PinballOffer/Play");
@@ -47,14 +47,14 @@ public class PinballCaveTests : PlaceTestBase
         Assert.True(Vector2.Distance(start, Position) < 1.5f, $"The unit is at {Position}.");
 
         // The next set of prizes takes more points. It also replaces the old one during a game.
-        Play(Accept + StartGame + "pinball-score 180000\nwait 0.2");
+        Play(Accept + StartGame + "pinball-score 100000\nwait 0.2");
         Assert.Equal(coins + 4000, CountOf("Coin"));
-        Play("pinball-score 450000\nwait 0.2");
+        Play("pinball-score 400000\nwait 0.2");
         Assert.Equal(coins + 9000, CountOf("Coin"));
-        Assert.Equal("550K", TextOf("Score/Next"));
+        Assert.Equal("450K", TextOf("Score/Next"));
         // The end screen still shows what this game has won.
         Play("wait 3\npinball-balls 0\nuntil End/Retry");
-        Assert.Equal("200K", TextOf("End/Prize1/Target"));
+        Assert.Equal("150K", TextOf("End/Prize1/Target"));
         Play("push End/Retry\nwait 1\npinball-score 1300000\nwait 0.2\npinball-balls 0\npush End/Retry\nwait 1\npinball-score 1300000\nwait 0.2");
         Assert.Equal(coins + 15000, CountOf("Coin"));
         Play("pinball-score 3000000\nwait 0.2\npinball-balls 0\nuntil End/Leave\nwait 1");

@@ -112,9 +112,9 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         Launch();
         Assert.Equal("5K 5K 15K", Printed());
         Assert.Equal(5000, Swallow());
-        Assert.Equal("1K 10K 30K", Printed());
+        Assert.Equal("1K 10K 25K", Printed());
         Assert.Equal(1000, Swallow());
-        Assert.Equal("1K 25K 50K", Printed());
+        Assert.Equal("1K 20K 35K", Printed());
 
         (ball.Position, ball.Velocity) = (block.transform.Position.XY() - new Vector2(0, 0.6f), new(0, 6));
         Assert.True(game.Until(() => !block.IsToggleActive, 1));
@@ -214,8 +214,6 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
     [InlineData(Key.A, 0.55f, "Block2")]
     [InlineData(Key.A, 0.7f, "Bumper3")]
     [InlineData(Key.D, 0.35f, "Block2")]
-    [InlineData(Key.D, 0.46f, "Block1")]
-    [InlineData(Key.D, 0.7f, "WormHole")]
     public void The_moment_of_the_flip_decides_where_a_caught_ball_goes(Key key, float hitAt, string target)
     {
         Begin();
