@@ -57,10 +57,23 @@ float above(float value, float edge)
     return clamp((value - edge) / max(fwidth(value) * 1.5, 0.001) + 0.5, 0.0, 1.0);
 }
 
+// Reads a pattern that repeats across the world. In software, the nearest pixel takes half the time of a filtered one. It looks the same,
+// because a pattern has about as many pixels as are visible.
+vec3 pattern(sampler2D picture, vec2 size)
+{
+#ifdef SOFTWARE
+    int level = int(_WorldLod);
+    ivec2 pixels = textureSize(picture, level);
+    return texelFetch(picture, min(ivec2(fract(world.xy / size) * vec2(pixels)), pixels - 1), level).rgb;
+#else
+    return textureLod(picture, world.xy / size, _WorldLod).rgb;
+#endif
+}
+
 vec3 harden(vec3 color)
 {
     float below = -world.y - _HardFrom;
-    vec3 facet = textureLod(_HardTex, world.xy / _HardSize, _WorldLod).rgb * 2.0;
+    vec3 facet = pattern(_HardTex, _HardSize) * 2.0;
     vec3 hard = mix(color, vec3(0.14, 0.07, 0.10), 0.5) * facet;
     color = mix(color, hard, above(below, 0.0));
 
@@ -75,7 +88,7 @@ vec4 surface(inout float glow)
 #ifdef _IsRelic_ON
     return textureLod(_MainTex, uv, _WorldLod);
 #else
-    vec3 color = textureLod(_MainTex, world.xy / _PatternSize, _WorldLod).rgb * _HollowTint.rgb;
+    vec3 color = pattern(_MainTex, _PatternSize) * _HollowTint.rgb;
 #ifdef _BelowSize_ON
     float height = uv.y * cell - 0.5 - 0.17 * sin(world.x * 2.1) - 0.1 * sin(world.x * 0.83 + 1.0);
     if (_IsBelowOpen > 0.5)
@@ -85,7 +98,7 @@ vec4 surface(inout float glow)
     }
     else
     {
-        color = mix(textureLod(_BelowTex, world.xy / _BelowSize, _WorldLod).rgb * _BelowHollowTint.rgb, color, above(height, 0.0));
+        color = mix(pattern(_BelowTex, _BelowSize) * _BelowHollowTint.rgb, color, above(height, 0.0));
         glow = height > 0.0 ? glow : _BelowGlow;
         color = mix(color, ink, 0.4 * (above(height, -0.035) - above(height, 0.035)));
     }

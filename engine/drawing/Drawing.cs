@@ -26,7 +26,7 @@ public static class Drawing
     const float WidestView = 8;
     /// <summary>
     /// The mipmap level for patterns in the world, which are as large as in the widest view. In software, choosing a level for each pixel
-    /// takes a tenth of a frame. The level is one too low, which is sharper.
+    /// takes a tenth of a frame. The level is one too low, which is sharper, except in software, where shaders read single pixels.
     /// </summary>
     static readonly int worldLod = PropertyId.Of("_WorldLod");
 
@@ -158,7 +158,8 @@ public static class Drawing
         list.Choose(camera);
         var height = 2 * camera.HalfViewAt(-camera.transform.Position.Z).Y;
         if (camera.Target is null && height > 0) view = Math.Min(height, WidestView);
-        Material.Shared.SetFloat(worldLod, MathF.Log2(Math.Max(height * UnitsInWorld * Screen.PixelsPerUnit / rows, 2)) - 1);
+        var shrinking = height * UnitsInWorld * Screen.PixelsPerUnit / rows;
+        Material.Shared.SetFloat(worldLod, Gpu.IsSoftware ? MathF.Round(MathF.Log2(Math.Max(shrinking, 1))) : MathF.Log2(Math.Max(shrinking, 2)) - 1);
         if (passes is not null)
             foreach (var pass in passes)
             {

@@ -23,6 +23,8 @@ static unsafe class Gpu
     /// <summary>Increases with each new window. Resources from an earlier generation are no longer on the card.</summary>
     public static int Generation { get; private set; }
     public static bool IsOpen { get; private set; }
+    /// <summary>Whether everything is drawn on the processor, where reading textures takes most of the time.</summary>
+    public static bool IsSoftware { get; private set; }
 
     /// <summary>The total size of all textures on the card, including mipmaps.</summary>
     public static long TextureBytes => bytesOfTextures.Values.Sum();
@@ -31,6 +33,7 @@ static unsafe class Gpu
     {
         Generation++;
         IsOpen = true;
+        IsSoftware = GraphicsFacts.IsSoftware;
         Rlgl.DisableBackfaceCulling();
         Rlgl.DisableDepthTest();
         // Raylib remembers the blend mode of the last window and would not set it again in this one.
@@ -105,7 +108,8 @@ static unsafe class Gpu
         {
             TextureFilter.Pixels => Rlgl.TEXTURE_FILTER_NEAREST,
             TextureFilter.Linear => Rlgl.TEXTURE_FILTER_LINEAR,
-            _ => Rlgl.TEXTURE_FILTER_MIP_LINEAR,
+            // Blending two mipmaps takes a tenth of a frame in software, and looks the same because pictures have the size at which they are visible.
+            _ => IsSoftware ? Rlgl.TEXTURE_FILTER_LINEAR_MIP_NEAREST : Rlgl.TEXTURE_FILTER_MIP_LINEAR,
         });
     }
 

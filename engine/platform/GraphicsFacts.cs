@@ -8,6 +8,12 @@ static unsafe class GraphicsFacts
 {
     const int Renderer = 0x1F01, Version = 0x1F02;
 
+    /// <summary>The names of drivers that draw on the processor.</summary>
+    static readonly string[] softwareDrivers = ["llvmpipe", "softpipe", "SwiftShader", "Microsoft Basic Render", "GDI Generic"];
+
+    /// <summary>Whether the driver of the open window draws on the processor instead of a graphics card.</summary>
+    public static bool IsSoftware => Ask(Renderer) is var driver && softwareDrivers.Any(name => driver.Contains(name, StringComparison.OrdinalIgnoreCase));
+
     public static DeviceFacts AddTo(DeviceFacts facts)
     {
         if (!MainThread.IsHere || !Raylib.IsWindowReady()) return facts;

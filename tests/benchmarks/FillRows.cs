@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Reflection;
 using Engine;
+using Rlgl = Raylib_cs.Rlgl;
 
 namespace Benchmarks;
 
@@ -55,6 +56,8 @@ static class FillRows
     static void DrawLayers(Batcher to)
     {
         if (layer is null) return;
+        // The limit is in sprites that blend two mipmaps, as on a graphics card. In software, the game's pictures take less.
+        Rlgl.TextureParameters(layer.Handle, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_MIP_LINEAR);
         var window = new Quad
         {
             B = new(0, Screen.Height, 0), C = new(Screen.Width, 0, 0), D = new(Screen.Size, 0),

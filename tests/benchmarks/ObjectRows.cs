@@ -13,9 +13,9 @@ static class ObjectRows
         [Authored] List<float> _delays = [0.1f, 0.2f, 0.4f];
         [Authored] Memory _memory = new();
         [Authored] Body? _body;
-        protected override void WhenCreated() { }
-        protected override void WhenEnabled() { }
-        protected override void WhenTicked() => _memory.Seen++;
+        protected internal override void WhenCreated() { }
+        protected internal override void WhenEnabled() { }
+        protected internal override void WhenTicked() => _memory.Seen++;
     }
     class Memory { public int Seen; public string Note = ""; public Vector3 Place; }
 

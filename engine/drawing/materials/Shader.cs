@@ -21,7 +21,8 @@ namespace Engine;
 /// </para>
 /// <para>
 /// Choosing a mipmap level for each pixel also takes long. For a pattern in the world, <c>textureLod</c> with the uniform <c>_WorldLod</c>
-/// uses one level for the whole view.
+/// uses one level for the whole view. In software, even a filtered read takes twice as long as one of the nearest pixel: <c>SOFTWARE</c> is
+/// defined there, and the level is a whole number.
 /// </para>
 /// <para><c>#pragma tag Name</c> sets its <see cref="Tag"/>.</para>
 /// </summary>
@@ -131,7 +132,7 @@ public sealed partial class Shader : DataAsset
     ShaderProgram Compile(int key)
     {
         compiled.Add(this);
-        var start = $"#version 330 core\n#define FEW_LAMPS {((key & SeveralLamps) != 0 ? FewLamps : 1)}\n"
+        var start = $"#version 330 core\n{(Gpu.IsSoftware ? "#define SOFTWARE\n" : "")}#define FEW_LAMPS {((key & SeveralLamps) != 0 ? FewLamps : 1)}\n"
             + Define(Lit, "LIT") + Define(ManyLamps, "MANY_LAMPS") + Define(AmbientByHeight, "AMBIENT_BY_HEIGHT") + Define(Fog, "FOG");
         for (var i = 0; i < switches.Length; i++) start += Define(FirstSwitch << i, Properties[switches[i].Property].Name + "_ON");
 
