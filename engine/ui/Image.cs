@@ -20,6 +20,9 @@ public enum FillDirection
 /// <summary>Draws a sprite or a part of it in a rectangle. Without a sprite, it is a plain colour.</summary>
 public class Image : Graphic
 {
+    /// <summary>The least size of the middle of a sliced image, as a share of its corners.</summary>
+    const float ThinnestMiddle = 0.03f;
+
     [Authored] Sprite? _sprite;
     [Authored] ImageKind _kind;
     [Authored] bool _keepsAspect;
@@ -144,9 +147,9 @@ public class Image : Graphic
         var uv = UvOf(sprite);
         var border = sprite.Border * (PictureFrame.ArtUnitsPerWorldUnit / sprite.PixelsPerUnit) * _borderScale;
         var uvBorder = sprite.Border / new Vector4(sprite.Rect.Width, sprite.Rect.Height, sprite.Rect.Width, sprite.Rect.Height);
-        // If the corners don't fit, shrink them.
-        var squeeze = Math.Min(1, Math.Min(area.Width / Math.Max(1e-4f, border.X + border.Z), area.Height / Math.Max(1e-4f, border.Y + border.W)));
-        border *= squeeze;
+        // If the corners don't fit, shrink them. If they almost fill the area, let them fill it: a very thin middle looks like a crack.
+        var room = Math.Min(area.Width / Math.Max(1e-4f, border.X + border.Z), area.Height / Math.Max(1e-4f, border.Y + border.W));
+        if (room < 1 + ThinnestMiddle) border *= room;
 
         ReadOnlySpan<float> x = [area.X, area.X + border.X, area.X + area.Width - border.Z, area.X + area.Width];
         ReadOnlySpan<float> y = [area.Y, area.Y + border.Y, area.Y + area.Height - border.W, area.Y + area.Height];

@@ -193,7 +193,7 @@ public class State_FocusPanelControl : MonoStateComponent
             _ when focus.HandOffset.X < 0 => -90,
             _ when isInRow => 0,
             { Y: < 0.2f } => -180,
-            { X: < 0.25f } => 90,
+            { X: < 0.25f } when focus.HandOffset == default => 90,
             { X: > 0.75f } => -90,
             _ => 0,
         });

@@ -17,6 +17,7 @@ public class ImageTests
         { "sliced", image => image.Kind = ImageKind.Sliced, "-100,-100..100,100 shows 0,0..1,1 in 9" },
         { "sliced and half full", image => (image.Kind, image.Fill, image.FillAmount) = (ImageKind.Sliced, FillDirection.Horizontal, 0.5f), "-100,-100..0,100 shows 0,0..0.5,1 in 6" },
         { "sliced with large corners", image => (image.Kind, image.BorderScale) = (ImageKind.Sliced, 5), "-100,-100..100,100 shows 0,0..1,1 in 4" },
+        { "sliced with hardly any middle", image => (image.Kind, image.BorderScale) = (ImageKind.Sliced, 4.9f), "-100,-100..100,100 shows 0,0..1,1 in 4" },
         { "tiled", image => image.Kind = ImageKind.Tiled, "-100,-100..100,100 shows 0,0..1,1 in 8" },
         { "without a picture", image => image.Sprite = null, "-100,-100..100,100 shows 0,0..1,1 in 1" },
     };
