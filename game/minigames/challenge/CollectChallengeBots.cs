@@ -37,7 +37,8 @@ public static class CollectChallengeBots
             // Weaker opponents are slower, so that their scores are not the same after a large change of the user's.
             var power = bot.Power / 100f;
             var score = bot.BotScore + Math.Clamp(goal - bot.BotScore, 0, Math.Max(0, pause * perMinute.Y * power));
-            score = Math.Max(score, elapsed * perMinute.X * power);
+            // Whole points, like the user's.
+            score = Math.Max(bot.BotScore, MathF.Floor(Math.Max(score, elapsed * perMinute.X * power)));
             if (score.IsApproximately(bot.BotScore)) continue;
             bot.BotScore = score;
             bot.LastUpdatedTimeDifference = elapsed;

@@ -12,12 +12,17 @@ public interface ISpinMachineButton
 /// </summary>
 public class Actor_SpinMachineButton : WorldButtonActor<ISpinMachineButton>, ISpinMachineButton
 {
+    /// <summary>Shown while the player has no cell to start the machine with.</summary>
+    [Authored] SceneObject _cellMissing;
     IActor? _requestingActor;
     Action? _onButtonClicked;
+
+    static bool HasCell => DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.JokerFuelCellKey) > 0;
 
     public void ActivateButton(IActor requestingActor, Action onButtonClicked)
     {
         (_requestingActor, _onButtonClicked) = (requestingActor, onButtonClicked);
+        _cellMissing.SetActive(!HasCell);
         FollowingButton.Activate(requestingActor.MovementTransform);
     }
 
@@ -31,7 +36,7 @@ public class Actor_SpinMachineButton : WorldButtonActor<ISpinMachineButton>, ISp
 
     protected override void OnPressed()
     {
-        if (DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.JokerFuelCellKey) < 1)
+        if (!HasCell)
         {
             var button = _button.transform;
             Tweens.Kill(button);

@@ -60,13 +60,15 @@ public class State_EM_FirstComeWin : EventGameState
 
     string LoseText()
     {
-        var depth = BRIXPlayerHelper_Blastrix.MovementTransform.Position.Y;
         var rivals = ActorUtility.GetOrCreateActorGroupList(_blastrixAIKey.ID).MainList;
-        return rivals.Count(rival => rival.MovementTransform.Position.Y < depth) switch
+        var distance = DistanceToPrize(BRIXPlayerHelper_Blastrix.MovementTransform);
+        return rivals.Count(rival => DistanceToPrize(rival.MovementTransform) < distance) switch
         {
             <= 1 => "Second place. That was close!",
             2 => "Third place. Straight down is the fastest way.",
             _ => "Last place. Straight down is the fastest way.",
         };
     }
+
+    float DistanceToPrize(Transform unit) => Vector3.Distance(unit.Position, _winTrigger.transform.Position);
 }
