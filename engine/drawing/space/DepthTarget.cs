@@ -12,13 +12,16 @@ static unsafe class DepthTarget
     const int ColorPart = 0x8CE0, DepthPart = 0x821A, ColorFormat = 0x8058, DepthFormat = 0x88F0;
     const int ColorBits = 0x4000, StencilBits = 0x0400, NearestFilter = 0x2600;
     const int StencilTest = 0x0B90, Always = 0x0207, Different = 0x0205, Keep = 0x1E00, Write = 0x1E01;
-    const int Samples = 4;
+    const int SampleCoverage = 0x80A0;
+    /// <summary>The parts of a pixel, which have their own colour and depth.</summary>
+    public const int Samples = 4;
     const int FramesKept = 60;
 
     static uint frame, colors;
     static int width, height, generation, lastUse;
     static delegate* unmanaged<int, int, uint, void> setStencilTest;
     static delegate* unmanaged<int, int, int, void> setStencilWrite;
+    static delegate* unmanaged<float, byte, void> setCoverage;
     static delegate* unmanaged<int, int, int, int, int, int, int, int, int, int, void> copy;
 
     static DepthTarget() => Loop.Add(Phase.End, static () =>
@@ -39,6 +42,7 @@ static unsafe class DepthTarget
     {
         ((delegate* unmanaged<int, void>)Need("glClear"))(StencilBits);
         ((delegate* unmanaged<int, void>)Need("glEnable"))(StencilTest);
+        ((delegate* unmanaged<int, void>)Need("glEnable"))(SampleCoverage);
         Rlgl.EnableDepthTest();
         Rlgl.EnableBackfaceCulling();
     }
@@ -57,10 +61,14 @@ static unsafe class DepthTarget
         setStencilWrite(Keep, Keep, Keep);
     }
 
+    /// <summary>What is drawn next covers this share of each pixel. Solids can be transparent in any order that way.</summary>
+    public static void Cover(float share) => setCoverage(share, 0);
+
     /// <summary>From now on, draws pictures that may be transparent, so they no longer hide each other.</summary>
     public static void EndSolids()
     {
         ((delegate* unmanaged<int, void>)Need("glDisable"))(StencilTest);
+        ((delegate* unmanaged<int, void>)Need("glDisable"))(SampleCoverage);
         Rlgl.DisableBackfaceCulling();
         Rlgl.DisableDepthMask();
     }
@@ -83,6 +91,7 @@ static unsafe class DepthTarget
         (DepthTarget.width, DepthTarget.height, generation) = (width, height, Gpu.Generation);
         setStencilTest = (delegate* unmanaged<int, int, uint, void>)Need("glStencilFunc");
         setStencilWrite = (delegate* unmanaged<int, int, int, void>)Need("glStencilOp");
+        setCoverage = (delegate* unmanaged<float, byte, void>)Need("glSampleCoverage");
         copy = (delegate* unmanaged<int, int, int, int, int, int, int, int, int, int, void>)Need("glBlitFramebuffer");
         frame = Rlgl.LoadFramebuffer();
         Rlgl.EnableFramebuffer(frame);

@@ -17,6 +17,7 @@ public sealed class Solid : Renderer
     [Authored] bool _isLitFromView;
 
     SolidShape? shape;
+    float opacity = 1;
 
     public SolidKind Kind { get => _kind; set => (_kind, shape) = (value, null); }
     /// <summary>The size along the object's axes.</summary>
@@ -35,6 +36,8 @@ public sealed class Solid : Renderer
     public string Outline => _outline;
     /// <summary>The width of the outline; 0 for none.</summary>
     public float Ink { get => _ink; set => (_ink, shape) = (value, null); }
+    /// <summary>What is behind a solid shows through if this is less than 1. It is rounded to quarters.</summary>
+    public float Opacity { get => opacity; set => opacity = Math.Clamp(MathF.Round(value * DepthTarget.Samples) / DepthTarget.Samples, 0, 1); }
     internal SolidShape Shape => shape ??= SolidShape.Of(new(_kind, _size, _top, _taper, _ink));
 
     protected internal override Bounds BoundsIn(in Matrix4x4 toWorld)

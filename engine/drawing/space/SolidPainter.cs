@@ -15,9 +15,9 @@ sealed class SolidPainter
         }
         """), "Solid");
 
-    readonly record struct Item(int Outline, Solid Solid, Matrix4x4 ToWorld);
+    readonly record struct Item(int Outline, float Opacity, Solid Solid, Matrix4x4 ToWorld);
     /// <summary>The triangles of one outline and of the surfaces inside it.</summary>
-    readonly record struct Part(int First, int Count, byte Outline);
+    readonly record struct Part(int First, int Count, byte Outline, float Opacity);
 
     readonly List<Item> items = [];
     readonly List<Part> surfaces = [], inks = [];
@@ -44,11 +44,13 @@ sealed class SolidPainter
         foreach (var part in surfaces)
         {
             DepthTarget.Number(part.Outline);
+            DepthTarget.Cover(part.Opacity);
             Gpu.Draw(part.First, part.Count);
         }
         foreach (var part in inks)
         {
             DepthTarget.LeaveOut(part.Outline);
+            DepthTarget.Cover(part.Opacity);
             Gpu.Draw(part.First, part.Count);
         }
         DepthTarget.EndSolids();
@@ -62,11 +64,11 @@ sealed class SolidPainter
         var frustum = new Frustum(camera);
         foreach (var renderer in Renderer.Visible)
         {
-            if (renderer is not Solid solid || !camera.Layers.Contains(solid.sceneObject.Layer)) continue;
+            if (renderer is not Solid { Opacity: > 0 } solid || !camera.Layers.Contains(solid.sceneObject.Layer)) continue;
             var toWorld = solid.transform.DrawnToWorld;
-            if (frustum.Touches(solid.BoundsIn(toWorld))) items.Add(new(OutlineOf(solid), solid, toWorld));
+            if (frustum.Touches(solid.BoundsIn(toWorld))) items.Add(new(OutlineOf(solid), solid.Opacity, solid, toWorld));
         }
-        items.Sort(static (a, b) => a.Outline.CompareTo(b.Outline));
+        items.Sort(static (a, b) => (a.Outline, a.Opacity).CompareTo((b.Outline, b.Opacity)));
     }
 
     /// <summary>Returns 0 without an outline, and otherwise the same number for all solids that share one.</summary>
@@ -88,17 +90,17 @@ sealed class SolidPainter
         for (var from = 0; from < items.Count;)
         {
             var to = from + 1;
-            while (to < items.Count && items[to].Outline == items[from].Outline) to++;
-            var outline = items[from].Outline;
+            var (outline, opacity) = (items[from].Outline, items[from].Opacity);
+            while (to < items.Count && items[to].Outline == outline && items[to].Opacity == opacity) to++;
             var mark = (byte)(outline == 0 ? 0 : 1 + outline % 255);
             var first = count;
             for (var i = from; i < to; i++) AddSurface(items[i]);
-            surfaces.Add(new(first, count - first, mark));
+            surfaces.Add(new(first, count - first, mark, opacity));
             if (outline > 0)
             {
                 first = count;
                 for (var i = from; i < to; i++) AddInk(items[i]);
-                inks.Add(new(first, count - first, mark));
+                inks.Add(new(first, count - first, mark, opacity));
             }
             from = to;
         }

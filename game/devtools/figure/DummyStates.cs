@@ -20,6 +20,9 @@ public class HitZone
 /// <summary>Lets weapons shake the dummy. Most hits cost it some strength, and without any it falls.</summary>
 public class State_FeelHits : MonoStateComponent
 {
+    /// <summary>How far a hit pushes the camera, in units.</summary>
+    const float Shake = 0.12f;
+
     [Authored] SpringPost _post;
     [Authored] AudioSource _audioSource;
     /// <summary>By the tag of the body part.</summary>
@@ -50,6 +53,7 @@ public class State_FeelHits : MonoStateComponent
         // In front of the dummy, or nobody would see them.
         _sparks.transform.Position = effect.Point - push * 0.3f;
         _sparks.Restart();
+        CameraImpulse.Raise(place, push * Shake);
         // The further out it is hit, the more it turns.
         _post.Push(push * zone.Push, Vector3.Cross(effect.Point - place, push).Y * zone.Spin);
 

@@ -69,6 +69,8 @@ public class State_SeekConcern : TarvosPathfindingMoveMind
     Steering _steering = null!;
     float _time, _heading;
 
+    protected IActor? Concern => _concern.Value.OrNull();
+
     protected override void OnEnter()
     {
         base.OnEnter();
@@ -100,13 +102,56 @@ public class State_SeekConcern : TarvosPathfindingMoveMind
         OnMet(noticed);
     }
 
-    (Vector3 Place, float Reach) PlaceToStand()
+    protected virtual (Vector3 Place, float Reach) PlaceToStand()
     {
         var goal = TargetPoint.Position;
         if (_guardedGroup is null || ActorUtility.GetGlobalList(_guardedGroup.ID) is not [var guarded, ..]) return (goal, _reach);
         var way = (guarded.transform.Position - goal).WithY(0);
         // There must be room for it in between.
         return way.Length() <= 2 * _reach ? (goal, _reach) : (goal + Vector3.Normalize(way) * _reach - TargetPoint.Right * Aside, Precision);
+    }
+}
+
+/// <summary>Looks for an intruder. If he carries loot, it takes that away from him, shows it off, and is content.</summary>
+public class State_CatchThief : State_SeekConcern
+{
+    /// <summary>In units, and in seconds.</summary>
+    const float ArmLength = 1, Pride = 2;
+
+    [Authored] GenericKey _lootTag;
+    [Authored] SceneObject _trophy;
+    /// <summary>Hidden while the trophy is shown.</summary>
+    [Authored] SceneObject _signs;
+    /// <summary>Shown where the loot was.</summary>
+    [Authored] ParticleSystem _burst;
+    [Authored] AudioSource _audioSource;
+    [Authored] AudioClip _sound;
+    /// <summary>For how many seconds the guard will still care.</summary>
+    [Authored, Resolved] DSGetter<NumericAttributeDataSet> _interest = new();
+
+    protected override (Vector3 Place, float Reach) PlaceToStand() => Concern?.ContainsTag(_lootTag.ID) == true ? (TargetPoint.Position, ArmLength) : base.PlaceToStand();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        Show(isTrophy: false);
+    }
+
+    protected override void OnMet(IActor actor)
+    {
+        if (!actor.ContainsTag(_lootTag.ID)) return;
+        actor.RemoveTag(_lootTag.ID);
+        Show(isTrophy: true);
+        _burst.transform.Position = actor.transform.Position + new Vector3(0, 1.5f, 0);
+        _burst.Restart();
+        _audioSource.PlayOneShot(_sound);
+        _interest.Required.Current = Pride;
+    }
+
+    void Show(bool isTrophy)
+    {
+        _trophy.SetActive(isTrophy);
+        _signs.SetActive(!isTrophy);
     }
 }
 

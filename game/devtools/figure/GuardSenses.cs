@@ -23,7 +23,7 @@ public class MNF_GuardKnowledge : MBDataSetManifest
 
 /// <summary>
 /// Notices intruders that a guard sees, hears or feels, and dummies that lie on the ground. Each becomes a tag, by which the guard chooses
-/// its mind. After some time, an intruder bores it.
+/// its mind. After some time, an intruder without loot bores it.
 /// </summary>
 public class State_GuardSenses : MonoStateComponent
 {
@@ -31,6 +31,7 @@ public class State_GuardSenses : MonoStateComponent
     const float Memory = 0.4f, Shock = 0.7f, Boredom = 6;
 
     [Authored] LineOfSightCaster _sight;
+    [Authored] SightCone _cone;
     [Authored] GenericKey _intruderTag;
     [Authored] GenericKey _shockedTag;
     [Authored] GenericKey _fallenDummyTag;
@@ -38,6 +39,8 @@ public class State_GuardSenses : MonoStateComponent
     [Authored] GenericKey _helplessTag;
     /// <summary>Actors with this tag are heard from afar.</summary>
     [Authored] GenericKey _loudTag;
+    /// <summary>Actors with this tag carry loot.</summary>
+    [Authored] GenericKey _lootTag;
     [Authored] ReturnEventField<IActor, bool> _canDetectQuest = new();
     [Authored] ReturnEventField<IActor, bool> _canDetectHostile = new();
     [Authored] EventField<InteractionArgs> _onWeaponHit = new();
@@ -104,11 +107,14 @@ public class State_GuardSenses : MonoStateComponent
         _notice -= Clock.Delta;
         _shock -= Clock.Delta;
         _boredom -= Clock.Delta;
+        foreach (var hostile in _hostiles.Required.List)
+            if (hostile.IsAlive() && hostile.ContainsTag(_lootTag.ID)) MindLoot();
         foreach (var near in _heard.Required.DetectedMainList)
             if (_hostiles.Required.Contains(near)) Notice(near);
         foreach (var hostile in _hostiles.Required.List)
             if (hostile.IsAlive() && hostile.ContainsTag(_loudTag.ID)) Care(hostile);
         LoseInterest();
+        _cone.IsResting = _boredom > 0;
 
         var fallen = FallenDummy();
         if (fallen is not null) _concern.Value = fallen;
@@ -116,6 +122,13 @@ public class State_GuardSenses : MonoStateComponent
         tags.ModifyFlagTag(_fallenDummyTag.ID, fallen is not null);
         tags.ModifyFlagTag(_intruderTag.ID, _notice > 0);
         tags.ModifyFlagTag(_shockedTag.ID, _shock > 0);
+    }
+
+    /// <summary>Loot never bores it.</summary>
+    void MindLoot()
+    {
+        _boredom = 0;
+        if (_notice > 0) _interest.Required.SetCurrentMaximum();
     }
 
     void LoseInterest()

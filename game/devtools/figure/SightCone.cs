@@ -11,9 +11,11 @@ public class SightCone : Component
     [Authored] Color _alarmed;
     [Authored] Color _lineColor;
     Mesh _outline = null!;
-    float _alarm;
+    float _alarm, _rest;
 
     public bool IsAlarmed { get; set; }
+    /// <summary>Whether nobody is noticed at the moment. The area is hardly visible then.</summary>
+    public bool IsResting { get; set; }
 
     protected override void WhenCreated() => _line.Mesh = _outline = new();
 
@@ -22,22 +24,27 @@ public class SightCone : Component
     protected override void WhenLateTicked()
     {
         if (_area.Mesh is not { Vertices.Count: > 2 } seen) return;
-        _alarm = Math.Clamp(_alarm + (IsAlarmed ? 1 : -1) * Clock.Delta / 0.15f, 0, 1);
+        _alarm = Fade(_alarm, IsAlarmed);
+        _rest = Fade(_rest, IsResting);
+        var strength = 1 - 0.8f * _rest;
         var color = Color.Lerp(_calm, _alarmed, _alarm);
+        color.A *= strength;
         seen.Colors.Clear();
         for (var i = 0; i < seen.Vertices.Count; i++) seen.Colors.Add(color);
 
         _outline.Clear();
-        for (var i = 0; i < seen.Vertices.Count; i++) AddLine(seen.Vertices[i], seen.Vertices[(i + 1) % seen.Vertices.Count]);
+        for (var i = 0; i < seen.Vertices.Count; i++) AddLine(seen.Vertices[i], seen.Vertices[(i + 1) % seen.Vertices.Count], _lineColor.WithAlpha(strength));
     }
 
-    void AddLine(Vector3 from, Vector3 to)
+    static float Fade(float value, bool isOn) => Math.Clamp(value + (isOn ? 1 : -1) * Clock.Delta / 0.15f, 0, 1);
+
+    void AddLine(Vector3 from, Vector3 to, Color color)
     {
         var along = from.DirectionTo(to) * (LineWidth / 2);
         var across = new Vector3(along.Z, 0, -along.X);
         var first = _outline.Vertices.Count;
         _outline.Vertices.AddRange([from - along - across, from - along + across, to + along - across, to + along + across]);
-        for (var i = 0; i < 4; i++) _outline.Colors.Add(_lineColor);
+        for (var i = 0; i < 4; i++) _outline.Colors.Add(color);
         _outline.Triangles.AddRange([first, first + 1, first + 2, first + 2, first + 1, first + 3]);
     }
 }

@@ -62,9 +62,10 @@ public class State_MoveOnFoot : MonoStateComponent
         }
         body.Position = to;
 
-        // Walls stop the body, so the real way counts.
-        var way = (to - from) / Clock.Delta;
-        _velocity = new(way.X, fall, way.Z);
+        // Walls stop the body, so the real way counts. But whoever is pushed aside must not fly on.
+        var way = ((to - from) / Clock.Delta).WithY(0);
+        if (way.Length() is var speed && speed > lateral.Length()) way *= lateral.Length() / speed;
+        _velocity = way with { Y = fall };
         movement.VelocityOutput = movement.CurrentPhysicsVelocity = StepTowards(Vector3.Zero, _velocity, float.PositiveInfinity);
         if (movement.IsGrounded != isGrounded) (Actor as ITagOwner)?.ModifyFlagTag(_airborneTag.ID, !isGrounded);
         movement.IsGrounded = isGrounded;
@@ -122,7 +123,8 @@ public class State_MoveOnFoot : MonoStateComponent
         for (var i = 0; i < count; i++)
         {
             var hit = _hits[i];
-            if (IsOwn(hit.Collider!)) continue;
+            // Nobody stands on what he is inside of.
+            if (hit.Distance <= 0 || IsOwn(hit.Collider!)) continue;
             (movement.GroundHitPoint, movement.GroundNormal) = (hit.Point, hit.Normal);
             (movement.GroundCollider, movement.GroundRigidbody) = (hit.Collider, hit.Collider!.Body);
             return true;

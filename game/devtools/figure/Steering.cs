@@ -27,7 +27,7 @@ public class Steering(MoveInputDataSet input, Transform body)
             return true;
         }
         var direction = FindWay(Vector3.Normalize(way), way.Length() - reach);
-        LookTo(direction);
+        LookTo(direction == default ? way : direction);
         // It turns first, and then walks.
         input.MoveInputPercentage = direction * (pace * Math.Max(0, Vector3.Dot(direction, body.Forward)));
         return false;
@@ -44,7 +44,10 @@ public class Steering(MoveInputDataSet input, Transform body)
         LookTo(new(x, 0, z));
     }
 
-    /// <summary>Returns the free direction next to the wanted one. It stays on one side of an obstacle until it has passed it.</summary>
+    /// <summary>
+    /// Returns the free direction next to the wanted one, or zero if there is none: it must not push anybody. It stays on one side of an
+    /// obstacle until it has passed it.
+    /// </summary>
     Vector3 FindWay(Vector3 wanted, float distance)
     {
         if (IsFree(wanted, distance))
@@ -62,7 +65,7 @@ public class Steering(MoveInputDataSet input, Transform body)
                 return direction;
             }
         _side = 0;
-        return wanted;
+        return default;
     }
 
     bool IsFree(Vector3 direction, float distance)

@@ -54,12 +54,14 @@ public sealed class TrainingGroundTests : GameTest
             Assert.True(blow <= 6, "It still stands after six blows.");
             Swing(0.9f);
         }
+        // Its arms may have pushed him while it was spinning.
+        var place = miner.transform.Position;
         Assert.True(game.Until(() => life.IsReviving, 10));
         Assert.True(Vector3.Distance(guard.transform.Position, dummy.transform.Position) < 2);
         Assert.True(game.Until(() => life.IsAlive, 2));
 
         // It does not push anybody away while it gets up.
-        Assert.Equal(0, Vector3.Distance(new(3.3f, 0, -1.7f), miner.transform.Position), 0.1f);
+        Assert.Equal(0, Vector3.Distance(place, miner.transform.Position), 0.1f);
     }
 
     [Theory]
@@ -71,6 +73,26 @@ public sealed class TrainingGroundTests : GameTest
         var struck = dummy.transform.Find("Post/" + part)!.GetComponent<Collider3D>()!;
         Hit(dummy, struck);
         Assert.Equal(6 - strength, Strength.Current);
+    }
+
+    [Fact]
+    public void A_dummy_that_has_been_hit_comes_to_rest_upright()
+    {
+        Enter();
+        Hit(dummy, dummy.transform.Find("Post/Chest")!.GetComponent<Collider3D>());
+        game.Seconds(40);
+        Assert.Equal(0, Vector3.Distance(Vector3.UnitY, dummy.transform.Find("Post")!.Up), 0.001f);
+    }
+
+    [Fact]
+    public void Whoever_is_pushed_aside_does_not_fly_on()
+    {
+        Enter();
+        Put(-8, -5);
+        var wall = new SceneObject("Wall").AddComponent<BoxCollider3D>();
+        (wall.Size, wall.transform.Position) = (new(1, 3, 1), new(-8.6f, 1, -5));
+        game.Seconds(0.5f);
+        Assert.Equal(-7.8f, miner.transform.Position.X, 0.05f);
     }
 
     [Fact]
@@ -147,6 +169,70 @@ public sealed class TrainingGroundTests : GameTest
         guard.transform.EulerAngles = default;
         Hit(guard);
         Assert.True(game.Until(() => guard.transform.Forward.Z < -0.8f, 1));
+    }
+
+    [Fact]
+    public void Three_lumps_of_gold_in_the_cart_win_a_golden_pickaxe()
+    {
+        Enter();
+        miner.transform.Find("Hull")!.sceneObject.SetActive(false); // nobody can see him
+        for (var lump = 1; lump <= 3; lump++)
+        {
+            Assert.False(miner.ContainsTag("HasGoldenPickaxe"));
+            Put(0, 6);
+            Put(0, 10.4f);
+            Assert.True(game.Until(() => miner.ContainsTag("CarriesGold"), 1));
+            Put(3.5f, -4.5f);
+            Assert.False(miner.ContainsTag("CarriesGold"));
+        }
+        Assert.True(miner.ContainsTag("HasGoldenPickaxe"));
+
+        // Then the chest is empty.
+        Put(0, 6);
+        Put(0, 10.4f);
+        Assert.False(miner.ContainsTag("CarriesGold"));
+    }
+
+    [Fact]
+    public void The_guard_takes_gold_back_and_rests()
+    {
+        Enter();
+        Put(0, 10.4f);
+        Assert.True(game.Until(() => miner.ContainsTag("CarriesGold"), 1));
+        Put(2.4f, 1.6f);
+        Assert.True(game.Until(() => !miner.ContainsTag("CarriesGold"), 5));
+        Assert.True(game.Until(() => !guard.ContainsTag("IsAlarmed") && IsDoorOpen, 4));
+        game.Seconds(2);
+        Assert.False(guard.ContainsTag("SeesIntruder"));
+    }
+
+    [Fact]
+    public void The_door_shuts_nobody_in()
+    {
+        Enter();
+        Put(0, 10.4f);
+        game.Seconds(1);
+        Hit(guard);
+        game.Seconds(2);
+        Assert.True(guard.ContainsTag("IsAlarmed"));
+        Assert.True(Objects.FindAll<Shutter>().Single().transform.LocalScale.Y < 0.3f);
+    }
+
+    [Theory]
+    [InlineData(1.5f, 1.9f)]        // a crate
+    [InlineData(-2.6f, -2.9f)]      // a sign
+    [InlineData(3.5f, -0.6f)]       // the dummy
+    public void What_hides_the_miner_from_the_camera_fades(float x, float z)
+    {
+        Enter();
+        var thing = Objects.FindAll<Solid>().Where(solid => solid.Bounds.Center is var center && MathF.Abs(center.X - x) + MathF.Abs(center.Z - z) < 0.3f).ToList();
+        Assert.All(thing, solid => Assert.Equal(1, solid.Opacity));
+        Put(x, z + 0.9f);
+        game.Seconds(0.5f);
+        Assert.Contains(thing, solid => solid.Opacity < 0.5f);
+        Put(x, z - 4);
+        game.Seconds(0.5f);
+        Assert.All(thing, solid => Assert.Equal(1, solid.Opacity));
     }
 
     [Theory]
