@@ -50,7 +50,7 @@ public sealed class PinballPlayer(PinballActor table)
     const float Misses = 0.1f;
 
     /// <summary>How far from the hinge it hits the ball: for the target straight ahead, the middle and the other side.</summary>
-    static readonly float[] _shots = [0.39f, 0.57f, 0.72f];
+    static readonly float[] _shots = [0.41f, 0.57f, 0.76f];
 
     readonly Side[] _sides = [.. table.GetComponentsInChildren<PinballFlipper>().OrderBy(flipper => flipper.transform.Position.X).Select(flipper => new Side(flipper))];
     double _pullingSince;

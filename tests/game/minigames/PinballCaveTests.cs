@@ -28,7 +28,7 @@ public class PinballCaveTests : PlaceTestBase
     {
         Begin(ToCave + "read\n" + Accept + StartGame);
         var (coins, tickets, boxes) = (CountOf("Coin"), CountOf("RewardedVideoTicket"), CountOf("GoldenCardBox"));
-        Play("pinball-score 70000\nwait 0.2");
+        Play("pinball-score 60000\nwait 0.2");
         Assert.Equal((coins + 4000, tickets + 2), (CountOf("Coin"), CountOf("RewardedVideoTicket")));
 
         // They are saved together with the record.
@@ -49,12 +49,12 @@ public class PinballCaveTests : PlaceTestBase
         // The next set of prizes takes more points. It also replaces the old one during a game.
         Play(Accept + StartGame + "pinball-score 100000\nwait 0.2");
         Assert.Equal(coins + 4000, CountOf("Coin"));
-        Play("pinball-score 400000\nwait 0.2");
+        Play("pinball-score 300000\nwait 0.2");
         Assert.Equal(coins + 9000, CountOf("Coin"));
-        Assert.Equal("450K", TextOf("Score/Next"));
+        Assert.Equal("400K", TextOf("Score/Next"));
         // The end screen still shows what this game has won.
         Play("wait 3\npinball-balls 0\nuntil End/Retry");
-        Assert.Equal("150K", TextOf("End/Prize1/Target"));
+        Assert.Equal("120K", TextOf("End/Prize1/Target"));
         Play("push End/Retry\nwait 1\npinball-score 1300000\nwait 0.2\npinball-balls 0\npush End/Retry\nwait 1\npinball-score 1300000\nwait 0.2");
         Assert.Equal(coins + 15000, CountOf("Coin"));
         Play("pinball-score 3000000\nwait 0.2\npinball-balls 0\nuntil End/Leave\nwait 1");

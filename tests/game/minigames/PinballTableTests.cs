@@ -81,6 +81,18 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
     }
 
     [Fact]
+    public void Holding_both_flippers_up_does_not_close_the_gap()
+    {
+        Begin();
+        Launch();
+        Devices.Set(Key.A, true);
+        Devices.Set(Key.D, true);
+        game.Seconds(0.3f);
+        (ball.Position, ball.Velocity) = (new(-0.392f, -2.5f), default);
+        Assert.True(game.Until(() => !ball.Simulated, 2), "The ball rests on the tips.");
+    }
+
+    [Fact]
     public void The_unit_and_the_physics_are_restored_even_if_the_ball_is_being_held()
     {
         Begin();
@@ -214,6 +226,8 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
     [InlineData(Key.A, 0.55f, "Block2")]
     [InlineData(Key.A, 0.7f, "Bumper3")]
     [InlineData(Key.D, 0.35f, "Block2")]
+    [InlineData(Key.D, 0.49f, "Block1")]
+    [InlineData(Key.D, 0.73f, "WormHole")]
     public void The_moment_of_the_flip_decides_where_a_caught_ball_goes(Key key, float hitAt, string target)
     {
         Begin();
