@@ -60,12 +60,12 @@ public class EventTests : GameStart
         if (rival.Length() < 4) Blast();
     }
 
-    /// <summary>Digs to the closest gold bag that isn't above. Looks for the next one every three seconds.</summary>
+    /// <summary>Digs to the closest gold bag that isn't above. Looks for the next one every two seconds.</summary>
     void Raid()
     {
         if (Clock.Now >= nextLook)
         {
-            nextLook = Clock.Now + 3;
+            nextLook = Clock.Now + 2;
             var bags = GlobalDataSets.GetDataSet<DS_RaidEvent>().SpawnedGoldBags.FindAll(bag => bag.IsAlive() && bag.MovementTransform.Position.Y < Unit.Y - 1);
             hands.Steer(Closest(bags) is { } bag ? Vector2.Normalize(bag) : -Vector2.UnitY);
         }
