@@ -105,7 +105,7 @@ vec4 surface(inout float glow)
 #endif
 #ifdef _TopHeight_ON
     // Below the strip, repeat its last, transparent row.
-    vec4 top = texture(_TopTex, vec2(uv.x, 1.0 - (1.0 - uv.y) * cell / _TopHeight));
+    vec4 top = textureLod(_TopTex, vec2(uv.x, 1.0 - (1.0 - uv.y) * cell / _TopHeight), _WorldLod);
     color = mix(color, top.rgb * _TopTint.rgb, top.a);
 #endif
 #if defined(_HardFrom_ON) || defined(_HeatWidth_ON) || defined(_BelowSize_ON) || defined(_TopHeight_ON)

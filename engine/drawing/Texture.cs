@@ -269,7 +269,7 @@ public class Texture : DataAsset, IBulkyAsset
             if (!isOnCard || reduction > PossibleReduction || drawn is not null || !changed.IsEmpty && (reduction > 0 || isGrey))
             {
                 if (PicturePreloader.WaitFor(StartLoading(), isOnCard)) Upload();
-                else if (!isOnCard) return Transparent.Handle;
+                else if (!isOnCard) return StandIn.Handle;
             }
             else if (!changed.IsEmpty) UploadChanges();
             lastDrawn = Clock.RealNow;
@@ -331,6 +331,13 @@ public class Texture : DataAsset, IBulkyAsset
         if (generation != 0) Gpu.Abandon(generation, 0, handle);
         generation = 0;
     }
+
+    /// <summary>
+    /// A transparent texture that is read in the same way as this one. In software, the driver would otherwise compile each shader twice.
+    /// </summary>
+    Texture StandIn => standIns[2 * (int)Filter + (Repeats ? 1 : 0)] ??= new(3, 3, "StandIn", Filter, Repeats);
+
+    static readonly Texture?[] standIns = new Texture?[2 * Enum.GetValues<TextureFilter>().Length];
 
     private protected static Texture Transparent => field ??= new Texture(3, 3, "Transparent");
 

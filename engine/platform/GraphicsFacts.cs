@@ -11,6 +11,9 @@ static unsafe class GraphicsFacts
     /// <summary>The names of drivers that draw on the processor.</summary>
     static readonly string[] softwareDrivers = ["llvmpipe", "softpipe", "SwiftShader", "Microsoft Basic Render", "GDI Generic"];
 
+    /// <summary>The name and version of the driver of the open window.</summary>
+    public static string Driver => $"{Ask(Renderer)} {Ask(Version)}";
+
     /// <summary>Whether the driver of the open window draws on the processor instead of a graphics card.</summary>
     public static bool IsSoftware => Ask(Renderer) is var driver && softwareDrivers.Any(name => driver.Contains(name, StringComparison.OrdinalIgnoreCase));
 

@@ -13,7 +13,7 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
     /// <summary>The minimum distance of the sign from the sides of the window.</summary>
     const float SideRoom = 120;
 
-    static readonly int _hardFrom = PropertyId.Of("_HardFrom"), _hardMetres = PropertyId.Of("_HardMetres"), _hardTexture = PropertyId.Of("_HardTex");
+    static readonly int _hardFrom = PropertyId.Of("_HardFrom"), _hardMetres = PropertyId.Of("_HardMetres");
 
     /// <summary>Reaches from the bottom of the screen up to the line.</summary>
     [Authored] RectTransform _lineRectTransform;
@@ -33,8 +33,6 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
     /// The sign is only visible while the line is this far from the bottom and the top of the screen, where the HUD's buttons and bars are.
     /// </summary>
     [Authored] float _roomBelowSign = 500, _roomAboveSign = 620;
-    /// <summary>The pattern on the hard rock.</summary>
-    [Authored] Sprite _facets;
     DS_PlayerLogic _playerLogic = null!;
     RectTransform _canvasRect = null!;
     int _lastSetPower = -1;
@@ -47,7 +45,6 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         base.OnBegin();
         _canvasRect = (RectTransform)transform;
         _playerLogic = DS_PlayerLogic.GlobalSingle;
-        Material.Shared.SetTexture(_hardTexture, _facets.Texture);
         // Late, or the line would lag a frame behind the camera.
         StaticUpdater.onLateUpdate += UpdateLine;
     }

@@ -35,7 +35,7 @@ public sealed partial class Shader : DataAsset
     // The bits of the built-in switches, followed by those of the shader's own switches.
     const int Lit = 1, SeveralLamps = 2, ManyLamps = 4, AmbientByHeight = 8, Fog = 16, FirstSwitch = 32;
     /// <summary>Up to this many lamps, which is enough for the unit's lamp and two explosions, are added without a loop.</summary>
-    const int FewLamps = 3;
+    internal const int FewLamps = 3;
     const float SecondsKept = 180;
 
     static readonly HashSet<Shader> compiled = [];
@@ -72,6 +72,7 @@ public sealed partial class Shader : DataAsset
     public string Tag { get; }
 
     internal ShaderProperty[] Properties { get; }
+    internal string Source => source;
 
     Shader? masked;
     /// <summary>The variant of this shader for use under a canvas mask.</summary>

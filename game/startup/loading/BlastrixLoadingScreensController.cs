@@ -55,7 +55,8 @@ public class BlastrixLoadingScreensController : Component
         while (_mapLogic is null && !GlobalDataSets.TryGetDataSet(out _mapLogic)) yield return null;
         _mapLogic.MapLoadingActive = true;
         PausesRun.SetTransition(this, true);
-        while (!screen.IsDone)
+        var rehearsal = GroundShaders.Prepare();
+        while (!screen.IsDone | rehearsal?.CompileNext() == true)
         {
             Content.BuildAhead(BuildingPerFrame);
             yield return null;

@@ -59,6 +59,24 @@ public sealed partial class WindowTests : IDisposable
     }
 
     [Fact]
+    public void Programs_are_compiled_ahead_once_for_each_driver()
+    {
+        using var host = Open(out _);
+        var shader = new Shader($"Test{Guid.NewGuid():N}", "vec4 shade() { return texture(_MainTex, uv); }");
+        Assert.Null(ShaderRehearsal.Begin(shader)); // a play script does not wait for it
+
+        Drawing.OnlyForScreenshots = false;
+        var rehearsal = ShaderRehearsal.Begin(shader)!;
+        rehearsal.Add(new Material(shader));
+        rehearsal.Add(new Material(shader)); // needs the same programs
+        var count = 0;
+        while (rehearsal.CompileNext()) count++;
+        Assert.Equal(3, count); // for one, a few and many lamps
+        Assert.Null(ShaderRehearsal.Begin(shader));
+        File.Delete(ShaderRehearsal.NoteFor(shader));
+    }
+
+    [Fact]
     public void A_restart_leaves_nothing_of_the_game_but_its_window_and_its_script()
     {
         using (var host = new WindowHost("Test", 1024, 768, PlayScript.Parse($"wait 3 frames\nrestart\nwait 3 frames\nscreenshot {shot}\nquit")))

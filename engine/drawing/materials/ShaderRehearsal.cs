@@ -1,0 +1,68 @@
+using System.Text;
+
+namespace Engine;
+
+/// <summary>
+/// Makes the driver compile the programs of a shader behind a loading screen. Otherwise, it compiles each one when it is first drawn, which
+/// stops the game for a tenth of a second or longer in software. Drivers keep the result on disk, so this is only done once per computer.
+/// </summary>
+public sealed class ShaderRehearsal
+{
+    /// <summary>One of each number that has its own variant of a lit program, starting with the most frequent.</summary>
+    static readonly int[] lampCounts = [1, Shader.FewLamps, Shader.FewLamps + 1];
+    static readonly View nowhere = new(Matrix4x4.Identity);
+
+    readonly Shader shader;
+    readonly Queue<(Material Material, PropertySet? Values, int Lamps)> waiting = [];
+    readonly HashSet<(ShaderProgram Program, Blend Blend)> compiled = [];
+
+    ShaderRehearsal(Shader shader) => this.shader = shader;
+
+    internal static string NoteFor(Shader shader) => Path.Combine(Folders.Cache, $"{shader.name}.rehearsed");
+    static string Identity(Shader shader) => $"{GraphicsFacts.Driver} {Checksum.Of(Encoding.UTF8.GetBytes(shader.Source)):x}";
+
+    /// <summary>Returns null if there is nothing to do: without a window, in a play script, or if this driver has done it before.</summary>
+    public static ShaderRehearsal? Begin(Shader shader)
+    {
+        if (!Gpu.IsOpen || Drawing.OnlyForScreenshots) return null;
+        try { return File.Exists(NoteFor(shader)) && File.ReadAllText(NoteFor(shader)) == Identity(shader) ? null : new(shader); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return null; }
+    }
+
+    /// <summary>Adds the programs with which a lit surface of this material is drawn.</summary>
+    /// <param name="values">The values of its renderer.</param>
+    public void Add(Material material, PropertySet? values = null)
+    {
+        foreach (var lamps in lampCounts) waiting.Enqueue((material, values, lamps));
+    }
+
+    /// <summary>Compiles the next program that is still missing. Returns false when all are done.</summary>
+    public bool CompileNext()
+    {
+        while (waiting.TryDequeue(out var next))
+        {
+            var (material, values, lamps) = next;
+            var program = material.Shader.ProgramFor(material, values, lamps, nowhere);
+            if (!compiled.Add((program, material.Blend))) continue;
+
+            // Drivers compile separate code for each kind of texture, so the real ones must be loaded.
+            PicturePreloader.WaitsForAll = true;
+            Gpu.Enter(0, Screen.Area);
+            program.Begin(nowhere);
+            Gpu.SetBlend(material.Blend);
+            program.Apply(material, null, values);
+            Gpu.SetClip(new Rect(0, 0, 0, 0));
+            Gpu.DrawWhole();
+            Gpu.SetClip(null);
+            PicturePreloader.WaitsForAll = false;
+            return true;
+        }
+        try
+        {
+            Directory.CreateDirectory(Folders.Cache);
+            File.WriteAllText(NoteFor(shader), Identity(shader));
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { } // it is repeated at the next start
+        return false;
+    }
+}
