@@ -90,6 +90,7 @@ public class BadgeTests : GameStart
     public void New_badges_wait_for_the_base_and_are_presented_again_and_again()
     {
         StartRun();
+        Earned.MarkBadgeSeen(Key("BombFanBadge")); // the player has looked at it while it was locked
         Complete();
         Badges.EvaluateBadges();
         game.Seconds(3);
