@@ -95,10 +95,18 @@ public class APS_MailBox : ApplicationMonoService<IMailBoxService>, IMailBoxServ
         Log.Info("Mail messages fetched from server.");
         if (token.IsCancellationRequested || !response.IsSucceed || response.Data is not { } fields) return;
         Log.Info("Processing fetched mail messages... Count: " + fields.Count);
+        var known = _messages.Where(message => message.OwnLetter is null).ToDictionary(message => message.ID);
         _messages.RemoveAll(message => message.OwnLetter is null);
         foreach (var (id, value) in fields)
-            if (value is Dictionary<string, object?> letter) Guard.Run(() => _messages.Add(Read(id, letter)), this);
+            if (value is Dictionary<string, object?> letter) Guard.Run(() => _messages.Add(Merge(Read(id, letter), known.GetValueOrDefault(id))), this);
         OnMessagesUpdated.InvokeSafe();
+    }
+
+    /// <summary>Keeps a letter that is already here, because it may have been claimed during the download.</summary>
+    static MailMessage Merge(MailMessage fetched, MailMessage? known)
+    {
+        known?.IsRead |= fetched.IsRead;
+        return known ?? fetched;
     }
 
     static MailMessage Read(string id, Dictionary<string, object?> fields)

@@ -79,6 +79,13 @@ public class MailboxTests : GameStart
         (backend.IsAway, backend.Delay) = (false, 1);
         Play("click Letter/Over/Claim\nwait 0.3\nclick Letter/Over/Claim\nclick Letter/Close\nwait 0.3\npush \"Gift\"\nclick Letter/Over/Claim\nwait 3");
         Assert.Equal((coins + 100, "*Broken, Gift"), (Coins, Titles));
+
+        // The answer to a download that began before the claim: the letter must not pay again.
+        backend.Distort = (call, answer) => call == "Get MailBox"
+            ? new Dictionary<string, object?> { ["m1"] = new Dictionary<string, object?> { ["Title"] = "Gift", ["IsRead"] = false } } : answer;
+        Mailbox.Refresh();
+        Assert.True(game.Until(() => Mailbox.Messages.Count == 1, 10));
+        Assert.Equal("Gift", Titles);
     }
 
     [Fact]
