@@ -11,7 +11,7 @@ public interface IBattlePassControlService : IBindableData
     int BattlePassLevel { get; }
     event Action<BattlePassRewardClaimInfo>? OnPremiumRewardClaimed;
     event Action<BattlePassRewardClaimInfo>? OnRegularRewardClaimed;
-    /// <summary>Raised at the base when the collectable rewards have changed.</summary>
+    /// <summary>Raised when the collectable rewards have changed.</summary>
     event Action? OnRewardsChanged;
     /// <summary>Returns the rewards that <see cref="CollectRewards"/> would give.</summary>
     Dictionary<ItemKeyProvider, int> GetCollectableRewards();
@@ -115,7 +115,9 @@ public class APS_BattlePassControl : ApplicationMonoService<IBattlePassControlSe
             RemainingBattlePassPoint -= TotalExpRequirementToNextLevel;
             BattlePassLevel++;
         }
-        if (BattlePassLevel != level) saved.SaveData(null);
+        if (BattlePassLevel == level) return;
+        saved.SaveData(null);
+        OnRewardsChanged.InvokeSafe();
     }
 
     public Dictionary<ItemKeyProvider, int> GetCollectableRewards()

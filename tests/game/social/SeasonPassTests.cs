@@ -160,4 +160,17 @@ public class SeasonPassTests : GameStart
         Play("push PassButton/Pass\nuntil SeasonPassPanel\nwait 1\ntap Escape\nwait 1");
         Assert.True(Saved.IsBattlePassOpenedShown.Value);
     }
+
+    [Fact]
+    public void The_button_is_marked_while_there_are_rewards()
+    {
+        GoToBase(levels: 3);
+        Assert.True(IsMarked());
+        Pass.CollectRewards();
+        Assert.False(IsMarked());
+        Pass.AddBattlePassPoint(5000);
+        Assert.True(IsMarked());
+
+        static bool IsMarked() => OnScreen.FindShowing("PassButton/Badge").Any();
+    }
 }
