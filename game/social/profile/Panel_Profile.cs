@@ -69,6 +69,8 @@ public class Panel_Profile : QAToggleableActor
     {
         _mainPanel.SetActive(true);
         _openPanel.Raise(_profileDetailsPanel);
+        // At the next start, the account's name replaces the player's. So send it immediately, in case the player quits now.
+        SendNameToAccount();
     }
 
     void OnSelectAvatarButton()
@@ -109,15 +111,15 @@ public class Panel_Profile : QAToggleableActor
         CloseAvatarSelectionPanel();
         _changeNamePanel.sceneObject.SetActive(false);
         _closePanel.Raise(_profileDetailsPanel);
-        if (_playerDBPersistent.PlayerName.IsDirty) SendNameToAccount(_playerDBPersistent.PlayerName.Value);
-        else if (!_playerDBPersistent.PlayerAvatarBlastrixIndex.IsDirty && !_playerDBPersistent.SelectedTitleIndex.IsDirty) return;
-        Upload();
+        SendNameToAccount();
+        var profile = _playerDBPersistent;
+        if (profile.PlayerName.IsDirty || profile.PlayerAvatarBlastrixIndex.IsDirty || profile.SelectedTitleIndex.IsDirty) Upload();
     }
 
-    void SendNameToAccount(string? name)
+    void SendNameToAccount()
     {
-        if (!string.IsNullOrEmpty(name) && GlobalServices.TryGetService<IAuthenticationService>(out var login) && login.IsSignedIn)
-            login.SetUserNameAsync(name).Forget(this);
+        if (_playerDBPersistent.PlayerName is { IsDirty: true, Value: { Length: > 0 } name }
+            && GlobalServices.TryGetService<IAuthenticationService>(out var login) && login.IsSignedIn) login.SetUserNameAsync(name).Forget(this);
     }
 
     void Upload()

@@ -48,6 +48,20 @@ public class ProfilePanelTests : GameStart
     }
 
     [Fact]
+    public void A_new_name_is_kept_if_the_player_quits_at_once()
+    {
+        Start();
+        Play("state Release\nwait 1");
+        OpenProfile();
+        Play("tap N\nwait 0.3\ntype Old Grit\ntap Enter\nuntil Card");
+        Quit();
+
+        Start();
+        Play("state Base\nwait 2");
+        Assert.Equal("Old Grit", Own.PlayerInformation.Name);
+    }
+
+    [Fact]
     public void The_chart_compares_the_last_five_runs()
     {
         Start();
