@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Keeps the player's name and the account's display name equal. If they differ at the start, the account's one is used.</summary>
+/// <summary>
+/// Keeps the player's name and the account's display name equal. If they differ after a sign-in, the account's one is used. At later starts,
+/// the game only has a copy of it, so a name that the player has chosen since then is newer.
+/// </summary>
 public class SAB_SyncFirebaseUserName : AmbrelApplicationBehaviour
 {
     /// <summary>Waits for the last of several quick changes.</summary>
@@ -16,7 +19,7 @@ public class SAB_SyncFirebaseUserName : AmbrelApplicationBehaviour
         _playerDBPersistent = GlobalDataSets.GetDataSet<DS_PlayerDBPersistent>();
         _playerDBPersistent.PlayerName.onValueChanged += OnPlayerNameChanged;
         _authenticationService.OnSigningInEnded += OnSigningInEnded;
-        if (_authenticationService.IsSignedIn) SetName();
+        if (_authenticationService.IsSignedIn) SetName(isAccountNewer: !_playerDBPersistent.IsPlayerNameSet.Value);
     }
 
     protected override void WhenDestroyed()
@@ -28,19 +31,16 @@ public class SAB_SyncFirebaseUserName : AmbrelApplicationBehaviour
 
     void OnSigningInEnded(SignInResult signInResult)
     {
-        if (signInResult.IsSuccess) SetName();
+        if (signInResult.IsSuccess) SetName(isAccountNewer: true);
     }
 
-    void SetName()
+    void SetName(bool isAccountNewer)
     {
         var name = _playerDBPersistent!.PlayerName;
-        if (_authenticationService!.UserName is { Length: > 0 } accountName)
-        {
-            name.Value = accountName;
-            return;
-        }
-        if (string.IsNullOrEmpty(name.Value)) name.Value = RandomName();
-        _authenticationService.SetUserNameAsync(name.Value!).Forget(this);
+        var accountName = _authenticationService!.UserName;
+        if (isAccountNewer && !string.IsNullOrEmpty(accountName)) name.Value = accountName;
+        else if (string.IsNullOrEmpty(name.Value)) name.Value = RandomName();
+        if (name.Value != accountName) _authenticationService.SetUserNameAsync(name.Value!).Forget(this);
     }
 
     static string RandomName()
@@ -51,9 +51,8 @@ public class SAB_SyncFirebaseUserName : AmbrelApplicationBehaviour
 
     void OnPlayerNameChanged(string? old, string? name)
     {
-        if (!_authenticationService!.IsSignedIn || name == _authenticationService.UserName) return;
         StopAllRoutines();
-        StartRoutine(WaitForADelayBeforeSetName(name!));
+        if (_authenticationService!.IsSignedIn && name != _authenticationService.UserName) StartRoutine(WaitForADelayBeforeSetName(name!));
     }
 
     IEnumerator WaitForADelayBeforeSetName(string name)

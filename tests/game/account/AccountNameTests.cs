@@ -17,7 +17,7 @@ public class AccountNameTests : GameStart
     }
 
     [Fact]
-    public void The_account_s_name_wins_and_a_new_one_is_sent_once()
+    public void A_new_name_is_sent_once_even_if_the_player_quits_first()
     {
         StartAndSignIn();
         Assert.StartsWith("Player_", Player.PlayerName.Value);
@@ -33,10 +33,22 @@ public class AccountNameTests : GameStart
         game.Seconds(2);
         Assert.Equal((sent + 1, "Rover7"), (NamesSent, Login.UserName));
 
-        Player.PlayerName.Value = "Somebody"; // and the game is closed before that is sent
+        Player.PlayerName.Value = "Somebody";
+        game.Seconds(1);
+        Player.PlayerName.Value = "Rover7"; // the player has changed his mind
+        game.Seconds(6);
+        Assert.Equal((sent + 1, "Rover7"), (NamesSent, Login.UserName));
+
+        backend.SignOut();
+        Player.PlayerName.Value = "Nobody";
+        Login.SignIn(LoginServiceType.Anonymous);
+        game.Seconds(6);
+        Assert.Equal(("Rover7", "Rover7"), (Player.PlayerName.Value, Login.UserName)); // after a sign-in, the account's name wins
+
+        Player.PlayerName.Value = "Somebody";
         Quit();
         StartAndSignIn();
-        Assert.Equal(("Rover7", true), (Player.PlayerName.Value, Player.IsPlayerNameSet.Value));
+        Assert.Equal(("Somebody", "Somebody"), (Player.PlayerName.Value, Login.UserName));
     }
 
     [Fact]
