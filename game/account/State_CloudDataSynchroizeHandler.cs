@@ -24,6 +24,7 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
     readonly Queue<CloudDataSyncRequest> _requests = new();
 
     static IFirebaseFireStoreService Documents => GlobalServices.GetService<IFirebaseFireStoreService>();
+    static IDownloadDatabaseDataService Downloads => GlobalServices.GetService<IDownloadDatabaseDataService>();
     static IFirebaseStorageService Files => GlobalServices.GetService<IFirebaseStorageService>();
     static bool IsSignedIn => GlobalServices.TryGetService<IAuthenticationService>(out var login) && login.IsSignedIn;
     /// <summary>A restart during a run would lose the run.</summary>
@@ -203,11 +204,11 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
     {
         var isWanted = request.DownloadAllDatabaseData || request.DownloadSaveFiles;
         var needsFiles = !request.UploadSaveFiles && (request.DownloadSaveFiles || request.DownloadDatabaseIfNeeded && save.IsCloudAhead && !CloudConnection.IsOnThisComputer);
-        var download = new CloudDownload();
+        var (download, documents) = (new CloudDownload(), new CloudDatabaseDataDownloadRequest());
         List<CloudSyncRequestType> arrived = [], failed = [];
         if (request.DownloadAllDatabaseData || request.DownloadDatabaseIfNeeded)
         {
-            var isWhole = needsFiles && save.IsInCloud || await DownloadDatabaseAsync(request, save, download);
+            var isWhole = needsFiles && save.IsInCloud || await DownloadDatabaseAsync(request, save, documents, download);
             if (!isWhole) failed.Add(CloudSyncRequestType.DownloadDatabase);
             else if (!download.IsEmpty || request.DownloadAllDatabaseData) arrived.Add(CloudSyncRequestType.DownloadDatabase);
         }
@@ -218,6 +219,8 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
         if (failed.Count == 0 && (download.IsEmpty || (!IsDigging || isWanted) && TryApply(download, save)))
         {
             request.DownloadAllDatabaseData = request.DownloadDatabaseIfNeeded = request.DownloadSaveFiles = false;
+            // Not awaited, because the game may be about to restart.
+            Downloads.ForgetForcedFields(documents.DownloadedData).Forget(this);
             arrived.ForEach(type => Succeed(request, type));
         }
         else failed.Union(arrived).ToList().ForEach(type => Fail(request, type));
@@ -241,16 +244,14 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
         return false;
     }
 
-    async Task<bool> DownloadDatabaseAsync(CloudDataSyncRequest request, SaveComparison save, CloudDownload into)
+    async Task<bool> DownloadDatabaseAsync(CloudDataSyncRequest request, SaveComparison save, CloudDatabaseDataDownloadRequest documents, CloudDownload into)
     {
-        var download = new CloudDatabaseDataDownloadRequest { ForceDownloadFromServer = true };
-        FillDownload(download.DownloadedRequestedData, request, save);
-        if (download.DownloadedRequestedData.DatabaseTablesToDownload.Count == 0) return true;
-        var forced = ForcedDownloadFields.ToDictionary(); // the service removes those that have arrived
-        await GlobalServices.GetService<IDownloadDatabaseDataService>().DownloadData(download);
-        foreach (var table in download.DownloadedData)
-            if (table.Data!.Count > 0) into.Add(table.DocumentId, table.Data, forced.GetValueOrDefault(table.DocumentId));
-        return download.IsSucceeded;
+        FillDownload(documents.DownloadedRequestedData, request, save);
+        if (documents.DownloadedRequestedData.DatabaseTablesToDownload.Count == 0) return true;
+        await Downloads.DownloadData(documents);
+        foreach (var table in documents.DownloadedData)
+            if (table.Data!.Count > 0) into.Add(table.DocumentId, table.Data, ForcedDownloadFields.GetValueOrDefault(table.DocumentId));
+        return documents.IsSucceeded;
     }
 
     void FillDownload(CloudDatabaseDownloadRequestedData requested, CloudDataSyncRequest request, SaveComparison save)

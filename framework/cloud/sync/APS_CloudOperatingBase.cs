@@ -8,9 +8,6 @@ public abstract class APS_CloudOperatingBase<T> : AwakeMonoService<T> where T : 
     IFirebaseFireStoreService? _firebaseFireStoreService;
     IFirebaseStorageService? _firebaseStorageService;
 
-    /// <summary>The name of the operation in logs.</summary>
-    protected abstract string OperationName { get; }
-
     protected IAuthenticationService LoginService => _loginService.Data ?? _loginService.GetDataSet(null)!;
     protected DS_SyncDataSaveDates CloudLastDataSyncDate => _cloudLastDataSyncDate.Data ?? _cloudLastDataSyncDate.GetDataSet(null)!;
     protected Dictionary<string, DateTime> CloudLastDataUpdateDate => CloudLastDataSyncDate.CloudDatasetUpdateDates;

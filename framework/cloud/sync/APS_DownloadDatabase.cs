@@ -5,6 +5,8 @@ public interface IDownloadDatabaseDataService
     bool IsReady { get; }
     /// <summary>Completes when every table has arrived or failed. The request contains the results, which have not been applied yet.</summary>
     Task DownloadData(CloudDatabaseDataDownloadRequest cloudDatabaseDataDownloadRequest);
+    /// <summary>Removes the tables from the list of forced downloads, here and in the cloud. Call it when they have been applied.</summary>
+    Task ForgetForcedFields(List<DatabaseDataReceivedResponse> applied);
 }
 
 /// <summary>Downloads tables from the player's documents.</summary>
@@ -16,7 +18,6 @@ public class APS_DownloadDatabase : APS_CloudOperatingBase<IDownloadDatabaseData
     [Authored] EventField<DatabaseDataReceivedResponse> _dataDownloaded = new();
 
     public bool IsReady => Firestore is { IsReady: true };
-    protected override string OperationName => "DOWNLOAD DATABASE";
     protected override IDownloadDatabaseDataService Service => this;
 
     public override void OnServiceBegin()
@@ -48,7 +49,6 @@ public class APS_DownloadDatabase : APS_CloudOperatingBase<IDownloadDatabaseData
             request.ErrorMessage = error.Message;
         }
         request.onDownloadCompleted.InvokeSafe();
-        await ForgetForcedFields(request.DownloadedData);
         _gameSync.Required.IsDownloadingDatasets = false;
     }
 
@@ -70,14 +70,13 @@ public class APS_DownloadDatabase : APS_CloudOperatingBase<IDownloadDatabaseData
         }
     }
 
-    /// <summary>Removes the tables that have arrived from the list of forced downloads, here and in the cloud.</summary>
-    async Task ForgetForcedFields(List<DatabaseDataReceivedResponse> downloaded)
+    public async Task ForgetForcedFields(List<DatabaseDataReceivedResponse> applied)
     {
-        var arrived = downloaded.Select(response => response.DocumentId).Where(DownloadForcedFields.ContainsKey).ToArray();
-        if (arrived.Length == 0) return;
-        var left = DownloadForcedFields.Where(table => !arrived.Contains(table.Key)).ToDictionary(table => table.Key, object? (table) => table.Value);
+        var tables = applied.Select(response => response.DocumentId).Where(DownloadForcedFields.ContainsKey).ToArray();
+        if (tables.Length == 0) return;
+        var left = DownloadForcedFields.Where(table => !tables.Contains(table.Key)).ToDictionary(table => table.Key, object? (table) => table.Value);
         // Update instead of Set: it replaces the map, while Set would keep the old entries.
         if ((await Firestore!.UpdateDocument(DS_SyncDataSaveDates.TableName, new() { [DS_GameCloudSync.DownloadForcedFieldsKey] = left })).IsSucceeded)
-            foreach (var table in arrived) DownloadForcedFields.Remove(table);
+            foreach (var table in tables) DownloadForcedFields.Remove(table);
     }
 }

@@ -7,7 +7,6 @@ public class CloudDatabaseDataDownloadRequest
     public Action? onDownloadCompleted;
     /// <summary>One response for each table that was read.</summary>
     public List<DatabaseDataReceivedResponse> DownloadedData = [];
-    public bool ForceDownloadFromServer;
     /// <summary>Set if nothing could be read at all.</summary>
     public string? ErrorMessage;
 

@@ -26,7 +26,6 @@ public class APS_UploadSaveFiles : APS_CloudOperatingBase<IUploadSaveFileService
     [Authored] EventField<CloudSaveFileUploadedResponse> _dataUploaded = new();
 
     public bool IsReady => Storage is { IsReady: true };
-    protected override string OperationName => "UPLOAD SAVE FILES";
     protected override IUploadSaveFileService Service => this;
 
     public override void OnServiceBegin()
@@ -93,7 +92,6 @@ public class ApsDownloadSaveFileService : APS_CloudOperatingBase<IDownloadSaveFi
     [Authored] EventField<CloudSaveFileDownloadedResponse> _dataDownloaded = new();
 
     public bool IsReady => Storage is { IsReady: true };
-    protected override string OperationName => "DOWNLOAD SAVE FILES";
     protected override IDownloadSaveFileService Service => this;
 
     public override void OnServiceBegin()

@@ -233,7 +233,18 @@ public sealed class CloudSyncTests : SavedDig
             ["DownloadForcedFields"] = new Dictionary<string, object?> { ["Common"] = new List<object?> { "PlayerLevel" }, ["Inventory"] = new List<object?> { coin }, ["VariableTable"] = null },
         });
         GlobalDataSets.GetDataSet<IVar<int>>("AttemptCount").Value++; // not uploaded yet
-        Take("check");
+
+        // They arrive during a run, which must not be interrupted.
+        backend.Delay = 3;
+        Assert.True(game.Until(() => backend.Calls[^1] == "Get VariableTable", 90));
+        EventRegistry.Raise("RequestRelease");
+        Play("state Release");
+        backend.Delay = 0;
+        WaitFor(() => !Objects.FindFirst<State_CloudDataSynchroizeHandler>()!.IsSynchronizing);
+        Assert.Equal((level, false), (PlayerStatus.Level, App.WantsToRestart));
+
+        Quit();
+        StartHere();
         Assert.Equal((level + 5, 777), (PlayerStatus.Level, Coins));
         Assert.InRange(GlobalDataSets.GetDataSet<IVar<int>>("AttemptCount").Value, 500, 501);
         Assert.NotEqual(0, GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().TotalExpCount);
