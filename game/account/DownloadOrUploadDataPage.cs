@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Blastrix;
 
 /// <summary>Lets the player choose between the save on this computer and the one in the account. The other one is replaced.</summary>
@@ -30,7 +28,7 @@ public class DownloadOrUploadDataPage : Component, IDownloadOrUploadDataPage
     {
         _downloadButton.Clicked += OnDownloadButtonClicked;
         _uploadButton.Clicked += OnUploadButtonClicked;
-        _cloudCreateDateText.Text = GlobalServices.GetService<IAuthenticationService>().UserCreationDate.ToLocalTime().ToString("d", CultureInfo.CurrentCulture);
+        _cloudCreateDateText.Text = GlobalServices.GetService<IAuthenticationService>().UserCreationDate.ToLocalTime().ToString("d", Device.Facts.Culture);
     }
 
     void OnDownloadButtonClicked()

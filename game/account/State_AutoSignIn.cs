@@ -169,7 +169,9 @@ public class State_AutoSignIn : MonoStateComponent
 
     void Raise(CloudDataSyncRequest request, Action<bool> onCompleted)
     {
-        request.OnRequestCompleted = (completed, _) => onCompleted(completed.FailedTypes.Count == 0);
+        // By the end of a long transfer, the player may have moved to another account, which has not been synced yet.
+        var entry = Entry;
+        request.OnRequestCompleted = (completed, _) => { if (Entry == entry) onCompleted(completed.FailedTypes.Count == 0); };
         _cloudSyncRequest.Raise(Actor, request);
     }
 

@@ -30,8 +30,8 @@ public interface IRemoteConfigTarget
     internal static void Register(IRemoteConfigTarget target)
     {
         GlobalDataSets.GetOrAddDataset<ListDataSet<IRemoteConfigTarget>>().Add(target);
-        // In the next frame, when everything else has been installed too.
-        if (GlobalDataSets.TryGetDataSet<DS_Firebase>() is { RemoteData: { } values }) MainThread.Run(() => target.NotifyRemoteFetchCompleted(values));
+        // In the next frame, when everything else has been installed too. Newer values may have arrived by then.
+        if (GlobalDataSets.TryGetDataSet<DS_Firebase>() is { RemoteData: not null } received) MainThread.Run(() => target.NotifyRemoteFetchCompleted(received.RemoteData));
     }
 
     internal static void Unregister(IRemoteConfigTarget target)

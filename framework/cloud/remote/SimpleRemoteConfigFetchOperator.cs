@@ -63,9 +63,9 @@ public class SimpleRemoteConfigFetchOperator : IRemoteDataFetchOperator
         var numbers = node.Numbers("x", "y", "z", "w");
         var (x, y, z, w) = ((float)numbers[0], (float)numbers[1], (float)numbers[2], (float)numbers[3]);
         return type == typeof(Vector2) ? new Vector2(x, y)
-            : type == typeof(Vector2Int) ? new Vector2Int((int)x, (int)y)
+            : type == typeof(Vector2Int) ? new Vector2Int((int)numbers[0], (int)numbers[1])
             : type == typeof(JSONReadyVector2) ? new JSONReadyVector2(x, y)
-            : type == typeof(JSONReadyVector2Int) ? new JSONReadyVector2Int((int)x, (int)y)
+            : type == typeof(JSONReadyVector2Int) ? new JSONReadyVector2Int((int)numbers[0], (int)numbers[1])
             : type == typeof(Vector3) ? new Vector3(x, y, z)
             : type == typeof(Vector4) ? new Vector4(x, y, z, w)
             : null;

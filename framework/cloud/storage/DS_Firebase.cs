@@ -42,9 +42,10 @@ public class DS_Firebase : DataSet, IRemoteDataProvider
     {
         var all = RemoteData is JsonObject old ? (JsonObject)old.DeepClone() : [];
         foreach (var (name, value) in values) all[name] = value?.DeepClone();
-        IsRemoteConfigFetchAndReady = true;
-        if (JsonNode.DeepEquals(all, RemoteData)) return;
+        var isNew = !JsonNode.DeepEquals(all, RemoteData);
         RemoteData = all;
+        IsRemoteConfigFetchAndReady = true;
+        if (!isNew) return;
         if (GlobalDataSets.TryGetDataSet<ListDataSet<IRemoteConfigTarget>>(out var targets))
             foreach (var target in targets.List.ToArray()) Guard.Run(() => target.NotifyRemoteFetchCompleted(all));
     }

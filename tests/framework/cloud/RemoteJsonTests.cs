@@ -27,6 +27,7 @@ public sealed class RemoteJsonTests : GameTest
         { default(Vector2Int), "[1, 2.9]", new Vector2Int(1, 2) },
         { default(JSONReadyVector2), """{ "x": 1, "y": 30 }""", new JSONReadyVector2(1, 30) },
         { default(JSONReadyVector2Int), "[1, 3]", new JSONReadyVector2Int(1, 3) },
+        { default(JSONReadyVector2Int), "[20000001, 3]", new JSONReadyVector2Int(20000001, 3) }, // a float would round it
         { default(Vector3), "[1, 2, 3]", new Vector3(1, 2, 3) },
         { default(Vector4), "[1, 2, 3, 4]", new Vector4(1, 2, 3, 4) },
         { default(Color), """{ "r": 1, "g": 0, "b": 0 }""", new Color(1, 0, 0) },

@@ -74,7 +74,7 @@ public class BlastrixPurchaseData
     }
 
     public static string ParseString(Dictionary<string, object?> map, string key, string defaultValue) =>
-        Convert.ToString(map.GetValueOrDefault(key), CultureInfo.InvariantCulture) is { } text && map.GetValueOrDefault(key) is not null ? text : defaultValue;
+        map.GetValueOrDefault(key) is { } value ? Convert.ToString(value, CultureInfo.InvariantCulture)! : defaultValue;
 
     public static int ParseInt(Dictionary<string, object?> map, string key, int defaultValue) =>
         int.TryParse(ParseString(map, key, ""), CultureInfo.InvariantCulture, out var number) ? number : defaultValue;
