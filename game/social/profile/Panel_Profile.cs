@@ -69,7 +69,7 @@ public class Panel_Profile : QAToggleableActor
     {
         _mainPanel.SetActive(true);
         _openPanel.Raise(_profileDetailsPanel);
-        // At the next start, the account's name replaces the player's. So send it immediately, in case the player quits now.
+        // Send it immediately, in case the player quits now and signs in at another computer.
         SendNameToAccount();
     }
 
