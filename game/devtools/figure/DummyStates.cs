@@ -29,6 +29,8 @@ public class State_FeelHits : MonoStateComponent
     [Authored] Dictionary<string, HitZone> _zones = [];
     /// <summary>Shown where the weapon strikes.</summary>
     [Authored] ParticleSystem _sparks;
+    /// <summary>Whoever has this tag knocks it over at once.</summary>
+    [Authored] GenericKey _mightyTag;
     [Authored] EventField<InteractionArgs> _onWeaponHit = new();
     [Authored, Resolved] DSGetter<NumericAttributeDataSet> _strength = new();
     [Authored, Resolved] DSGetter<PositionalHittableObjectData> _hits = new();
@@ -57,7 +59,8 @@ public class State_FeelHits : MonoStateComponent
         // The further out it is hit, the more it turns.
         _post.Push(push * zone.Push, Vector3.Cross(effect.Point - place, push).Y * zone.Spin);
 
-        _strength.Required.Current -= zone.Strength;
+        if (hit.Source?.ContainsTag(_mightyTag.ID) == true) _strength.Required.SetCurrentMinimum();
+        else _strength.Required.Current -= zone.Strength;
         if (_strength.Required.IsMinimum) _life.Required.ShouldDieTrigger = true;
     }
 

@@ -14,7 +14,7 @@ static class FigurePlayCommands
         {
             var isLookingThere = TurnTo(x, z);
             Devices.Set(Key.W, isLookingThere);
-            Devices.Set(Key.LeftShift, distance > 2.5f);
+            Devices.Set(Key.LeftShift, distance > 1.2f);
             yield return null;
         }
         Devices.Set(Key.W, false);

@@ -9,8 +9,8 @@ public class GoldCart : Component
     [Authored] AudioClip _sound;
     [Authored] AudioClip _fanfare;
     [Authored] ParticleSystem _confetti;
-    [Authored] WorldText _sign;
-    /// <summary>What the sign says once the cart is full.</summary>
+    [Authored] List<WorldText> _signs = [];
+    /// <summary>What the signs say once the cart is full.</summary>
     [Authored] string _praise = "";
     int _count;
 
@@ -23,7 +23,7 @@ public class GoldCart : Component
         _audioSource.PlayOneShot(IsFull ? _fanfare : _sound);
         if (!IsFull) return;
         _confetti.Restart();
-        _sign.Text = _praise;
+        foreach (var sign in _signs) sign.Text = _praise;
     }
 }
 
