@@ -90,6 +90,7 @@ public class PlayRenderFeatureState : MonoStateComponent, IEventResponseState
 
     public void OnNotify()
     {
+        if (!enabled) return;
         StopRoutine(_coroutine);
         _coroutine = StartRoutine(Animate());
     }
