@@ -10,6 +10,8 @@ public class LeaderboardElement : Component
     [Authored] Label? _playerName, _rank, _title, _score;
     /// <summary>Wider names get a smaller font.</summary>
     [Authored] float _widestName = 500;
+    /// <summary>If the name shares its line with the mark of a club and the score: what all fill at most, and what the mark takes.</summary>
+    [Authored] float _widestLine, _markWidth;
     /// <summary>Behind the rank of the first ones.</summary>
     [Authored] Image? _medal;
     [Authored] Sprite[] _medals = [];
@@ -28,7 +30,6 @@ public class LeaderboardElement : Component
 
     void Configure(LeaderboardEntry? entry, bool isPlayer, int resolvedRank, int resolvedScore, int previousRank)
     {
-        ShowName(entry is null ? "" : isPlayer ? GlobalDataSets.GetDataSet<DS_PlayerDBPersistent>().PlayerInformation.ShownName : entry.PlayerInfo.ShownName);
         _rank?.Text = entry is null ? "-" : $"{Math.Max(1, resolvedRank)}";
         _score?.Text = FormatScore(resolvedScore);
         ShowMedal(entry is null ? null : _medals.ElementAtOrDefault(resolvedRank - 1));
@@ -37,6 +38,8 @@ public class LeaderboardElement : Component
         _eliteVipFlag?.SetActive(isVip && isElite);
         _vipFlag?.SetActive(isVip && !isElite);
         _eliteFlag?.SetActive(isElite && !isVip);
+        var name = entry is null ? "" : isPlayer ? GlobalDataSets.GetDataSet<DS_PlayerDBPersistent>().PlayerInformation.ShownName : entry.PlayerInfo.ShownName;
+        ShowName(name, _widestLine > 0 && _score is { } score ? _widestLine - score.PreferredWidth - (isVip || isElite ? _markWidth : 0) : _widestName);
 
         foreach (var display in _playerDisplays)
         {
@@ -54,13 +57,13 @@ public class LeaderboardElement : Component
         if (medal is not null) _medal?.Sprite = medal;
     }
 
-    void ShowName(string name)
+    void ShowName(string name, float widest)
     {
         if (_playerName is not { } label) return;
         _fontSize ??= label.FontSize;
         label.FontSize = _fontSize.Value;
         label.Text = name;
-        if (label.PreferredWidth is var width && width > _widestName) label.FontSize *= _widestName / width;
+        if (label.PreferredWidth is var width && width > widest) label.FontSize *= widest / width;
     }
 
     public static string FormatScore(int score) => Math.Max(0, score).ToString("N0", ScoreNumberFormat);

@@ -29,6 +29,7 @@ public class LeaderboardTests : GameStart
         Assert.InRange(OwnRank(), 2, before - 5);
         Assert.Equal(Enumerable.Range(1, 51), rows.OrderByDescending(row => row.transform.Position.Y).Select(row => int.Parse(Text(row, "Rank"))));
         Assert.Equal(rows.Select(Score).OrderDescending(), rows.OrderByDescending(row => row.transform.Position.Y).Select(Score));
+        Assert.All(rows, row => Assert.InRange(Find(row, "Who/Name").PreferredWidth + Find(row, "Score").PreferredWidth, 0, 700)); // a long name makes way
 
         foreach (var _ in Enumerable.Range(0, 2)) Play("later 84 hours\nwait 35");
         Assert.Equal("0", Text(Own(), "Score"));
@@ -40,7 +41,8 @@ public class LeaderboardTests : GameStart
         static LeaderboardElement Own() => OnScreen.FindShowing("Weekly/Own").Single().GetComponent<LeaderboardElement>()!;
         static int OwnRank() => int.Parse(Text(Own(), "Rank"));
         static int Score(LeaderboardElement row) => int.Parse(Text(row, "Score").Replace(".", ""));
-        static string Text(LeaderboardElement row, string label) => row.transform.Find(label)!.GetComponent<Label>()!.Text;
+        static string Text(LeaderboardElement row, string label) => Find(row, label).Text;
+        static Label Find(LeaderboardElement row, string label) => row.transform.Find(label)!.GetComponent<Label>()!;
     }
 
     static string Texts(string place) => string.Join(' ', OnScreen.FindShowing(place).SelectMany(found => found.GetComponentsInChildren<Label>()).Select(label => label.Text));
