@@ -14,6 +14,9 @@ public class GateBarrier : Component
     [Authored] ItemKeyProvider? _passingSkin;
     Vector2? _lastAbove;
 
+    /// <summary>True while the player wears the skin that can pass.</summary>
+    public bool IsPassable => IsWorn(_passingSkin);
+
     protected override void WhenEnabled() => _lastAbove = null;
 
     protected override void WhenLateTicked()
@@ -26,7 +29,7 @@ public class GateBarrier : Component
 
         var (position, line) = (unit.MovementTransform.Position, transform.Position.Y);
         if (position.Y >= line) _lastAbove = position.XY();
-        else if (_lastAbove is not { } from || from.Y - position.Y > LongestStep || IsWorn(_passingSkin)) _lastAbove = null;
+        else if (_lastAbove is not { } from || from.Y - position.Y > LongestStep || IsPassable) _lastAbove = null;
         else unit.MovementTransform.Position = new(from.X, MathF.Max(from.Y, line + Clearance), position.Z);
     }
 

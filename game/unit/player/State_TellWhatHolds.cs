@@ -33,7 +33,9 @@ public class State_TellWhatHolds : MonoStateComponent
         // Bombs that were thrown by other bombs have no aim.
         if (aim == default || Raycast(from, aim, blast.ExplosionRadius + UnitReach, _solid) is not { Collider: { } target }) return;
 
-        var notice = target.GetComponentInParent<Unbreakable>()?.Notice;
+        var marked = target.GetComponentInParent<Unbreakable>();
+        if (marked?.GetComponentInChildren<GateBarrier>() is { IsPassable: true }) return;
+        var notice = marked?.Notice;
         if (notice is null)
         {
             var cell = target.GetComponentInParent<IActor>();

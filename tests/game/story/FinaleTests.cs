@@ -7,7 +7,7 @@ public class FinaleTests : GameStart
 
     [Theory]
     [InlineData(908, Bed, 915)]       // as at the start of the act: even a full bag of the strongest bombs is not enough
-    [InlineData(1160, River, River + 9)]
+    [InlineData(1390, River, River + 9)]
     public void The_way_to_the_core_takes_all_the_Power_there_is(int power, float least, float most)
     {
         Start();

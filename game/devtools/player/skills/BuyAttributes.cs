@@ -18,6 +18,8 @@ sealed class BuyAttributes : Skill
         await Hands.MustPush("UpgradeButton");
         _visited = Round;
         if (await LessonBegins()) return;
+        // After a run that needed a better shell, the panel opens at the shells.
+        if (OnScreen.FindShowing("UpgradePanel/Skins").Any()) await Hands.MustPush("UpgradePanel/AttributesTab");
         while (Choose() is var (card, item))
         {
             var level = item.GetCountInDefaultInventory();

@@ -7,6 +7,8 @@ sealed class ThrowSpecialBomb : Skill
     const float Pause = 20, TimeToGather = 1.5f, RegretPerDepth = 0.5f;
     /// <summary>Special bombs also dig where the Power is too weak. A hole that leads there would be a trap in later runs.</summary>
     const float LeastGroundBelow = 12;
+    /// <summary>With this much Power the core is near, where a level opens less ground than that.</summary>
+    const float LastStretch = 900, LeastGroundNearCore = 5;
 
     float _nextTime;
 
@@ -14,7 +16,8 @@ sealed class ThrowSpecialBomb : Skill
     public override bool IsDue => PlayerStatus.IsInRun && Clock.RealNow > _nextTime && IsSelected(Bag[0]) && Choice is not null
         && PlayerStatus.FreeCargo >= LeastFreeCargo && IsHighAboveTheLine && Player.Mine.CellsWithOreAround(Cell, Reach) >= FewestCellsWithOre && Hands.CanPush("Inventory");
 
-    static bool IsHighAboveTheLine => PlayerStatus.Depth + LeastGroundBelow < PlayerStatus.TooWeakDepth;
+    static bool IsHighAboveTheLine =>
+        PlayerStatus.Depth + (PlayerStatus.Power < LastStretch ? LeastGroundBelow : LeastGroundNearCore) < PlayerStatus.TooWeakDepth;
     static Vector2Int Cell => MineMemory.CellOf(PlayerStatus.Position);
 
     static List<ItemKeyProvider> Bag => [.. PlayerStatus.Unit.SelectedBombKeys];
