@@ -8,6 +8,8 @@ public enum MineCell { Rock, Open, Solid }
 public sealed class MineMemory
 {
     const float Clearance = 0.3f;
+    /// <summary>The depth below the bedrock around the lava gate.</summary>
+    public const float CoreBed = 847;
 
     /// <summary>Half the size of the near camera's view.</summary>
     static readonly Vector2Int _sight = new(6, 4);
@@ -27,6 +29,8 @@ public sealed class MineMemory
     /// <summary>Cells that looked free, but that the unit could not enter in this run.</summary>
     public HashSet<Vector2Int> Obstacles { get; } = [];
     public float Deepest { get; set; }
+    /// <summary>True in Old Quarry when the player has passed the bedrock around the lava gate.</summary>
+    public bool IsNearCore => Deepest > CoreBed;
     /// <summary>Infinite until the player has seen the bottom of the map.</summary>
     public float FloorDepth { get; private set; } = float.PositiveInfinity;
 

@@ -70,11 +70,13 @@ sealed class Descend : Skill
 
     bool ChooseField(float longestWay)
     {
-        var limit = Limit - HardGround;
+        // Above the lava gate, the ore is worth little by now.
+        var (top, limit) = (Mine.IsNearCore ? MineMemory.CoreBed : 0, Limit - HardGround);
         var prices = Mine.Ore.GroupBy(ore => BandOf(ore.Key)).ToDictionary(band => band.Key, band => (float)band.Average(ore => ore.Value));
         var fields =
             from way in new Routes(Mine, stopsInFalls: false).Explore().TakeWhile(way => way.Cost < longestWay)
-            where way.Cell.X % 2 == 0 && way.Cell.Y % 2 == 0 && -way.Cell.Y < limit && Mine[way.Cell] == MineCell.Rock
+            where way.Cell.X % 2 == 0 && way.Cell.Y % 2 == 0 && -way.Cell.Y >= top && -way.Cell.Y < limit
+                && Mine[way.Cell] == MineCell.Rock
             let pieces = Mine.PiecesAround(way.Cell, FieldReach, OreShare)
             where pieces >= FewestPieces
             select (way.Cell, Appeal: pieces * prices.GetValueOrDefault(BandOf(way.Cell), 1) / (way.Cost + LongWay));

@@ -6,9 +6,7 @@ sealed class ThrowSpecialBomb : Skill
     const int Reach = 3, FewestCellsWithOre = 5, MostThrows = 3, LeastFreeCargo = 10;
     const float Pause = 20, TimeToGather = 1.5f, RegretPerDepth = 0.5f;
     /// <summary>Special bombs also dig where the Power is too weak. A hole that leads there would be a trap in later runs.</summary>
-    const float LeastGroundBelow = 12;
-    /// <summary>With this much Power the core is near, where a level opens less ground than that.</summary>
-    const float LastStretch = 900, LeastGroundNearCore = 5;
+    const float LeastGroundBelow = 12, LeastGroundNearCore = 5;
 
     float _nextTime;
 
@@ -16,8 +14,8 @@ sealed class ThrowSpecialBomb : Skill
     public override bool IsDue => PlayerStatus.IsInRun && Clock.RealNow > _nextTime && IsSelected(Bag[0]) && Choice is not null
         && PlayerStatus.FreeCargo >= LeastFreeCargo && IsHighAboveTheLine && Player.Mine.CellsWithOreAround(Cell, Reach) >= FewestCellsWithOre && Hands.CanPush("Inventory");
 
-    static bool IsHighAboveTheLine =>
-        PlayerStatus.Depth + (PlayerStatus.Power < LastStretch ? LeastGroundBelow : LeastGroundNearCore) < PlayerStatus.TooWeakDepth;
+    bool IsHighAboveTheLine =>
+        PlayerStatus.Depth + (Player.Mine.IsNearCore ? LeastGroundNearCore : LeastGroundBelow) < PlayerStatus.TooWeakDepth;
     static Vector2Int Cell => MineMemory.CellOf(PlayerStatus.Position);
 
     static List<ItemKeyProvider> Bag => [.. PlayerStatus.Unit.SelectedBombKeys];
