@@ -12,3 +12,9 @@ public class Unbreakable : Component
 {
     public HoldNotice Notice;
 }
+
+/// <summary>Something unbreakable that can let the player's unit pass.</summary>
+public interface IPassable
+{
+    bool IsPassable { get; }
+}

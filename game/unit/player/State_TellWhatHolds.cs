@@ -34,7 +34,7 @@ public class State_TellWhatHolds : MonoStateComponent
         if (aim == default || Raycast(from, aim, blast.ExplosionRadius + UnitReach, _solid) is not { Collider: { } target }) return;
 
         var marked = target.GetComponentInParent<Unbreakable>();
-        if (marked?.GetComponentInChildren<GateBarrier>() is { IsPassable: true }) return;
+        if (marked?.GetComponentInChildren<IPassable>() is { IsPassable: true }) return;
         var notice = marked?.Notice;
         if (notice is null)
         {

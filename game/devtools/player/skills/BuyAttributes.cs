@@ -36,7 +36,8 @@ sealed class BuyAttributes : Skill
         List<(string Card, ItemKeyProvider Item, bool WasNeeded)> cards =
             [("BombCount", BRIXPlayerHelper_Upgrade.CountKey, Round.Ending == RunEnding.OutOfBombs)];
         if (Tutorial.PowerUpgradeUnlocked)
-            cards.Insert(0, ("Power", BRIXPlayerHelper_Upgrade.PowerKey, Player.Mine.Deepest > PlayerStatus.TooWeakDepth - NearTheLine));
+            cards.Insert(0, ("Power", BRIXPlayerHelper_Upgrade.PowerKey,
+                Player.Mine.IsNearCore || Player.Mine.Deepest > PlayerStatus.TooWeakDepth - NearTheLine));
         if (Tutorial.CargoUpgradeUnlocked)
             cards.Add(("Cargo", BRIXPlayerHelper_Upgrade.CargoKey, Round.Ending == RunEnding.CargoFull));
 
