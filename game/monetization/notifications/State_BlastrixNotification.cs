@@ -9,26 +9,19 @@ public class State_BlastrixNotification : MonoStateComponent
     /// <summary>Their dates are set when they are scheduled.</summary>
     [Authored] NotificationArgs[] _notificationTextList = [];
     DS_Notification _notification = null!;
-    DS_NotificationPersistent _persistentNotification = null!;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         _notification = GlobalDataSets.GetDataSet<DS_Notification>();
-        _persistentNotification = GlobalDataSets.GetDataSet<DS_NotificationPersistent>();
-        if (_persistentNotification.IsPermissionWanted)
+        if (GlobalDataSets.GetDataSet<DS_NotificationPersistent>().IsPermissionWanted)
         {
             Plan();
             return;
         }
-        RegisterToEventField(_notification.PermissionFromPanelGranted, OnReply);
-        RegisterToEventField(_notification.PermissionFromPanelDenied, OnReply);
+        // The panel's answer comes too early: the permission is only granted by the system's answer.
+        RegisterToEventField(_notification.PermissionFromUserGranted, _ => Plan());
         _notification.PermissionRequestEvent.Raise(null);
-    }
-
-    void OnReply(EventArgs args)
-    {
-        if (_persistentNotification.IsPermissionGranted) Plan();
     }
 
     void Plan()

@@ -28,14 +28,15 @@ public class NotificationTests : GameStart
 
         GoToBase(firstDay.AddDays(1));
         Play("push Allow\nwait 0.2");
+        Assert.Equal("Your cells are full 3.5. 16 Something hums down there 4.5. 16 The store has new gifts 5.5. 16", Plan);
         Quit();
 
         GoToBase(firstDay.AddDays(2));
-        Assert.Equal("Your cells are full 4.5. 16 Something hums down there 5.5. 16 The store has new gifts 6.5. 16", Plan);
+        Assert.Equal("Something hums down there 4.5. 16 The store has new gifts 5.5. 16 Your cells are full 6.5. 16", Plan);
         Quit();
 
         GoToBase(firstDay.AddDays(4).AddHours(8)); // two came due while the game was closed
-        Assert.Equal("Something hums down there", Assert.Single(OnScreen.FindShowing("NotificationToast")).GetComponentInChildren<Label>()!.Text);
+        Assert.Equal("The store has new gifts", Assert.Single(OnScreen.FindShowing("NotificationToast")).GetComponentInChildren<Label>()!.Text);
     }
 
     [Theory]

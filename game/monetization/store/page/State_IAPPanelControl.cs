@@ -49,10 +49,15 @@ public class State_IAPPanelControl : MonoStateComponent
         }
         foreach (var part in Panel.ExpandedSceneObjects) part.SetActive(Panel.IsExpanded);
         foreach (var part in Panel.FoldedSceneObjects) part.SetActive(!Panel.IsExpanded);
-        Panel.EnergyLock.SetActive(!IsAdsAvailable);
-        Panel.BombLock.SetActive(!IsAdsAvailable);
+        LockGifts(!IsAdsAvailable);
         Panel.BombGivenCountText.Text =
             "+" + BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBombProvider!.GetDataSet<DS_DefaultBombProvider>().DefaultBombCount;
+    }
+
+    void LockGifts(bool isLocked)
+    {
+        Panel.EnergyLock.SetActive(isLocked);
+        Panel.BombLock.SetActive(isLocked);
     }
 
     void Listen(Button button, Action onClicked)
@@ -123,6 +128,8 @@ public class State_IAPPanelControl : MonoStateComponent
             _ads.RecordUse(RewardedPlacementType.IAPPanel);
             DefaultPlayerInventory.AddItem(item, count, saveImmediately: true);
             lockOverlay.SetActive(true);
+            // The gifts share their daily limit, so the last one of the day also locks the other.
+            if (!IsAdsAvailable) LockGifts(true);
         });
     }
 }
