@@ -5,7 +5,7 @@ public class HangingBone : Component
 {
     const float Stiffness = 70, Damping = 7;
     /// <summary>In degrees: per unit per second, and the range.</summary>
-    const float Lift = 17, Flutter = 2.5f, Lowest = 4, Highest = 65;
+    const float Lift = 17, Flutter = 2.5f, Lowest = 8, Highest = 65;
 
     Vector3 _lastPlace;
     float _angle, _speed, _time;
