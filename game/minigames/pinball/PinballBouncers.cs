@@ -127,6 +127,8 @@ public class PinballSlingBouncer : PinballBouncer
 public class PinballYellowBlockBouncer : PinballBouncer
 {
     [Authored] SceneObject? _toggleObject;
+    /// <summary>Only its group switches it on again, not another hit.</summary>
+    [Authored] bool _staysOff;
     [Authored] PinballLight? _light;
     PinballYellowBlockGroup? _group;
 
@@ -145,6 +147,7 @@ public class PinballYellowBlockBouncer : PinballBouncer
     protected override void OnBounced(Vector2 direction)
     {
         Pinball.TotalScore += BonusScore;
+        if (_staysOff && !IsToggleActive) return;
         _toggleObject?.SetActive(!_toggleObject.ActiveSelf);
         if (IsToggleActive) _light?.TurnOff(); // the second hit has switched the target back
         else _light?.TurnOn();

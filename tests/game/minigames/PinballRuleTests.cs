@@ -49,6 +49,37 @@ public class PinballRuleTests : Yard
         Assert.Equal(recorded == 2, visit.HasCollectedAll());
     }
 
+    [Theory]
+    [InlineData("false", "1- -- -2 --")] // the second hit switches it back
+    [InlineData("true", "1- 1- -- 1-")]
+    public void Targets_are_reset_when_all_are_off(string staysOff, string lit)
+    {
+        Content.Load([
+            ContentFile.FromText("Target.json", """
+                { "blueprint": {
+                    "components": ["BoxCollider", { "type": "PinballYellowBlockBouncer", "toggleObject": "Star", "light": "Lamp", "staysOff": STAYS }],
+                    "children": [{ "name": "Star" }, { "name": "Lamp", "components": ["PinballLight"] }] } }
+                """.Replace("STAYS", staysOff)),
+            ContentFile.FromText("Targets.json", """
+                { "blueprint": {
+                    "components": [{ "type": "PinballYellowBlockGroup", "blocks": ["1", "2"] }],
+                    "children": [{ "name": "1", "blueprint": "Target" }, { "name": "2", "blueprint": "Target", "position": [9, 0] }] } }
+                """)], typeof(Actor).Assembly, typeof(PinballLight).Assembly);
+        GlobalDataSets.SetDataSet(new DS_PinballGlobal());
+        var targets = Objects.Clone(Assets.Find<SceneObject>("Targets")!).GetComponentsInChildren<PinballYellowBlockBouncer>();
+        var ball = new SceneObject("Ball");
+        ball.AddComponent<Body>();
+        var collider = ball.AddComponent<CircleCollider>();
+
+        Assert.Equal(lit, string.Join(' ', new[] { 0, 0, 1, 0 }.Select(Hit)));
+
+        string Hit(int index)
+        {
+            ((IContactListener)targets[index]).WhenContactBegan(new(targets[index].GetComponent<BoxCollider>()!, collider, default, Vector2.UnitY, default));
+            return string.Concat(targets.Select(target => target.GetComponentInChildren<PinballLight>()!.IsOn ? target.name : "-"));
+        }
+    }
+
     [Fact]
     public void A_ring_turns_swings_and_flashes_and_its_followers_do_the_same()
     {

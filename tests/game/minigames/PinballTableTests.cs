@@ -155,16 +155,17 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
     }
 
     [Fact]
-    public void The_lamp_beside_a_target_shows_whether_it_still_has_to_be_hit()
+    public void A_target_that_is_hit_again_remains_lit()
     {
         Begin();
         var block = Objects.FindAll<PinballYellowBlockBouncer>().Find(block => block.name == "Block2")!;
         Launch();
-        foreach (var isLeft in new[] { false, true })
+        for (var hit = 0; hit < 2; hit++)
         {
+            var score = Pinball.TotalScore;
             (ball.Position, ball.Velocity) = (block.transform.Position.XY() - new Vector2(0, 0.6f), new(0, 6));
-            Assert.True(game.Until(() => block.IsToggleActive == isLeft, 1), "The ball does not reach the target.");
-            Assert.Equal(!isLeft, block.GetComponentInChildren<PinballLight>()!.IsOn);
+            Assert.True(game.Until(() => Pinball.TotalScore > score, 1), "The ball does not reach the target.");
+            Assert.Equal((false, true), (block.IsToggleActive, block.GetComponentInChildren<PinballLight>()!.IsOn));
         }
     }
 
