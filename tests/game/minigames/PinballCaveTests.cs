@@ -51,7 +51,7 @@ public class PinballCaveTests : PlaceTestBase
         Assert.Equal(coins + 4000, CountOf("Coin"));
         Play("pinball-score 300000\nwait 0.2");
         Assert.Equal(coins + 9000, CountOf("Coin"));
-        Assert.Equal("400K", TextOf("Score/Next"));
+        Assert.Equal("320K", TextOf("Score/Next"));
         // The end screen still shows what this game has won.
         Play("wait 3\npinball-balls 0\nuntil End/Retry");
         Assert.Equal("120K", TextOf("End/Prize1/Target"));
