@@ -7,7 +7,7 @@ public class FinaleTests : GameStart
 
     [Theory]
     [InlineData(908, Bed, 915)]       // as at the start of the act: even a full bag of the strongest bombs is not enough
-    [InlineData(1390, River, River + 9)]
+    [InlineData(1400, River, River + 9)]
     public void The_way_to_the_core_takes_all_the_Power_there_is(int power, float least, float most)
     {
         Start();
@@ -15,6 +15,15 @@ public class FinaleTests : GameStart
         Dig("DefaultBomb", 60, 0.55f);
         foreach (var (bomb, stack) in new[] { ("ChaosWorm", 3), ("DeadlyWorm", 4), ("NuclearBomb", 1), ("ExplosiveDriller", 4) }) Dig(bomb, stack, 4);
         Assert.InRange(PlayerStatus.Depth, least, most);
+    }
+
+    [Fact]
+    public void Finds_in_hard_rock_never_ask_for_more_Power_than_there_is()
+    {
+        Start();
+        Play("state Release\nnolevels\npower 1400");
+        // Their signs round it to 50.
+        Assert.True(PlayerStatus.Power >= DS_MapLoad.GlobalSingle.ActiveMapItem!.PressureCurve[^1].Value.RoundToInt(50));
     }
 
     void Dig(string bomb, int count, float seconds)
