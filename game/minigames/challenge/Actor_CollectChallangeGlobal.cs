@@ -52,7 +52,7 @@ public class Actor_CollectChallangeGlobal : Actor
     {
         if (challengeData is not { } challenge) return;
         // If the computer's clock was set back, the challenge would last until that date.
-        if (currentTime < challenge.StartTime) challenge.ShiftDate(0, (float)challenge.GetDuration().TotalHours);
+        if (currentTime < challenge.StartTime && !challenge.IsCompleted) challenge.ShiftDate(0, (float)challenge.GetDuration().TotalHours);
         ValidateBots(challenge);
         if (!challenge.IsCompleted)
         {

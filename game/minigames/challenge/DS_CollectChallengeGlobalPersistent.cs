@@ -61,7 +61,7 @@ public class DS_CollectChallengeGlobalPersistent : DataSet<DS_CollectChallengeGl
     public bool ChallengeStartInformed { get => _challengeStartInformed; set => Change(ref _challengeStartInformed, value, onChallengeStartInformedChanged); }
 
     /// <summary>Returns whether there is a challenge in which the user can still score.</summary>
-    public bool IsChallengeRunning => _currentChallenge is { } challenge && !challenge.IsTimeOver(Clock.LocalTime);
+    public bool IsChallengeRunning => _currentChallenge is { IsCompleted: false } challenge && !challenge.IsTimeOver(Clock.LocalTime);
 
     public void SetNewChallenge(CollectChallengeData? newChallenge)
     {

@@ -39,6 +39,8 @@ public class APS_EventMapProvider : ApplicationMonoService<IEventMapProvider>, I
     public void PrepareEvaluatedEvents()
     {
         Schedule.RemoveAll(entry => entry.EventEndTime < Now);
+        // If the computer's clock was set back, no event could be played until that date.
+        if (Schedule is [var first, ..] && first.EventStartTime > Now) BringForward(0, first.EventStartTime - Now);
         var pool = Global.EventRepList.Pairs;
         if (pool.Count == 0) return;
         while (Schedule.Count < Global.EventDefineCount)
@@ -49,23 +51,25 @@ public class APS_EventMapProvider : ApplicationMonoService<IEventMapProvider>, I
         }
     }
 
-    /// <summary>Removes events that no longer exist, and moves the later ones forward.</summary>
+    /// <summary>Removes events that no longer exist, and brings the later ones forward.</summary>
     void DropUnknownEvents()
     {
         var known = InventoryRepresentationKeeper.GlobalSingle.KnownItemKeys;
-        var removed = 0;
         for (var i = 0; i < Schedule.Count;)
         {
-            var entry = Schedule[i];
-            if (!known.ContainsKey(entry.EventItemKey))
+            if (known.ContainsKey(Schedule[i].EventItemKey)) i++;
+            else
             {
                 Schedule.RemoveAt(i);
-                removed++;
-                continue;
+                BringForward(i, TimeSpan.FromHours(Global.EventCooldown));
             }
-            var shift = TimeSpan.FromHours(removed * Global.EventCooldown);
-            Schedule[i++] = entry with { EventStartTime = entry.EventStartTime - shift, EventEndTime = entry.EventEndTime - shift };
         }
+    }
+
+    void BringForward(int start, TimeSpan shift)
+    {
+        for (var i = start; i < Schedule.Count; i++)
+            Schedule[i] = Schedule[i] with { EventStartTime = Schedule[i].EventStartTime - shift, EventEndTime = Schedule[i].EventEndTime - shift };
     }
 
     /// <summary>Starts a new schedule with the predefined events that the player has never entered, if there are any.</summary>

@@ -95,14 +95,20 @@ public class CollectChallengeTests : GameStart
     }
 
     [Fact]
-    public void A_clock_that_is_set_back_does_not_prolong_a_challenge()
+    public void A_clock_that_is_set_back_does_not_prolong_a_challenge_or_hide_its_result()
     {
-        Start();
-        Play("state Release\nlater 100 hours");
+        StartAtBase();
+        Play("later 100 hours");
         var challenge = StartChallenge();
         Simulation.SetDate(Simulation.StartDate);
         EventRegistry.Raise("UpdateChallenge");
         Assert.Equal(12, challenge.GetTimeLeft(Clock.LocalTime).TotalHours, 0.01);
+
+        Play("end-challenge 2");
+        Simulation.SetDate(Simulation.StartDate.AddDays(-1));
+        Sell("Copper", 5);
+        Assert.Equal((true, false, 1270f), (challenge.IsCompleted, Saved.IsChallengeRunning, challenge.Score));
+        Play("until PrizePotButton(Clone)/Complete\npush PrizePotButton(Clone)\nuntil ChallengePanel/Won/Collect");
     }
 
     [Fact]

@@ -201,6 +201,23 @@ public class EventTests : GameStart
     }
 
     [Fact]
+    public void After_a_race_the_player_digs_on_without_the_bombs_that_it_used()
+    {
+        StartAtBase();
+        Play("own C4Planter 3");
+        Enter("RaceEvent");
+        hands.Steer(-Vector2.UnitX);
+        BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IInventory>().RemoveItem(Assets.Find<ItemKeyProvider>("C4Planter")!, 1, saveImmediately: false);
+        Play("raise GameWon\nuntil Next");
+        hands.Steer(default);
+        Play("push Next\nstate Base\nwait 2\npush Dig\nstate Release\nwait 1");
+        var surface = Unit.Y;
+        hands.Steer(-Vector2.UnitY);
+        Assert.True(game.Until(() => { Blast(); return Unit.Y < surface - 3; }, 40), "The unit does not dig.");
+        Assert.Equal((2, 1f), (Count("C4Planter"), Clock.Scale));
+    }
+
+    [Fact]
     public void Each_entry_costs_more_tickets()
     {
         StartAtBase();
@@ -222,6 +239,9 @@ public class EventTests : GameStart
         var events = provider.GlobalPersistent;
         Assert.Equal(provider.Global.PredefinedEvents.ConvertAll(item => item.Key), events.EvaluatedEvents.Take(7).Select(entry => entry.EventItemKey));
         Play("later 26 hours");
+        provider.PrepareEvaluatedEvents();
+        CheckSchedule();
+        Simulation.SetDate(Simulation.StartDate);
         provider.PrepareEvaluatedEvents();
         CheckSchedule();
 

@@ -84,7 +84,7 @@ public class SM_CollectChallengePanel : BranchMonoStateComponent
     static CollectChallengePanelState FaceOf(DS_CollectChallengeGlobalPersistent saved)
     {
         if (saved.CurrentChallenge is not { } challenge) return CollectChallengePanelState.None;
-        if (!challenge.IsTimeOver(Clock.LocalTime)) return CollectChallengePanelState.InProgress;
+        if (saved.IsChallengeRunning) return CollectChallengePanelState.InProgress;
         if (saved.ChallengeRewardsCollected) return CollectChallengePanelState.Collected;
         var winners = challenge.OnChallengeCompletedPlayerSortedIDList.Take(DS_CollectChallengeGlobal.GlobalSingle.WinnerCount);
         return winners.Contains(GlobalServices.GetService<IPlayerDBService>().GetUserPlayer().ID) ? CollectChallengePanelState.Succeed : CollectChallengePanelState.Failed;

@@ -41,7 +41,8 @@ public class State_EventMapPanelControl : MonoStateComponent
             RemoveCards();
             var schedule = _provider.GlobalPersistent.EvaluatedEvents;
             for (var i = 0; i < schedule.Count; i++) SpawnCard(blueprint, schedule[i], i);
-            while (schedule.Count < 2 || Clock.LocalTime < schedule[1].EventStartTime) yield return _check;
+            do yield return _check;
+            while (schedule.Count < 2 || Clock.LocalTime < schedule[1].EventStartTime);
         }
     }
 

@@ -102,7 +102,10 @@ public class State_SwapEvent : MonoStateComponent
         _names.Write(data.EventName);
         _descriptions.Write(data.Description);
         _icon.Sprite = data.Picture;
-        var schedule = GlobalServices.GetService<IEventMapProvider>().GlobalPersistent;
+        var provider = GlobalServices.GetService<IEventMapProvider>();
+        // The event that was current when the panel opened may be over.
+        provider.PrepareEvaluatedEvents();
+        var schedule = provider.GlobalPersistent;
         schedule.EvaluatedEvents[0] = schedule.EvaluatedEvents[0] with { EventItemKey = item.Key };
         schedule.SaveData(null);
     }
