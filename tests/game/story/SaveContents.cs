@@ -52,7 +52,7 @@ static partial class SaveContents
         # The events that the player has never entered begin anew.
         | /EvaluatedEvents/
         # The base shows notices that were still due.
-        | /Is(Mission|Map)OpenedShown/value$
+        | /Is(Mission|Map|IAPMarket)OpenedShown/value$
         """, RegexOptions.IgnorePatternWhitespace)]
     private static partial Regex ChangedByAStart();
 
