@@ -41,7 +41,7 @@ public class JournalPage : Component
     {
         var files = EventJournal.FilesSoFar();
         var (lines, bytes) = await Task.Run(() =>
-            (files.SelectMany(File.ReadLines).Reverse().ToArray(), files.Sum(file => new FileInfo(file).Length)));
+            (files.SelectMany(JournalFile.ReadLines).Reverse().ToArray(), files.Sum(file => new FileInfo(file).Length)));
         if (this.IsAlive() && IsActiveAndEnabled) Show(lines, bytes);
     }
 

@@ -24,7 +24,9 @@ public class BugReportWindow : Component
     /// <summary>Replaces the retry button if there is no server to try.</summary>
     [Authored] Button _keptBackButton;
     CancellationTokenSource _cancellationTokenSource = new();
-    bool _isNew, _isKept;
+    bool _isNew;
+    /// <summary>Whether the report is on this computer, so that the next attempt must not create another one.</summary>
+    bool _isKept;
 
     static DS_PlayerDBPersistent? Profile => GlobalDataSets.TryGetDataSet<DS_PlayerDBPersistent>();
 
@@ -88,24 +90,27 @@ public class BugReportWindow : Component
     async Task SubmitReport(CancellationToken cancellation)
     {
         Show(_pendingObject);
-        var isSent = await Send($"User Email: {_emailInput.Text}\nDescription: {_descriptionInput.Text}");
+        var (isSent, isKept) = await Send($"User Email: {_emailInput.Text}\nDescription: {_descriptionInput.Text}");
+        // The window may have been closed, and may show another report by now.
         if (cancellation.IsCancellationRequested) return;
+        _isKept = isKept;
         if (isSent) Log.Info("Bug report submitted successfully.");
         // If it could not even be kept, the player must not lose the text.
-        Show(isSent ? _successObject : _isKept ? _keptObject : _form);
+        Show(isSent ? _successObject : isKept ? _keptObject : _form);
         var isOnServer = GlobalServices.TryGetService<BackendChoice>(out var backends) && !backends.IsLocal;
         _retryButton.sceneObject.SetActive(isOnServer);
         _keptBackButton.sceneObject.SetActive(!isOnServer);
         _keptText.Text = isOnServer ? "No server answers now.\nIt stays on this computer." : "It stays on this computer\nuntil you join a server.";
     }
 
-    async Task<bool> Send(string message)
+    /// <summary>If the report cannot be sent, it is kept on this computer.</summary>
+    async Task<(bool IsSent, bool IsKept)> Send(string message)
     {
-        if (!GlobalServices.TryGetService<IPlayerLogCloudSyncService>(out var service)) return false;
-        if (_isKept) return await service.SendKeptReports();
+        if (!GlobalServices.TryGetService<IPlayerLogCloudSyncService>(out var service)) return (false, false);
+        if (_isKept) return (await service.SendKeptReports(), true);
         if (service.CanUploadLogs())
         {
-            if (await service.UploadLogs(message)) return true;
+            if (await service.UploadLogs(message)) return (true, false);
         }
         else
         {
@@ -113,9 +118,9 @@ public class BugReportWindow : Component
             LogCollection.PrependMessage(message);
         }
         var end = LogCollection.End;
-        _isKept = KeptReport.OfLog(message).Keep(withLog: true);
-        if (_isKept) LogCollection.Clear(upTo: end);
-        return false;
+        var isKept = KeptReport.OfLog(message).Keep(withLog: true);
+        if (isKept) LogCollection.Clear(upTo: end);
+        return (false, isKept);
     }
 }
 

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Blastrix;
 
 // Each state reports what happens in one part of the world.
@@ -85,8 +87,10 @@ public class State_TerrainSpawnedItemBoxAnalytics : HandleAnalyticEventsBaseStat
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _chestCollectedEvent = new();
     /// <summary>The category of items that can be stuck in hard rock.</summary>
     [Authored] string _inRockCategory = "InRock";
-    /// <summary>The run in which a box was last reported, so that each is only reported once per run.</summary>
-    readonly Dictionary<IActor, int> _deniedAttempts = [];
+    /// <summary>
+    /// The run in which a box was last reported, so that each is only reported once per run. Does not keep the boxes of earlier maps in memory.
+    /// </summary>
+    readonly ConditionalWeakTable<IActor, StrongBox<int>> _deniedAttempts = [];
 
     protected override void OnEnter()
     {
@@ -101,8 +105,9 @@ public class State_TerrainSpawnedItemBoxAnalytics : HandleAnalyticEventsBaseStat
     void OnDenied(EventArgs args, IActor box)
     {
         if (!box.TryGetDataSet<DS_TerrainSpawned>(out var find) || !find.ItemKey.GetCategories().Contains(_inRockCategory)) return;
-        if (_deniedAttempts.GetValueOrDefault(box, -1) == _persistentAttemptCount) return;
-        _deniedAttempts[box] = _persistentAttemptCount;
+        var lastAttempt = _deniedAttempts.GetValue(box, static _ => new(-1));
+        if (lastAttempt.Value == _persistentAttemptCount) return;
+        lastAttempt.Value = _persistentAttemptCount;
         Send("Environment", "ItemBoxDenied");
     }
 }
@@ -129,7 +134,9 @@ public class State_MazeAnalytics : HandleAnalyticEventsBaseState
     {
         if (!maze.TryGetDataSet<DS_MazePersistent>(out var firstEntry)) return;
         Send("Maze", "MazeCompleted", mazeID, "PassedTime", ClassifyPlayTime(PlayDuration - firstEntry.MazeFirstTimeEnterPlayTime).ToString("000"));
-        Send("Maze", "MazeCompleted", mazeID, "PassedDiveCount", ClassifyCount(_persistentAttemptCount - firstEntry.MazeFirstTimeEnteredAttempt).ToString());
+        // The first entry is stored as a level count, which is one more than the number of the attempt.
+        var attempts = GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelCount - firstEntry.MazeFirstTimeEnteredAttempt;
+        Send("Maze", "MazeCompleted", mazeID, "PassedDiveCount", ClassifyCount(attempts).ToString());
     }
 
     void OnTombBroken(EventArgs args, IActor tomb) => Send("Maze", "TombBroken", tomb.GetVariable<int>().Value.ToString("00"));

@@ -108,6 +108,14 @@ public class BrixDebugConsoleSettings
     public void DownloadAllData() => Sync(new() { DownloadAllDatabaseData = true, DownloadSaveFiles = true });
     public void DownloadSaveFilesOnly() => Sync(new() { DownloadSaveFiles = true });
 
+    public string UploadLogs()
+    {
+        var logs = GlobalServices.GetService<IPlayerLogCloudSyncService>();
+        var canUpload = logs.CanUploadLogs();
+        logs.UploadLogs(null).Forget();
+        return canUpload ? "Uploading" : "Cannot upload now";
+    }
+
     [DebugGroup("World")]
     public bool SkeletonFightCompleted
     {

@@ -79,6 +79,29 @@ public sealed class BugReportTests : GameStart
     }
 
     [Fact]
+    public void A_report_that_fails_after_its_window_was_closed_does_not_replace_the_next_one()
+    {
+        Begin(isOnServer: true);
+        (backend.Delay, backend.GoesAwayAt) = (5, "Put ");
+        Play("tap F8\n" + Fill + "push Form/Send\nuntil Sending\npush Sending/Close\nuntil gone Sending\ntap F8\nuntil Form/Send");
+        Assert.True(game.Until(() => Kept.Length == 2));
+        (backend.Delay, backend.IsAway) = (0, false);
+        Play("click Form/Description\ntype The map is upside down.\npush Form/Send\nuntil Sent");
+        Assert.Contains("The map is upside down.", Assert.Single(Sent));
+        Assert.Equal(2, Kept.Length);
+    }
+
+    [Fact]
+    public void Developers_upload_the_log_without_a_report()
+    {
+        Begin(isOnServer: true);
+        Assert.Equal("Uploading", DeveloperOptionTests.Options.UploadLogs());
+        Assert.True(game.Until(() => Reports().Count == 1));
+        Assert.Equal("None", ((Dictionary<string, object?>)Reports().Values.Single()!)["ReportMessage"]);
+        Assert.Single(Sent);
+    }
+
+    [Fact]
     public void An_incomplete_report_stays_open_and_the_address_is_remembered()
     {
         Begin(isOnServer: true);

@@ -89,6 +89,16 @@ public class AnalyticsSenderTests : GameStart
             Data<DS_HiddenRewardCavesGlobalPersistent>().CollectHiddenCave("Den");
         });
         Expect("Environment:MedallionGateCompleted:Gate:000060", () => Data<DS_MedallionGateGlobalPersistent>().CompleteMedallionGate("Gate"));
+        var maze = Objects.Clone(Assets.Find<SceneObject>("Maze")!).GetComponent<Actor_Maze>()!;
+        (maze.CategoryID, maze.ActorID) = ("FirstMap", "Catacombs");
+        maze.InitializeIfNot();
+        Expect("Maze:MazeCompleted:FirstMap_Catacombs:PassedTime:900; Maze:MazeCompleted:FirstMap_Catacombs:PassedDiveCount:3", () =>
+        {
+            var firstEntry = maze.GetDataSet<DS_MazePersistent>();
+            firstEntry.MazeFirstTimeEnterPlayTime = Data<ICoreApplicationPersistentDataSet>().ApplicationPlayDuration - 700;
+            firstEntry.MazeFirstTimeEnteredAttempt = Data<IProgressionDataSet>().CurrentLevelCount - 3;
+            Data<DS_MazeStatPersistent>().CompleteMaze(maze);
+        });
         Expect("Environment:PinballPrizeCollected:Table:2", () => Data<DS_PinballPersistent>().SetClaimedPrize("Table", 2));
         Expect("Environment:TreasureBugKilled:OldQuarry:000060", () => Data<DS_TreasureBugStatPersistent>().AddCaughtTreasureBug(false));
         Expect("SpinEvent:Spin:PlayerLevel:01; SpinEvent:Spin:SpinCountInSession:1", () => Data<DS_SpinEventGlobalPersistent>().SpinEventTotalSpinCount.Value++);

@@ -8,7 +8,7 @@ public sealed class DeveloperOptionTests : GameStart
     static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
     static int Count(string item) => Item(item).GetCountInDefaultInventory();
 
-    static BrixDebugConsoleSettings Options =>
+    internal static BrixDebugConsoleSettings Options =>
         (BrixDebugConsoleSettings)FieldTable.Find(typeof(SAB_BlastrixDebugConsoleControl), "settings")!.Get(Objects.FindFirst<SAB_BlastrixDebugConsoleControl>()!)!;
 
     void Begin()
