@@ -157,20 +157,16 @@ public class EventTests : GameStart
     }
 
     [Fact]
-    public void A_lost_raid_leaves_the_gold_that_was_taken()
+    public void A_lost_raid_pays_nothing()
     {
         StartAtBase();
         var coins = Count("Coin");
         Enter("RaidEvent");
         for (var end = Clock.Now + 10; Clock.Now < end;) Play("tap Space\nwait 0.6");
         Assert.False(PlayEvent(() => { }));
-        var gold = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IInventory>().GetItemCount(Assets.Find<ItemKeyProvider>("Coin")!);
-        Assert.True(gold > 0);
-        Kill();
-
-        Start();
-        Play("timeout 30\nstate Base\nwait 1");
-        Assert.Equal(coins + gold, Count("Coin"));
+        Assert.True(BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IInventory>().GetItemCount(Assets.Find<ItemKeyProvider>("Coin")!) > 0);
+        Play("push Next\nstate Base\nwait 1");
+        Assert.Equal(coins, Count("Coin"));
     }
 
     [Theory]

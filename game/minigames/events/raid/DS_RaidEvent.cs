@@ -106,10 +106,7 @@ public class State_AddDefaultBombEverySecond : MonoStateComponent
     }
 }
 
-/// <summary>
-/// Ends the raid when the time is up or all gold is taken. It is won with enough gold bags, and their gold is the reward. The player also
-/// keeps the gold of a lost raid.
-/// </summary>
+/// <summary>Ends the raid when the time is up or all gold is taken. It is won with enough gold bags, and their gold is the reward.</summary>
 public class State_RaidEnding : EventGameState
 {
     const float EndDelay = 1;
@@ -138,11 +135,8 @@ public class State_RaidEnding : EventGameState
         if (_timeLeft > 0 && taken < raid.TotalGoldBags) return;
 
         var panel = _winPanel.Required;
-        var gold = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IInventory>().GetItemCount(panel.RewardKey);
-        var isWon = taken >= _bagsToWin;
-        if (isWon) panel.RewardCount = gold;
-        else if (gold > 0) DefaultPlayerInventory.AddItem(panel.RewardKey, gold, saveImmediately: true);
-        End(isWon, EndDelay, gold > 0 ? $"{taken} of {_bagsToWin} bags.\nYou keep their {gold} coins." : null);
+        panel.RewardCount = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IInventory>().GetItemCount(panel.RewardKey);
+        End(isWon: taken >= _bagsToWin, EndDelay, $"{taken} of {_bagsToWin} bags.");
     }
 
     void Show(int seconds, int bags)
