@@ -188,12 +188,12 @@ public class SunkenFairTests : GameStart
     }
 
     [Fact]
-    public void The_way_out_leads_to_the_last_map_where_all_prizes_are_listed_once()
+    public void The_way_out_leads_to_the_last_map_where_the_next_run_ends_with_a_list_of_all_prizes()
     {
         DigAtFair("own CloverCoin 0\nown FairTicket 30\npush GoHome\npush FairConversionPanel/Next\nstate Base\nwait 3");
         SpinUntilItWins();
-        Play("wait 7\npush Leave\npush FairWonPanel/Next\nwait 1\npush Dig\nstate Release\nwait 1");
+        Play("wait 7\npush Leave\nwait 4\npush Dig\nstate Release\nwait 1");
         Assert.Equal("FirstMap", DS_MapLoad.GlobalSingle.ActiveMap!.name);
-        Play("push GoHome\nstate Base\npush Dig\nstate Release");
+        Play("push GoHome\npush FairWonPanel/Next\nstate Base\npush Dig\nstate Release\nwait 1\npush GoHome\nstate Base"); // only once
     }
 }
