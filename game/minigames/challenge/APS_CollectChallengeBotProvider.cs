@@ -12,8 +12,6 @@ public interface ICollectChallengeBotProvider
 public class APS_CollectChallengeBotProvider : ApplicationMonoService<ICollectChallengeBotProvider>, ICollectChallengeBotProvider
 {
     const int LeastPower = 50;
-    /// <summary>In minutes. Opponents have already been digging, so the first haul does not leave them all behind.</summary>
-    const float ShortestHeadStart = 3, LongestHeadStart = 10;
 
     DS_PlayerDB _playerDB = null!;
     DS_FakePlayerDBPersistent _fakePlayerDB = null!;
@@ -37,11 +35,7 @@ public class APS_CollectChallengeBotProvider : ApplicationMonoService<ICollectCh
         var bots = new List<CollectChallengeBotData>();
         // Different players can have the same name.
         foreach (var (i, player) in players.Select(Fill).DistinctBy(player => player.Name).Take(botCount).Index())
-            bots.Add(new()
-            {
-                ID = player.ID, Power = LeastPower + (step * (i + Chance.Cosmetic.NextSingle())).RoundToInt(),
-                LastUpdatedTimeDifference = -float.Lerp(ShortestHeadStart, LongestHeadStart, Chance.Cosmetic.NextSingle()),
-            });
+            bots.Add(new() { ID = player.ID, Power = LeastPower + (step * (i + Chance.Cosmetic.NextSingle())).RoundToInt() });
         bots.Reverse();
         return bots;
     }

@@ -139,26 +139,6 @@ public class CollectChallengeTests : GameStart
         Assert.Equal(User, (StartChallenge(), Saved.ExpectedSorting[1]).Item2);
     }
 
-    [Fact]
-    public void Rivals_are_not_far_behind_after_the_first_haul()
-    {
-        Start();
-        Play("state Release");
-        var total = 0f;
-        for (var day = 0; day < 50; day++)
-        {
-            var challenge = StartChallenge();
-            EventRegistry.Raise("UpdateChallenge");
-            Assert.All(challenge.Bots, bot => Assert.Equal(0, bot.BotScore));
-            Simulation.SetDate(new(challenge.StartTime.AddMinutes(2)));
-            EventRegistry.Raise("UpdateChallenge");
-            Saved.CurrentChallengeScore += 100;
-            total += challenge.Bots.Max(bot => bot.BotScore);
-            Assert.All(challenge.Bots, bot => Assert.InRange(bot.BotScore, 0, 180));
-        }
-        Assert.InRange(total / 50, 50, 130);
-    }
-
     /// <summary>The player sells some hauls after the start of a challenge, and comes back after its end.</summary>
     [Theory]
     [InlineData(1, 3)]   // a few minutes
