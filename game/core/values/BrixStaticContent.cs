@@ -8,9 +8,6 @@ public static class BrixStaticContent
     /// <summary>Attempts before the second and the third request for a rating.</summary>
     public const int RateUs2AttemptSkip = 5, RateUs3AttemptSkip = 6;
 
-    /// <summary>Seconds of play between two requests for a rating.</summary>
-    public const int RateUsMinPlayTime = 3600;
-
     /// <summary>Converts world units to the displayed metres.</summary>
     public const int DepthDisplayMultiplier = 20;
 

@@ -1,17 +1,15 @@
 namespace Blastrix;
 
-/// <summary>Whether each of the three questions about the game has been asked, and whether the player has said yes.</summary>
+/// <summary>Whether each of the three questions about the game has been asked, and whether the player has written a review.</summary>
 public class DS_RateUSGlobalPersistent : DataSet<DS_RateUSGlobalPersistent>
 {
-    /// <summary>Set by a yes. The player is then not asked again.</summary>
+    /// <summary>Set after a review. The player is then not asked again.</summary>
     public bool RateClicked;
     public bool RateUs1Shown;
     public bool RateUs2Shown;
     public bool RateUs3Shown;
     /// <summary>The number of the run after which the player was last asked.</summary>
     public int LastRateUsShownAttempt;
-    /// <summary>The seconds of play after which the player was last asked.</summary>
-    public double LastRateUsShownPlayTime;
 }
 
 public class MNF_RateUSGlobal : MBDataSetManifest

@@ -34,8 +34,6 @@ public class State_RateUSPanel : MonoStateComponent
     void LikeGameYes()
     {
         RemoveYes();
-        _brixPersistent.Required.RateClicked = true;
-        _brixPersistent.Required.SaveData(null);
         StartRoutine(RequestReview());
     }
 
@@ -44,7 +42,12 @@ public class State_RateUSPanel : MonoStateComponent
         yield return _beforeReview;
         var reviews = ReviewBook.Load().Reviews.Count;
         if (_askForReview.TryStartSequencedEvent(null)) yield return Wait.While(() => _askForReview.IsOperating(null));
-        if (ReviewBook.Load().Reviews.Count > reviews) _interstitialConfig.Required.NoInterElapsed = 0;
+        if (ReviewBook.Load().Reviews.Count > reviews)
+        {
+            _interstitialConfig.Required.NoInterElapsed = 0;
+            _brixPersistent.Required.RateClicked = true;
+            _brixPersistent.Required.SaveData(null);
+        }
         Clear();
     }
 

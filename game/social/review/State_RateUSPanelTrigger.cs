@@ -42,7 +42,7 @@ public abstract class RateQuestionState : MonoStateComponent
     /// <summary>The next listener continues after the player's answer, or immediately if the panel cannot be loaded.</summary>
     public void ShowPanel()
     {
-        (Asked.LastRateUsShownAttempt, Asked.LastRateUsShownPlayTime) = (Progression.CurrentLevelIndex, Application.ApplicationPlayDuration);
+        Asked.LastRateUsShownAttempt = Progression.CurrentLevelIndex;
         Hold.Show(_rateUsPanelKey, onDone: () =>
         {
             Application.IsAskedForReview = true;
@@ -64,7 +64,6 @@ public class State_RateUSPanelTrigger : RateQuestionState
     {
         if (Application.ApplicationPlayDuration < BrixStaticContent.ForcedInterstitialPlayTime) return false;
         if (!Asked.RateUs1Shown) return Asked.RateUs1Shown = true;
-        if (Application.ApplicationPlayDuration - Asked.LastRateUsShownPlayTime < BrixStaticContent.RateUsMinPlayTime) return false;
         var runs = Progression.CurrentLevelIndex - Asked.LastRateUsShownAttempt;
         if (!Asked.RateUs2Shown) return Asked.RateUs2Shown = runs > BrixStaticContent.RateUs2AttemptSkip;
         return Asked.RateUs3Shown = runs > BrixStaticContent.RateUs3AttemptSkip;

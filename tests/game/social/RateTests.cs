@@ -29,21 +29,16 @@ public class RateTests : GameStart
     }
 
     [Fact]
-    public void The_question_comes_three_times_at_most_with_an_hour_in_between()
+    public void The_question_comes_three_times_at_most()
     {
         StartRun(playedSeconds: 500);
         Assert.False(IsAskedOnTheWayHome());
         Application.ApplicationPlayDuration = 600;
-        foreach (var (runsLater, minutesLater, isDue) in new[]
-            { (0, 0, true), (5, 70, false), (6, 50, false), (6, 61, true), (6, 70, false), (7, 50, false), (7, 61, true), (30, 200, false) })
+        foreach (var (runsLater, isDue) in new[] { (0, true), (5, false), (6, true), (6, false), (7, true), (30, false) })
         {
             Dig();
-            if (runsLater > 0)
-            {
-                Progression.CurrentLevelIndex = Asked.LastRateUsShownAttempt + runsLater;
-                Application.ApplicationPlayDuration = Asked.LastRateUsShownPlayTime + minutesLater * 60;
-            }
-            Assert.True(isDue == IsAskedOnTheWayHome(), $"{runsLater} runs and {minutesLater} minutes later");
+            if (runsLater > 0) Progression.CurrentLevelIndex = Asked.LastRateUsShownAttempt + runsLater;
+            Assert.True(isDue == IsAskedOnTheWayHome(), $"{runsLater} runs later");
         }
         Assert.False(Asked.RateClicked);
     }
@@ -66,7 +61,7 @@ public class RateTests : GameStart
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_review_is_kept(bool byKeys)
+    public void A_review_is_kept_and_ends_the_questions(bool byKeys)
     {
         StartRun(playedSeconds: 700);
         Play("push GoHome\nuntil RatePanel/Yes\nwait 0.5");
@@ -78,18 +73,20 @@ public class RateTests : GameStart
         Play("state Base\nwait 1");
         var review = Assert.Single(ReviewBook.Load().Reviews);
         Assert.Equal((4, "Mind the crabs", true), (review.Stars, review.Text, Asked.RateClicked));
+        Dig();
+        Progression.CurrentLevelIndex += 50;
+        Assert.False(IsAskedOnTheWayHome());
     }
 
     [Fact]
-    public void A_yes_without_a_review_also_ends_the_questions()
+    public void After_a_yes_without_a_review_the_next_question_still_comes()
     {
         StartRun(playedSeconds: 700);
         Play("push GoHome\npush RatePanel/Yes\npush ReviewPanel/Close\nstate Base\nwait 1");
         Assert.Empty(ReviewBook.Load().Reviews);
         Dig();
         Progression.CurrentLevelIndex += 50;
-        Application.ApplicationPlayDuration += 9999;
-        Assert.False(IsAskedOnTheWayHome());
+        Assert.True(IsAskedOnTheWayHome());
     }
 
     [Fact]
