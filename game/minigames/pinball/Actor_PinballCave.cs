@@ -2,15 +2,10 @@ namespace Blastrix;
 
 /// <summary>
 /// A cave whose keeper offers a game of pinball. It takes the unit to the table and back, and shows what it has won. If a visit is cut short,
-/// the unit gets everything back immediately. Whoever has won all prizes gets better ones for higher scores.
+/// the unit gets everything back immediately.
 /// </summary>
 public class Actor_PinballCave : CoreActor
 {
-    public class PrizeSet
-    {
-        public List<DS_PinballGlobal.PinballPrize> Prizes = [];
-    }
-
     const string FreezeRequestID = "Teleporter";
     const float MarkerSize = 3, EffectScale = 0.55f, ScaleSeconds = 0.5f;
     /// <summary>The unit may have left the area during the first dialogue.</summary>
@@ -18,7 +13,6 @@ public class Actor_PinballCave : CoreActor
 
     [Authored] AsyncEventField<ItemObtainShowRequest> _onShowItemObtainRequest = new();
     [Authored] List<DS_PinballGlobal.PinballPrize> _prizes = [];
-    [Authored] List<PrizeSet> _laterPrizes = [];
     [Authored, Resolved] DSGetter<DS_DialogueSystem> _dialogueSystem = DSGetter<DS_DialogueSystem>.SingleGlobal();
     [Authored] TriggerArea2D _triggerArea;
     [Authored] Transform _challengeProviderVisual;
@@ -42,14 +36,7 @@ public class Actor_PinballCave : CoreActor
     public static DS_PinballPersistent PinballPersistent => GlobalDataSets.GetDataSet<DS_PinballPersistent>();
 
     public IReadOnlyList<DS_PinballGlobal.PinballPrize> Prizes => _prizes;
-    bool IsCompleted => Offered is var (id, prizes) && PinballPersistent.HasCollectedAll(id, prizes.Count);
-
-    /// <summary>The prizes that can be won now, and the ID under which they are saved.</summary>
-    (string ID, List<DS_PinballGlobal.PinballPrize> Prizes) Offered =>
-        AllPrizes.FirstOrDefault(set => !PinballPersistent.HasCollectedAll(set.ID, set.Prizes.Count), AllPrizes[^1]);
-
-    List<(string ID, List<DS_PinballGlobal.PinballPrize> Prizes)> AllPrizes =>
-        [(ActorID, _prizes), .. _laterPrizes.Select((set, i) => ($"{ActorID}.{i + 2}", set.Prizes))];
+    bool IsCompleted => PinballPersistent.HasCollectedAll(ActorID, _prizes.Count);
 
     protected override void OnInitialize()
     {
@@ -124,9 +111,8 @@ public class Actor_PinballCave : CoreActor
     void ShowOffer()
     {
         _isOffering = true;
-        var (id, prizes) = Offered;
-        _caveLock.ShowButton(OnLeftTable, [.. prizes.Select(prize => new ItemKeyProviderCountPack(prize.Prize.ItemKey, prize.Prize.Count))],
-            PinballPersistent.GetCollectedPrizeIndex(id), _challengeProviderVisual);
+        _caveLock.ShowButton(OnLeftTable, [.. _prizes.Select(prize => new ItemKeyProviderCountPack(prize.Prize.ItemKey, prize.Prize.Count))],
+            PinballPersistent.GetCollectedPrizeIndex(this), _challengeProviderVisual);
     }
 
     void HideOffer()
@@ -163,11 +149,8 @@ public class Actor_PinballCave : CoreActor
         _isAway = true;
         _pinballActor.InitializeIfNot();
         var visit = DS_PinballGlobal.GlobalSingle;
-        var (id, prizes) = Offered;
-        if (prizes.Count > 0) visit.Prizes = prizes;
-        visit.CurrentPinballId = id;
-        visit.LaterPrizes.Clear();
-        foreach (var later in AllPrizes.SkipWhile(set => set.ID != id).Skip(1)) visit.LaterPrizes.Enqueue(later);
+        if (_prizes.Count > 0) visit.Prizes = _prizes;
+        visit.CurrentPinballId = ActorID;
         _pinballActor.BeginIfNot();
         yield return Wait.Seconds(1);
         ToggleableRequestProvider.CloseToggleable(_teleportPanel, OtherToggleableGroupHandling.WaitForOtherDisappear);
@@ -192,7 +175,7 @@ public class Actor_PinballCave : CoreActor
         yield return Wait.Seconds(1);
         TakeBack(unit);
         unit.Hold(this, FreezeRequestID);
-        yield return Wait.Seconds(0.6f);
+        yield return Wait.Seconds(2.5f);
         ToggleableRequestProvider.CloseToggleable(_teleportPanel, OtherToggleableGroupHandling.WaitForOtherDisappear);
         yield return Wait.Seconds(1);
         _teleportEffect.Stop();

@@ -25,7 +25,6 @@ public class DS_PinballGlobal : DataSet<DS_PinballGlobal>
     public event Action<double, double>? onTotalScoreChanged;
     public event Action<int>? onBallCountChanged;
     public event Action? onRestartRequest;
-    public event Action? onBallLaunched;
 
     /// <summary>The position at which a ball waits for its launch.</summary>
     public Transform KickStartPoint => _kickStartPoint;
@@ -40,9 +39,6 @@ public class DS_PinballGlobal : DataSet<DS_PinballGlobal>
 
     /// <summary>The ID of the table that is being played, under which its prizes are saved.</summary>
     public string CurrentPinballId { get; set; } = "";
-
-    /// <summary>The sets of prizes that follow when all of these have been won, each with the ID under which it is saved.</summary>
-    public Queue<(string ID, List<PinballPrize> Prizes)> LaterPrizes { get; } = [];
 
     /// <summary>The prizes that were won but not shown yet.</summary>
     public List<PinballPrize> LastClaimedPrizes { get; } = [];
@@ -74,7 +70,6 @@ public class DS_PinballGlobal : DataSet<DS_PinballGlobal>
     public int NextPrizeIndex => Prizes.FindIndex(prize => !prize.Claimed) is >= 0 and var index ? index : Prizes.Count;
 
     public void RequestRestart() => onRestartRequest?.Invoke();
-    public void ReportLaunch() => onBallLaunched?.Invoke();
 
     /// <summary>
     /// Gives the player all prizes whose targets have been reached, but none that was won on an earlier visit. Returns the index of the last
@@ -101,15 +96,6 @@ public class DS_PinballGlobal : DataSet<DS_PinballGlobal>
         // This saves the items too, because everything that changes in a frame is saved together.
         if (last >= 0) progress.SetClaimedPrize(CurrentPinballId, last);
         return last;
-    }
-
-    /// <summary>Replaces the prizes by the next set if all of them have been won. Returns false if some are left, or no set is.</summary>
-    public bool TryOfferNextPrizes()
-    {
-        if (!HasCollectedAll() || !LaterPrizes.TryDequeue(out var next)) return false;
-        (CurrentPinballId, Prizes) = next;
-        foreach (var prize in Prizes) prize.Claimed = false;
-        return true;
     }
 
     public bool HasCollectedAll() => GlobalDataSets.GetDataSet<DS_PinballPersistent>().HasCollectedAll(CurrentPinballId, Prizes.Count);

@@ -13,8 +13,6 @@ public class PinballActor : CoreActor
     /// <summary>A ball that rests for longer than this gets a push, unless it lies on a flipper.</summary>
     const float LongestRest = 1, RestingSpeed = 0.1f, PushSpeed = 2, FlipperReach = 1.4f, HeightOnFlipper = 0.2f;
     const int BridgeBelowBall = -4;
-    /// <summary>In units per second. A ball that rests or rolls on something touches it again and again.</summary>
-    const float LeastImpact = 1;
 
     [Authored, Resolved] DSGetter<DS_PinballGlobal> _pinballGlobal = DSGetter<DS_PinballGlobal>.SingleGlobal();
     [Authored] GenericKey _pinballPanelKey;
@@ -146,15 +144,7 @@ public class PinballActor : CoreActor
     {
         PinballGlobal.CurrentBallCount = PinballGlobal.StartBallCount;
         PinballGlobal.TotalScore = 0;
-        ResetTargets();
         EnterKickStartState();
-    }
-
-    void ResetTargets()
-    {
-        foreach (var block in GetComponentsInChildren<PinballYellowBlockBouncer>()) block.ResetBlock();
-        foreach (var lamp in GetComponentsInChildren<PinballLightButton>()) lamp.ResetButton();
-        foreach (var shots in GetComponentsInChildren<PinballShots>()) shots.ResetAll();
     }
 
     /// <summary>In a wide window, the walls of the map would keep the table out of the middle.</summary>
@@ -308,7 +298,6 @@ public class PinballActor : CoreActor
         _ball!.AddForce(Vector2.UnitY * float.Lerp(_kickStartForceMin, _kickStartForceMax, pull), ForceMode.Impulse);
         SetPin(0);
         (_isWaitingForInput, _currentTensionTime) = (false, 0);
-        PinballGlobal.ReportLaunch();
     }
 
     void SetPin(float y) => _kickStartPin?.LocalPosition = _kickStartPin.LocalPosition with { Y = y };
@@ -353,10 +342,8 @@ public class PinballActor : CoreActor
 
     void OnCollision(Contact contact)
     {
-        if (_isWaitingForInput || _isBallLost) return;
-        var bouncer = contact.Other.GetComponent<PinballBouncer>();
-        if (bouncer is null && -Vector2.Dot(contact.RelativeVelocity, contact.Normal) < LeastImpact) return;
-        PinballGlobal.TotalScore += PinballGlobal.PerCollisionScoreGain + ((bouncer as PinballCircleBouncer)?.BonusScore ?? 0);
+        if (_isBallLost) return;
+        PinballGlobal.TotalScore += PinballGlobal.PerCollisionScoreGain + (contact.Other.GetComponent<PinballCircleBouncer>()?.BonusScore ?? 0);
     }
 
     void OnBallReturned(Collider other, IActor? actor)

@@ -7,10 +7,8 @@ public abstract class PinballBouncer : Component, IContactListener
     [Authored] float _bonusScore = 100;
     [Authored] AudioClip? _bounceSound;
     [Authored] SceneObject? _floatingText;
-    /// <summary>Replaces the bonus if this is an aimed shot, whose value changes.</summary>
-    [Authored] PinballShot? _shot;
 
-    public float BonusScore => _shot is null ? _bonusScore : _shot.Points - Pinball.PerCollisionScoreGain;
+    public float BonusScore => _bonusScore;
     protected static DS_PinballGlobal Pinball => GlobalDataSets.GetDataSet<DS_PinballGlobal>();
 
     void IContactListener.WhenContactBegan(Contact contact)
@@ -21,8 +19,7 @@ public abstract class PinballBouncer : Component, IContactListener
         ball.Velocity = default;
         ball.AddForce(direction * _bounceForce, ForceMode.Impulse);
         OnBounced(direction);
-        PinballEffects.ShowPoints(_floatingText, transform.Position, BonusScore + Pinball.PerCollisionScoreGain);
-        _shot?.Report();
+        PinballEffects.ShowPoints(_floatingText, transform.Position, _bonusScore);
         PinballEffects.Play(_bounceSound, transform.Position);
     }
 
@@ -127,8 +124,6 @@ public class PinballSlingBouncer : PinballBouncer
 public class PinballYellowBlockBouncer : PinballBouncer
 {
     [Authored] SceneObject? _toggleObject;
-    /// <summary>Only its group switches it on again, not another hit.</summary>
-    [Authored] bool _staysOff;
     [Authored] PinballLight? _light;
     PinballYellowBlockGroup? _group;
 
@@ -147,20 +142,16 @@ public class PinballYellowBlockBouncer : PinballBouncer
     protected override void OnBounced(Vector2 direction)
     {
         Pinball.TotalScore += BonusScore;
-        if (_staysOff && !IsToggleActive) return;
         _toggleObject?.SetActive(!_toggleObject.ActiveSelf);
-        if (IsToggleActive) _light?.TurnOff(); // the second hit has switched the target back
-        else _light?.TurnOn();
+        _light?.TurnOn();
         _group?.OnBlockToggled();
     }
 }
 
-/// <summary>Resets its blocks when all of them have been hit, and gives points for that.</summary>
+/// <summary>Resets its blocks when all of them are switched off.</summary>
 public class PinballYellowBlockGroup : Component
 {
     [Authored] PinballYellowBlockBouncer[] _blocks = [];
-    [Authored] PinballShot? _shot;
-    [Authored] PinballMoment? _completed;
 
     protected override void WhenEnabled()
     {
@@ -171,9 +162,5 @@ public class PinballYellowBlockGroup : Component
     {
         if (_blocks.Any(block => block.IsToggleActive)) return;
         foreach (var block in _blocks) block.ResetBlock();
-        if (_shot is null) return;
-        GlobalDataSets.GetDataSet<DS_PinballGlobal>().TotalScore += _shot.Points;
-        _completed?.Play(PinballEffects.Format(_shot.Points));
-        _shot.Report();
     }
 }

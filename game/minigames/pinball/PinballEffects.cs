@@ -6,11 +6,11 @@ namespace Blastrix;
 static class PinballEffects
 {
     /// <summary>Shows the points at a position in the world.</summary>
-    public static void ShowPoints(SceneObject? blueprint, Vector3 position, float points) => ShowText(blueprint, position, Format(points));
-
-    public static void ShowText(SceneObject? blueprint, Vector3 position, string text)
+    public static void ShowPoints(SceneObject? blueprint, Vector3 position, float points)
     {
-        if (blueprint is not null) GlobalDataSets.GetDataSet<IGOPool>().Retrieve(blueprint)!.GetComponent<FloatingScoreText>()!.SetTextAndPlay(position, text);
+        if (blueprint is null) return;
+        var text = GlobalDataSets.GetDataSet<IGOPool>().Retrieve(blueprint)!.GetComponent<FloatingScoreText>()!;
+        text.SetTextAndPlay(position, "+" + points.ToString(CultureInfo.InvariantCulture));
     }
 
     /// <summary>Call this after moving the ball, or it draws a line from its old position.</summary>
@@ -18,8 +18,6 @@ static class PinballEffects
     {
         foreach (var trail in ball.GetComponentsInChildren<SmoothLineTrailController>()) trail.Clear();
     }
-
-    public static string Format(float points) => "+" + points.ToString(CultureInfo.InvariantCulture);
 
     /// <summary>Plays the sound without the echo of the cave, in which quick hits would blur.</summary>
     public static void Play(AudioClip? clip, Vector3 position) => PlaySoundExtension.Play(clip, position, 1, bypassReverbZones: true);

@@ -4,8 +4,6 @@ namespace Blastrix;
 public class PinballFlipper : Component, IContactListener
 {
     const float LeastSpeedToBoost = 0.1f;
-    /// <summary>A raised flipper only needs a little torque to stay up. With all of it, balls would jump on it instead of coming to rest.</summary>
-    const float HoldingShare = 0.12f, RaisedTolerance = 4;
 
     [Authored] float _flipTorque = 500;
     /// <summary>An additional push for balls that leave the flipper shortly after it was raised.</summary>
@@ -15,17 +13,13 @@ public class PinballFlipper : Component, IContactListener
     [Authored] bool _normalizeIncomingVelocity;
     [Authored] AudioClip? _flipUp, _flipDown;
     Body _rb = null!;
-    HingeJoint _hinge = null!;
     float _scaleSign = 1;
     bool _isFlipping, _isInBoostWindow;
     double _flipStartTime;
 
-    bool IsRaised => _scaleSign * _hinge.Angle > (_scaleSign > 0 ? _hinge.MaxAngle : -_hinge.MinAngle) - RaisedTolerance;
-
     protected override void WhenCreated()
     {
         _rb = GetComponent<Body>()!;
-        _hinge = GetComponent<HingeJoint>()!;
         _scaleSign = transform.WorldScale.X >= 0 ? 1 : -1;
     }
 
@@ -34,7 +28,7 @@ public class PinballFlipper : Component, IContactListener
     protected override void WhenFixedTicked()
     {
         if (!_isFlipping) return;
-        _rb.AddTorque(_scaleSign * _flipTorque * (IsRaised ? HoldingShare : 1));
+        _rb.AddTorque(_scaleSign * _flipTorque);
         if (Clock.NowExact - _flipStartTime > _flipBoostWindow) _isInBoostWindow = false;
     }
 

@@ -40,12 +40,10 @@ public class PinballLightButton : Component, ITriggerListener
     }
 }
 
-/// <summary>Turns off its lamps when all of them are on. That gives no points, but makes the aimed shots worth more.</summary>
+/// <summary>Turns off its lamps when all of them are on.</summary>
 public class PinballLightButtonGroup : Component
 {
     [Authored] PinballLightButton[] _buttons = [];
-    [Authored] PinballShots? _raisedShots;
-    [Authored] PinballMoment? _completed;
 
     protected override void WhenEnabled()
     {
@@ -56,8 +54,6 @@ public class PinballLightButtonGroup : Component
     {
         if (!_buttons.All(button => button.IsLightOn)) return;
         foreach (var button in _buttons) button.ResetButton();
-        _raisedShots?.RaiseAll();
-        _completed?.Play("All shots up!");
     }
 }
 

@@ -135,8 +135,6 @@ public class PinballWormHole : PinballHolder
     [Authored] TriggerArea2D _wormHoleEnterTrigger;
     [Authored] Transform? _wormHolePullTransform;
     [Authored] float _enterScoreGain = 100;
-    /// <summary>Replaces the points if this is an aimed shot, whose value changes.</summary>
-    [Authored] PinballShot? _shot;
     /// <summary>In units per second.</summary>
     [Authored] float _wormHolePullSpeed = 5;
     /// <summary>Whether the ball disappears once it has been pulled in.</summary>
@@ -167,10 +165,8 @@ public class PinballWormHole : PinballHolder
     protected override IEnumerator Process(Body ball, Vector2 velocity)
     {
         if (_enterSound is not null) PinballEffects.Play(_enterSound, transform.Position);
-        var points = _shot?.Points ?? _enterScoreGain;
-        GlobalDataSets.GetDataSet<DS_PinballGlobal>().TotalScore += points;
-        PinballEffects.ShowPoints(_floatingText, transform.Position, points);
-        _shot?.Report();
+        GlobalDataSets.GetDataSet<DS_PinballGlobal>().TotalScore += _enterScoreGain;
+        PinballEffects.ShowPoints(_floatingText, transform.Position, _enterScoreGain);
         if (_wormHolePullTransform is not null) yield return Pull(ball.transform, _wormHolePullTransform, _wormHolePullSpeed);
         if (_wormHolePullTransform is null || _disableBallWhenPulled) ball.transform.LocalScale = default;
         yield return Wait.Seconds(_wormHoleExitDelay);

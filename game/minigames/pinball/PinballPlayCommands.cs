@@ -45,9 +45,9 @@ public static class PinballPlayCommands
 public sealed class PinballPlayer(PinballActor table)
 {
     const float LongestPull = 1.6f, FlipSeconds = 0.2f;
-    const float Imprecision = 0.04f;
+    const float Imprecision = 0.08f;
     /// <summary>The share of balls that it doesn't see in time.</summary>
-    const float Misses = 0.1f;
+    const float Misses = 0.25f;
 
     /// <summary>How far from the hinge it hits the ball: for the target straight ahead, the middle and the other side.</summary>
     static readonly float[] _shots = [0.41f, 0.57f, 0.76f];

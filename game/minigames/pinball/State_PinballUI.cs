@@ -6,11 +6,7 @@ namespace Blastrix;
 /// </summary>
 public class State_PinballUI : MonoStateComponent
 {
-    const float SecondsUntilButtons = 2, SecondsUntilInput = 0.5f, SecondsOfFlipTutorial = 4;
-    /// <summary>Before better prizes replace those that have all been won.</summary>
-    const float SecondsUntilNextPrizes = 2;
-    /// <summary>The score jumps when it grows by at least this much at once.</summary>
-    const double GreatGain = 500;
+    const float SecondsUntilButtons = 2, SecondsUntilInput = 0.5f;
     /// <summary>The positions of the prizes on the end screen's bar.</summary>
     static readonly float[] _endPositions = [0.1f, 0.5f, 1];
 
@@ -34,12 +30,8 @@ public class State_PinballUI : MonoStateComponent
     [Authored] PinballPrizeVisualElement[] _endPanelPrizeElements = [];
     [Authored] AudioClip? _prizeSound;
     PinballPrizeVisualElement[] _prizeElements = [];
-    /// <summary>The prizes that were completed last in this game, and have been replaced since.</summary>
-    List<DS_PinballGlobal.PinballPrize> _completedPrizes = [];
     /// <summary>The launch tutorials that wait for the flip tutorial to be dismissed.</summary>
     int _showTutRequests;
-    /// <summary>Whoever has launched a ball needs no more lessons.</summary>
-    bool _hasLaunched;
 
     DS_PinballGlobal Pinball => _pinballGlobal.Required;
 
@@ -50,7 +42,7 @@ public class State_PinballUI : MonoStateComponent
         CreatePrizes();
         UpdateUI(pinball.TotalScore);
         OnBallCountChanged(pinball.CurrentBallCount);
-        (_showTutRequests, _hasLaunched, _completedPrizes) = (0, false, []);
+        _showTutRequests = 0;
         pinball.CanInput = false;
         Show(_tapButton, false);
         Show(_endGameButton, false);
@@ -60,17 +52,14 @@ public class State_PinballUI : MonoStateComponent
 
         pinball.onTotalScoreChanged += OnScoreChanged;
         pinball.onBallCountChanged += OnBallCountChanged;
-        pinball.onBallLaunched += OnBallLaunched;
         _showKickStartTutorial.Register(null, OnLaunchTutorialRequested);
         _retryButton.Clicked += OnRetry;
         _tapButton.Clicked += OnTapped;
         StartRoutine(ShowButtons());
-        StartRoutine(SkipTutorials());
         UntilExit(() =>
         {
             pinball.onTotalScoreChanged -= OnScoreChanged;
             pinball.onBallCountChanged -= OnBallCountChanged;
-            pinball.onBallLaunched -= OnBallLaunched;
             _showKickStartTutorial.Unregister(null, OnLaunchTutorialRequested);
             _retryButton.Clicked -= OnRetry;
             _tapButton.Clicked -= OnTapped;
@@ -82,17 +71,8 @@ public class State_PinballUI : MonoStateComponent
     IEnumerator ShowButtons()
     {
         yield return Wait.RealSeconds(SecondsUntilButtons);
-        Show(_tapButton, !Pinball.CanInput);
+        Show(_tapButton, true);
         Show(_endGameButton, true);
-    }
-
-    /// <summary>Whoever already knows the game can launch the first ball at once. The flip tutorial remains for a moment.</summary>
-    IEnumerator SkipTutorials()
-    {
-        while (!Keyboard.IsHeld(Key.Space)) yield return Wait.Frame;
-        if (_hasLaunched || Pinball.CurrentBallCount == 0) yield break;
-        Show(_tapButton, false);
-        Pinball.CanInput = true;
     }
 
     // Each prize is where the bar will be when the score reaches its target.
@@ -122,33 +102,18 @@ public class State_PinballUI : MonoStateComponent
     void OnScoreChanged(double old, double score)
     {
         var won = Pinball.LastClaimedPrizes.Count;
-        if (Pinball.TryClaimPrizes() == Pinball.Prizes.Count - 1) StartRoutine(OfferNextPrizes());
+        Pinball.TryClaimPrizes();
         if (Pinball.LastClaimedPrizes.Count > won) PinballEffects.Play(_prizeSound, Pinball.KickStartPoint.Position);
         UpdateUI(score);
-        if (score - old < GreatGain || _scoreText is null) return;
-        Tweens.Kill(_scoreText.transform);
-        _scoreText.transform.LocalScale = Vector3.One;
-        _scoreText.transform.PunchScale(new(0.25f), 0.5f);
-    }
-
-    IEnumerator OfferNextPrizes()
-    {
-        yield return Wait.Seconds(SecondsUntilNextPrizes);
-        // After the last ball, the end screen still shows the won ones.
-        var won = Pinball.Prizes;
-        if (Pinball.CurrentBallCount == 0 || !Pinball.TryOfferNextPrizes()) yield break;
-        _completedPrizes = won;
-        CreatePrizes();
-        OnScoreChanged(Pinball.TotalScore, Pinball.TotalScore);
     }
 
     void UpdateUI(double score)
     {
         var prizes = Pinball.Prizes;
-        var next = prizes.Skip(Pinball.NextPrizeIndex).Concat(Pinball.LaterPrizes.SelectMany(later => later.Prizes)).FirstOrDefault();
+        var next = Pinball.NextPrizeIndex;
         _scoreText?.Text = DS_PinballGlobal.FormatScore(score);
         _progressBar?.Value = Pinball.GetOverallProgress();
-        _nextTargetText?.Text = next is null ? "MAX" : DS_PinballGlobal.FormatScore(next.ScoreTarget);
+        _nextTargetText?.Text = next == prizes.Count ? "MAX" : DS_PinballGlobal.FormatScore(prizes[next].ScoreTarget);
         for (var i = 0; i < _prizeElements.Length; i++) Show(_prizeElements[i], prizes[i]);
     }
 
@@ -172,7 +137,7 @@ public class State_PinballUI : MonoStateComponent
         yield return Wait.Seconds(0.5f);
         _endScoreText.Text = DS_PinballGlobal.FormatScore(Pinball.TotalScore);
         // Unless nothing is left to win.
-        Show(_retryButton, Pinball.NextPrizeIndex < Pinball.Prizes.Count || Pinball.LaterPrizes.Count > 0);
+        Show(_retryButton, Pinball.NextPrizeIndex < Pinball.Prizes.Count);
         var filled = ShowEndPrizes();
         _progressBarEndScreen.Value = 0;
         _endPanel.SetActive(true);
@@ -182,8 +147,7 @@ public class State_PinballUI : MonoStateComponent
     /// <summary>Returns how far the bar is filled.</summary>
     float ShowEndPrizes()
     {
-        // What has been won is better news than what comes next, which the score panel shows.
-        var prizes = _completedPrizes.Count > 0 && Pinball.NextPrizeIndex == 0 ? _completedPrizes : Pinball.Prizes;
+        var prizes = Pinball.Prizes;
         var filled = 0f;
         var isNext = true;
         for (var i = 0; i < _endPanelPrizeElements.Length; i++)
@@ -209,8 +173,6 @@ public class State_PinballUI : MonoStateComponent
         Show(_endGameButton, true);
         Show(_tapButton, _kickStartTutorial.ActiveSelf);
         Pinball.CanInput = true;
-        _completedPrizes = [];
-        if (Pinball.TryOfferNextPrizes()) CreatePrizes();
         Pinball.RequestRestart();
     }
 
@@ -223,7 +185,7 @@ public class State_PinballUI : MonoStateComponent
             _flipTutorial.SetActive(false);
             ShowLaunchTutorial();
         }
-        else if (_showTutRequests > 0)
+        if (_showTutRequests > 0)
         {
             _showTutRequests--;
             ShowLaunchTutorial();
@@ -237,23 +199,8 @@ public class State_PinballUI : MonoStateComponent
         if (Pinball.CurrentBallCount > 0) Pinball.CanInput = true;
     }
 
-    void OnBallLaunched()
-    {
-        _hasLaunched = true;
-        _kickStartTutorial.SetActive(false);
-        Show(_tapButton, false);
-        if (_flipTutorial.ActiveSelf) StartRoutine(HideFlipTutorial());
-    }
-
-    IEnumerator HideFlipTutorial()
-    {
-        yield return Wait.Seconds(SecondsOfFlipTutorial);
-        _flipTutorial.SetActive(false);
-    }
-
     void OnLaunchTutorialRequested(EventArgs args)
     {
-        if (_hasLaunched) return;
         if (_flipTutorial.ActiveSelf) _showTutRequests++;
         else ShowLaunchTutorial();
     }

@@ -7,8 +7,7 @@ namespace Blastrix.Tests;
 public class PinballCaveTests : PlaceTestBase
 {
     const string ToCave = "nofinds\nmap FirstMap -14.5 -514.9\nwait 1.5\n", Accept = "push PinballOffer/Play\n";
-    const string StartGame = "until FlipLesson\nwait 2.2\ntap Enter\nwait 0.3\ntap Enter\nwait 0.7\n";
-    const string StartAtOnce = "until FlipLesson\ndown Space\nwait 0.5\nup Space\nwait 0.5\n";
+    const string StartGame = "until FlipLesson\nwait 2.2\ntap Space\nwait 0.3\ntap Space\nwait 0.7\n";
     const string GetPrizes = "wait 1\ntap Enter\nwait 1\n";
 
     static readonly Vector2 start = new(-14.5f, -514.9f);
@@ -28,7 +27,7 @@ public class PinballCaveTests : PlaceTestBase
     {
         Begin(ToCave + "read\n" + Accept + StartGame);
         var (coins, tickets, boxes) = (CountOf("Coin"), CountOf("RewardedVideoTicket"), CountOf("GoldenCardBox"));
-        Play("pinball-score 60000\nwait 0.2");
+        Play("pinball-score 35000\nwait 0.2");
         Assert.Equal((coins + 4000, tickets + 2), (CountOf("Coin"), CountOf("RewardedVideoTicket")));
 
         // They are saved together with the record.
@@ -37,29 +36,18 @@ public class PinballCaveTests : PlaceTestBase
         Play("wait 1\nnolevels\n" + ToCave);
         Assert.False(IsTalking);
         Assert.Equal((coins + 4000, tickets + 2), (CountOf("Coin"), CountOf("RewardedVideoTicket")));
-        Play(Accept + StartAtOnce);
-        Assert.False(Objects.FindAll<PinballActor>().Find(table => table.IsRunning)!.IsWaitingForLaunch);
-        Play("pinball-score 100000\nwait 0.2\npinball-balls 0\nuntil End/Leave\nwait 1");
+        Play(Accept + StartGame + "pinball-score 1000\nwait 0.2");
+        Assert.Equal("42K", TextOf("Score/Next"));
+        Play("pinball-balls 0\nuntil End/Retry\nwait 1.5\npush End/Retry\nwait 0.5\npinball-score 50000\nwait 0.2");
+        Assert.Equal("MAX", TextOf("Score/Next"));
+        Play("pinball-balls 0\nuntil End/Leave\nwait 1");
+        Assert.Empty(OnScreen.FindShowing("End/Retry")); // nothing is left to win
         Assert.Equal((coins + 4000, tickets + 2, boxes + 1), (CountOf("Coin"), CountOf("RewardedVideoTicket"), CountOf("GoldenCardBox")));
 
-        Play("push End/Leave\nuntil GoHome\n" + GetPrizes + "until PinballOffer/Play");
+        Play("push End/Leave\nuntil GoHome\n" + GetPrizes + "until PinballOffer/Won");
+        Assert.Empty(OnScreen.FindShowing("PinballOffer/Play"));
         AssertUnitIsFree();
         Assert.True(Vector2.Distance(start, Position) < 1.5f, $"The unit is at {Position}.");
-
-        // The next set of prizes takes more points. It also replaces the old one during a game.
-        Play(Accept + StartGame + "pinball-score 100000\nwait 0.2");
-        Assert.Equal(coins + 4000, CountOf("Coin"));
-        Play("pinball-score 300000\nwait 0.2");
-        Assert.Equal(coins + 9000, CountOf("Coin"));
-        Assert.Equal("320K", TextOf("Score/Next"));
-        // The end screen still shows what this game has won.
-        Play("wait 3\npinball-balls 0\nuntil End/Retry");
-        Assert.Equal("120K", TextOf("End/Prize1/Target"));
-        Play("push End/Retry\nwait 1\npinball-score 1300000\nwait 0.2\npinball-balls 0\npush End/Retry\nwait 1\npinball-score 1300000\nwait 0.2");
-        Assert.Equal(coins + 15000, CountOf("Coin"));
-        Play("pinball-score 3000000\nwait 0.2\npinball-balls 0\nuntil End/Leave\nwait 1");
-        Assert.Equal(coins + 23000, CountOf("Coin"));
-        Assert.Empty(OnScreen.FindShowing("End/Retry")); // nothing is left to win
 
         static string TextOf(string label) => OnScreen.FindShowing(label).First().GetComponent<Label>()!.Text;
     }

@@ -49,17 +49,15 @@ public class PinballRuleTests : Yard
         Assert.Equal(recorded == 2, visit.HasCollectedAll());
     }
 
-    [Theory]
-    [InlineData("false", "1- -- -2 --")] // the second hit switches it back
-    [InlineData("true", "1- 1- -- 1-")]
-    public void Targets_are_reset_when_all_are_off(string staysOff, string lit)
+    [Fact]
+    public void A_second_hit_switches_a_target_back_and_all_are_reset_when_none_is_left()
     {
         Content.Load([
             ContentFile.FromText("Target.json", """
                 { "blueprint": {
-                    "components": ["BoxCollider", { "type": "PinballYellowBlockBouncer", "toggleObject": "Star", "light": "Lamp", "staysOff": STAYS }],
+                    "components": ["BoxCollider", { "type": "PinballYellowBlockBouncer", "toggleObject": "Star", "light": "Lamp" }],
                     "children": [{ "name": "Star" }, { "name": "Lamp", "components": ["PinballLight"] }] } }
-                """.Replace("STAYS", staysOff)),
+                """),
             ContentFile.FromText("Targets.json", """
                 { "blueprint": {
                     "components": [{ "type": "PinballYellowBlockGroup", "blocks": ["1", "2"] }],
@@ -71,12 +69,12 @@ public class PinballRuleTests : Yard
         ball.AddComponent<Body>();
         var collider = ball.AddComponent<CircleCollider>();
 
-        Assert.Equal(lit, string.Join(' ', new[] { 0, 0, 1, 0 }.Select(Hit)));
+        Assert.Equal("-2 12 1- 12", string.Join(' ', new[] { 0, 0, 1, 0 }.Select(Hit)));
 
         string Hit(int index)
         {
             ((IContactListener)targets[index]).WhenContactBegan(new(targets[index].GetComponent<BoxCollider>()!, collider, default, Vector2.UnitY, default));
-            return string.Concat(targets.Select(target => target.GetComponentInChildren<PinballLight>()!.IsOn ? target.name : "-"));
+            return string.Concat(targets.Select(target => target.IsToggleActive ? target.name : "-"));
         }
     }
 

@@ -18,6 +18,7 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
     PinballActor table = null!;
 
     DS_PinballGlobal Pinball => table.PinballGlobal;
+    static double[] Targets => [.. Assets.Find<SceneObject>("PinballCave")!.GetComponent<Actor_PinballCave>()!.Prizes.Select(prize => prize.ScoreTarget)];
 
     [Fact]
     public void Balls_neither_hang_nor_escape_and_the_prizes_are_within_reach()
@@ -27,57 +28,25 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         double nextLeft = 0, nextRight = 0;
         var (lives, scores) = PlayGames(random, SampledBalls, () =>
         {
-            Toggle(Key.A, ref nextLeft, random, 0.2, 0.7);
-            Toggle(Key.D, ref nextRight, random, 0.2, 0.7);
+            Toggle(Key.A, ref nextLeft, random, 0.1, 0.1);
+            Toggle(Key.D, ref nextRight, random, 0.1, 0.1);
         });
         Assert.True(lives[^1] < LongestBall, $"A ball has been in play for {lives[^1]:0} s.");
 
-        var targets = Assets.Find<SceneObject>("PinballCave")!.GetComponent<Actor_PinballCave>()!.Prizes.Select(prize => prize.ScoreTarget).ToArray();
         // Half of them, and a tenth.
-        Assert.InRange(ShareAbove(targets[0]), 0.35, 0.65);
-        Assert.InRange(ShareAbove(targets[^1]), 0.02, 0.2);
-
-        double ShareAbove(double target) => scores.Count(score => score >= target) / (double)scores.Count;
+        Assert.InRange(ShareAbove(Targets[0], scores), 0.35, 0.65);
+        Assert.InRange(ShareAbove(Targets[^1], scores), 0.02, 0.2);
     }
 
     [Fact]
-    public void A_beginner_has_time_to_play()
+    public void A_decent_player_has_a_good_game_and_needs_several_for_the_last_prize()
     {
         Begin();
-        var random = new Random(1);
-        var beginner = new Beginner(table, ball, random);
-        var (lives, _) = PlayGames(random, SampledBalls / 3, beginner.Play);
-        Assert.InRange(lives[lives.Count / 2], 20, 60);
-        Assert.True(lives[lives.Count / 10] > 10, "Some balls are lost almost at once.");
-    }
-
-    [Fact]
-    public void The_worm_saves_each_ball_once()
-    {
-        Begin();
-        for (var balls = Pinball.StartBallCount; balls > Pinball.StartBallCount - 2; balls--)
-        {
-            Launch();
-            Drop();
-            Assert.True(game.Until(() => !ball.Simulated, 1), "The worm does not catch the ball.");
-            Assert.True(game.Until(() => ball.Simulated, 3) && ball.Position.Y > 0, "The ball does not come back.");
-            Assert.Equal(balls, Pinball.CurrentBallCount);
-
-            Drop();
-            Assert.True(game.Until(() => Pinball.CurrentBallCount < balls, 1), "The ball is not lost.");
-            Assert.True(game.Until(() => table.IsWaitingForLaunch, 3));
-        }
-
-        // A new game begins while the worm still has the ball.
-        Launch();
-        Drop();
-        Assert.True(game.Until(() => !ball.Simulated, 1));
-        Pinball.RequestRestart();
-        game.Seconds(3);
-        Assert.True(table.IsWaitingForLaunch);
-        Assert.Equal(0, Vector2.Distance(Pinball.KickStartPoint.Position.XY(), ball.Position), 0.1f);
-
-        void Drop() => (ball.Position, ball.Velocity) = (new(-0.392f, -3.9f), new(0, -4));
+        var player = new PinballPlayer(table);
+        var (lives, scores) = PlayGames(new(1), SampledBalls, player.Play);
+        Assert.InRange(lives.Average() * Pinball.StartBallCount, 120, 300);
+        Assert.InRange(ShareAbove(Targets[0], scores), 0.55, 0.95);
+        Assert.InRange(ShareAbove(Targets[^1], scores), 0.1, 0.6);
     }
 
     [Fact]
@@ -89,7 +58,7 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         Devices.Set(Key.D, true);
         game.Seconds(0.3f);
         (ball.Position, ball.Velocity) = (new(-0.392f, -2.5f), default);
-        Assert.True(game.Until(() => !ball.Simulated, 2), "The ball rests on the tips.");
+        Assert.True(game.Until(() => Pinball.CurrentBallCount < Pinball.StartBallCount, 2), "The ball rests on the tips.");
     }
 
     [Fact]
@@ -113,60 +82,6 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         Launch();
         (ball.Position, ball.Velocity) = (hole.transform.Position.XY(), default);
         Assert.True(game.Until(() => !ball.Simulated, 1), "The hole remains busy.");
-    }
-
-    [Fact]
-    public void A_repeated_shot_pays_less_and_the_others_more_until_the_next_game()
-    {
-        Begin();
-        var (hole, block) = (Find<PinballWormHole>("WormHole"), Find<PinballYellowBlockBouncer>("Block2"));
-        var values = new[] { "WormHoleValue", "BellValue", "BlocksValue" }.Select(Find<PinballShot>).ToArray();
-        Launch();
-        Assert.Equal("5K 5K 15K", Printed());
-        Assert.Equal(5000, Swallow());
-        Assert.Equal("1K 10K 25K", Printed());
-        Assert.Equal(1000, Swallow());
-        Assert.Equal("1K 20K 35K", Printed());
-
-        (ball.Position, ball.Velocity) = (block.transform.Position.XY() - new Vector2(0, 0.6f), new(0, 6));
-        Assert.True(game.Until(() => !block.IsToggleActive, 1));
-        Pinball.RequestRestart();
-        game.Frames(2, Step);
-        Assert.True(block.IsToggleActive);
-        Assert.Equal("5K 5K 15K", Printed());
-
-        string Printed() => string.Join(' ', values.Select(value => value.GetComponent<WorldText>()!.Text));
-
-        double Swallow()
-        {
-            (ball.Position, ball.Velocity) = (hole.transform.Position.XY(), default);
-            var score = Pinball.TotalScore;
-            Assert.True(game.Until(() => !ball.Simulated, 1), "The hole does not catch the ball.");
-            var gain = Pinball.TotalScore - score;
-            Assert.True(game.Until(() => ball.Simulated, 3));
-            ball.Position = Vector2.Zero;
-            ball.Simulated = false;
-            game.Seconds(1.5f); // until the hole is open again
-            ball.Simulated = true;
-            return gain;
-        }
-
-        static T Find<T>(string name) where T : Component => Objects.FindAll<T>().Find(part => part.name == name)!;
-    }
-
-    [Fact]
-    public void A_target_that_is_hit_again_remains_lit()
-    {
-        Begin();
-        var block = Objects.FindAll<PinballYellowBlockBouncer>().Find(block => block.name == "Block2")!;
-        Launch();
-        for (var hit = 0; hit < 2; hit++)
-        {
-            var score = Pinball.TotalScore;
-            (ball.Position, ball.Velocity) = (block.transform.Position.XY() - new Vector2(0, 0.6f), new(0, 6));
-            Assert.True(game.Until(() => Pinball.TotalScore > score, 1), "The ball does not reach the target.");
-            Assert.Equal((false, true), (block.IsToggleActive, block.GetComponentInChildren<PinballLight>()!.IsOn));
-        }
     }
 
     [Fact]
@@ -223,12 +138,12 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
 
     // The sooner it flips, the straighter the ball goes.
     [Theory]
-    [InlineData(Key.A, 0.36f, "Bell")]
-    [InlineData(Key.A, 0.55f, "Block2")]
-    [InlineData(Key.A, 0.7f, "Bumper3")]
-    [InlineData(Key.D, 0.35f, "Block2")]
-    [InlineData(Key.D, 0.49f, "Block1")]
-    [InlineData(Key.D, 0.73f, "WormHole")]
+    [InlineData(Key.A, 0.4f, "up")]    // the ramp
+    [InlineData(Key.A, 0.58f, "Block2")]
+    [InlineData(Key.A, 0.7f, "LaneRail")]
+    [InlineData(Key.D, 0.38f, "Block2")]
+    [InlineData(Key.D, 0.48f, "Block1")]
+    [InlineData(Key.D, 0.73f, "hole")]
     public void The_moment_of_the_flip_decides_where_a_caught_ball_goes(Key key, float hitAt, string target)
     {
         Begin();
@@ -249,8 +164,12 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         Devices.Set(key, false);
         Assert.True(game.Until(() => (ball.Position.X - hinge.X) * side > hitAt, 2));
         Devices.Set(key, true);
-        game.Seconds(0.6f);
-        if (!ball.Simulated) hit += "WormHole";
+        game.Until(() =>
+        {
+            if (!ball.Simulated) hit += "hole";
+            if (ball.Position.Y > 1.5f) hit += "up";
+            return hit.Contains(target);
+        }, 0.6f);
         Assert.Contains(target, hit);
     }
 
@@ -341,48 +260,12 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         next = Clock.Now + (isHeld ? held : released) * 2 * random.NextDouble();
     }
 
+    static double ShareAbove(double target, List<double> scores) => scores.Count(score => score >= target) / (double)scores.Count;
+
     void Print(string what, List<double> values)
     {
         values.Sort();
         var shares = new[] { 0, 0.1, 0.25, 0.5, 0.75, 0.9, 1 }.Select(share => $"{share:0%}: {values[(int)(share * (values.Count - 1))]:0}");
         output.WriteLine($"{values.Count} {what}: {string.Join(", ", shares)}");
-    }
-
-    /// <summary>Flips when the ball arrives, on average 0.15 seconds too early or too late, and never catches it.</summary>
-    class Beginner(PinballActor table, Body ball, Random random)
-    {
-        const double Attention = 0.2, Pause = 0.15, LargestError = 0.45;
-
-        readonly Side[] sides = [.. table.GetComponentsInChildren<PinballFlipper>().Select(flipper => new Side(flipper.transform.Position.XY()))];
-
-        class Side(Vector2 hinge)
-        {
-            public readonly Vector2 Hinge = hinge;
-            public double? FlipsAt;
-            public double HeldUntil;
-        }
-
-        public void Play()
-        {
-            foreach (var side in sides)
-            {
-                if (side.FlipsAt is null && Clock.Now > side.HeldUntil + Pause && SecondsToReach(side) is { } seconds)
-                    side.FlipsAt = Clock.Now + seconds + LargestError * (random.NextDouble() + random.NextDouble() + random.NextDouble() - 1.5) / 1.5;
-                if (Clock.Now >= side.FlipsAt) (side.FlipsAt, side.HeldUntil) = (null, Clock.Now + 0.12 + 0.15 * random.NextDouble());
-                Devices.Set(side.Hinge.X < -0.392f ? Key.A : Key.D, Clock.Now < side.HeldUntil);
-            }
-        }
-
-        /// <summary>Returns null if the ball will not soon touch the flipper.</summary>
-        double? SecondsToReach(Side side)
-        {
-            const float slope = 0.53f;
-            var (way, velocity) = (ball.Position - side.Hinge, ball.Velocity);
-            if (side.Hinge.X > -0.392f) (way.X, velocity.X) = (-way.X, -velocity.X);
-            var (height, fall) = (way.Y + slope * way.X - 0.5f, -velocity.Y - slope * velocity.X);
-            if (way.Y > 1.6f || fall < -0.3f) return null;
-            var seconds = height <= 0 ? 0 : height / Math.Max(fall, 0.01f);
-            return seconds < Attention && way.X + velocity.X * seconds is > -0.2f and < 1.35f ? seconds : null;
-        }
     }
 }
