@@ -2,7 +2,7 @@ namespace Blastrix;
 
 /// <summary>
 /// Shows the items gained since the last time on cards, from which they fly to their places in the menu. Upgrades are blocked until the
-/// first ones take off.
+/// first ones have landed.
 /// </summary>
 public class State_MenuCollectedItemsShowControl : MonoStateComponent
 {
@@ -78,10 +78,10 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
         MovementArgs = new()
         {
             SpawnTransform = card.transform,
-            OnInitialDelayEnded = Unblock,
             OnEnded = () =>
             {
                 if (_cards.Remove(card)) card.FadeOut();
+                Unblock();
             },
             InitialDelay = delay,
             SplineType = CurveMotionSplineType.CurvedIfFlyingUpwardOtherwiseUShaped,
