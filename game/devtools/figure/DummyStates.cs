@@ -3,13 +3,10 @@ namespace Blastrix;
 /// <summary>What a hit does to one part of the dummy.</summary>
 public class HitZone
 {
-    [Authored] int _strength = 1;
     [Authored] float _push = 260;
     [Authored] float _spin = 900;
     [Authored] AudioClip _sound = null!;
 
-    /// <summary>The strength that it costs.</summary>
-    public int Strength => _strength;
     /// <summary>How fast the post leans back, in degrees per second.</summary>
     public float Push => _push;
     /// <summary>How fast it turns if it is hit one unit from its middle, in degrees per second.</summary>
@@ -17,7 +14,7 @@ public class HitZone
     public AudioClip Sound => _sound;
 }
 
-/// <summary>Lets weapons shake the dummy. Most hits cost it some strength, and without any it falls.</summary>
+/// <summary>Lets weapons shake the dummy. Each hit costs it some strength, and without any it falls.</summary>
 public class State_FeelHits : MonoStateComponent
 {
     /// <summary>How far a hit pushes the camera, in units.</summary>
@@ -29,8 +26,6 @@ public class State_FeelHits : MonoStateComponent
     [Authored] Dictionary<string, HitZone> _zones = [];
     /// <summary>Shown where the weapon strikes.</summary>
     [Authored] ParticleSystem _sparks;
-    /// <summary>Whoever has this tag knocks it over at once.</summary>
-    [Authored] GenericKey _mightyTag;
     [Authored] EventField<InteractionArgs> _onWeaponHit = new();
     [Authored, Resolved] DSGetter<NumericAttributeDataSet> _strength = new();
     [Authored, Resolved] DSGetter<PositionalHittableObjectData> _hits = new();
@@ -59,8 +54,7 @@ public class State_FeelHits : MonoStateComponent
         // The further out it is hit, the more it turns.
         _post.Push(push * zone.Push, Vector3.Cross(effect.Point - place, push).Y * zone.Spin);
 
-        if (hit.Source?.ContainsTag(_mightyTag.ID) == true) _strength.Required.SetCurrentMinimum();
-        else _strength.Required.Current -= zone.Strength;
+        _strength.Required.Current--;
         if (_strength.Required.IsMinimum) _life.Required.ShouldDieTrigger = true;
     }
 
@@ -100,11 +94,11 @@ public class State_LeanPost : MonoStateComponent
     }
 }
 
-/// <summary>Lies still until somebody helps, or gets up alone after a while. Either way, it has regained its strength.</summary>
-public class State_WaitForHelp : MonoStateComponent
+/// <summary>Revives the actor after a moment, with its full strength.</summary>
+public class State_ReviveSoon : MonoStateComponent
 {
     /// <summary>Seconds.</summary>
-    [Authored] float _patience = 10;
+    [Authored] float _delay = 1.5f;
     [Authored, Resolved] DSGetter<NumericAttributeDataSet> _strength = new();
     [Authored, Resolved] DSGetter<ILivingDataSet> _life = new();
     float _left;
@@ -112,7 +106,7 @@ public class State_WaitForHelp : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        _left = _patience;
+        _left = _delay;
         RegisterUpdate(UpdateMode.Update, OnUpdate);
     }
 
@@ -124,6 +118,7 @@ public class State_WaitForHelp : MonoStateComponent
 
     void OnUpdate()
     {
-        if ((_left -= Clock.Delta) <= 0) _life.Required.ShouldReviveTrigger = true;
+        // Only once: the trigger must not stay set after the actor has been revived.
+        if (_left > 0 && (_left -= Clock.Delta) <= 0) _life.Required.ShouldReviveTrigger = true;
     }
 }

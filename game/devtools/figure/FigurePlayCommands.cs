@@ -25,14 +25,6 @@ static class FigurePlayCommands
     [PlayCommand("look-to")]
     static bool LookTo(float x, float z) => TurnTo(x, z);
 
-    /// <summary>Waits until the guard has turned its back to the door.</summary>
-    [PlayCommand("until-unguarded")]
-    static bool IsUnguarded()
-    {
-        var guard = Find("Guard");
-        return guard.transform.Position.X > 6.5f && guard.transform.Forward.X > 0.8f && !guard.ContainsTag("IsAlarmed");
-    }
-
     /// <summary>Returns true when it looks there.</summary>
     static bool TurnTo(float x, float z)
     {
@@ -44,9 +36,7 @@ static class FigurePlayCommands
 
     static Vector2 Way(float x, float z)
     {
-        var miner = Find("Miner").transform.Position;
+        var miner = Objects.FindAll<CoreActor>().Find(actor => actor.name == "Miner")!.transform.Position;
         return new(x - miner.X, z - miner.Z);
     }
-
-    static CoreActor Find(string name) => Objects.FindAll<CoreActor>().Find(actor => actor.name == name)!;
 }

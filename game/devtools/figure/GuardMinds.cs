@@ -25,7 +25,7 @@ public struct PatrolStop()
 /// <summary>Walks from stop to stop, and looks around at each. It begins with the nearest one.</summary>
 public class State_Patrol : TarvosSplineMoveMind
 {
-    const float Reach = 0.1f, Pace = 0.5f;
+    const float Reach = 0.1f, Pace = 0.8f;
 
     [Authored] List<PatrolStop> _stops = [];
     Steering _steering = null!;
@@ -57,19 +57,12 @@ public class State_Patrol : TarvosSplineMoveMind
 /// <summary>Goes to where the user last noticed the actor that concerns it, and looks for it there.</summary>
 public class State_SeekConcern : TarvosPathfindingMoveMind
 {
-    /// <summary>How close it comes to the place where it wants to stand in the way, and how far that is to the left, where it hides nobody.</summary>
-    const float Precision = 0.3f, Aside = 0.6f;
-
     [Authored, Resolved] DSVarGetter<IActor?> _concern = new();
     /// <summary>The goal follows the actor while this holds.</summary>
     [Authored] NorqTagChecker _isNoticed;
     [Authored] float _reach = 1.2f;
-    /// <summary>If set, it stands in the way to the first actor of this group.</summary>
-    [Authored] GenericKey? _guardedGroup;
     Steering _steering = null!;
     float _time, _heading;
-
-    protected IActor? Concern => _concern.Value.OrNull();
 
     protected override void OnEnter()
     {
@@ -81,121 +74,20 @@ public class State_SeekConcern : TarvosPathfindingMoveMind
         RegisterUpdate(UpdateMode.Update, OnUpdate);
     }
 
-    /// <summary>Called in every frame while the actor is noticed and within reach.</summary>
-    protected virtual void OnMet(IActor actor) { }
-
     void OnUpdate()
     {
-        var noticed = _isNoticed.ContainsTag(Actor) ? _concern.Value.OrNull() : null;
-        if (noticed is not null) TargetPoint.SetPositionAndRotation(noticed.transform.Position, noticed.transform.Rotation);
-        var (place, reach) = PlaceToStand();
-        if (!_steering.WalkTo(place, reach, pace: 1)) return;
-        if (noticed is null)
+        var isNoticed = _isNoticed.ContainsTag(Actor) && _concern.Value.IsAlive();
+        if (isNoticed) TargetPoint.Position = _concern.Value!.transform.Position;
+        if (!_steering.WalkTo(TargetPoint.Position, _reach, pace: 1)) return;
+        if (isNoticed)
         {
-            // It looks around from where it has come to a stand.
-            if (_time == 0) _heading = Actor.GetFacingTransform().EulerAngles.Y;
-            _steering.LookAround(_heading, (_time += Clock.Delta) * 3);
+            _time = 0;
+            _steering.LookTo(TargetPoint.Position - Actor.GetFacingTransform().Position);
             return;
         }
-        _time = 0;
-        _steering.LookTo(TargetPoint.Position - Actor.GetFacingTransform().Position);
-        OnMet(noticed);
-    }
-
-    protected virtual (Vector3 Place, float Reach) PlaceToStand()
-    {
-        var goal = TargetPoint.Position;
-        if (_guardedGroup is null || ActorUtility.GetGlobalList(_guardedGroup.ID) is not [var guarded, ..]) return (goal, _reach);
-        var way = (guarded.transform.Position - goal).WithY(0);
-        // There must be room for it in between.
-        return way.Length() <= 2 * _reach ? (goal, _reach) : (goal + Vector3.Normalize(way) * _reach - TargetPoint.Right * Aside, Precision);
-    }
-}
-
-/// <summary>Looks for an intruder. If he carries loot, it takes that away from him, shows it off, and is content.</summary>
-public class State_CatchThief : State_SeekConcern
-{
-    /// <summary>In units, and in seconds.</summary>
-    const float ArmLength = 1, Pride = 2;
-
-    [Authored] GenericKey _lootTag;
-    [Authored] SceneObject _trophy;
-    /// <summary>Hidden while the trophy is shown.</summary>
-    [Authored] SceneObject _signs;
-    /// <summary>Shown where the loot was.</summary>
-    [Authored] ParticleSystem _burst;
-    [Authored] AudioSource _audioSource;
-    [Authored] AudioClip _sound;
-    /// <summary>For how many seconds the guard will still care.</summary>
-    [Authored, Resolved] DSGetter<NumericAttributeDataSet> _interest = new();
-
-    protected override (Vector3 Place, float Reach) PlaceToStand() => Concern?.ContainsTag(_lootTag.ID) == true ? (TargetPoint.Position, ArmLength) : base.PlaceToStand();
-
-    protected override void OnEnter()
-    {
-        base.OnEnter();
-        Show(isTrophy: false);
-    }
-
-    protected override void OnMet(IActor actor)
-    {
-        if (!actor.ContainsTag(_lootTag.ID)) return;
-        actor.RemoveTag(_lootTag.ID);
-        Show(isTrophy: true);
-        _burst.transform.Position = actor.transform.Position + new Vector3(0, 1.5f, 0);
-        _burst.Restart();
-        _audioSource.PlayOneShot(_sound);
-        _interest.Required.Current = Pride;
-    }
-
-    void Show(bool isTrophy)
-    {
-        _trophy.SetActive(isTrophy);
-        _signs.SetActive(!isTrophy);
-    }
-}
-
-/// <summary>Goes to a dummy on the ground, and helps it up after a moment.</summary>
-public class State_HelpDummy : State_SeekConcern
-{
-    /// <summary>In seconds.</summary>
-    const float Hesitation = 1.2f;
-
-    float _hesitated;
-
-    protected override void OnEnter()
-    {
-        base.OnEnter();
-        _hesitated = 0;
-    }
-
-    protected override void OnMet(IActor actor)
-    {
-        var life = actor.GetDataSet<ILivingDataSet>();
-        if ((_hesitated += Clock.Delta) > Hesitation && life.IsDead) life.ShouldReviveTrigger = true;
-    }
-}
-
-/// <summary>Hops from fright.</summary>
-public class State_Hop : MonoStateComponent
-{
-    /// <summary>Between the slots that calculate the velocity and that move the actor.</summary>
-    [Authored] ConfiguredUpdateField _update = new();
-    [Authored, Resolved] DSGetter<MovementDataSet> _movementData = new();
-    bool _hasHopped;
-
-    protected override void OnEnter()
-    {
-        base.OnEnter();
-        _hasHopped = false;
-        _update.RegisterUpdate(this, OnUpdate);
-        UntilExit(() => _update.UnregisterUpdate(this, OnUpdate));
-    }
-
-    void OnUpdate()
-    {
-        if (!_hasHopped) _movementData.Required.DesiredMoveVelocity += Vector3.UnitY;
-        _hasHopped = true;
+        // It looks around from where it has come to a stand.
+        if (_time == 0) _heading = Actor.GetFacingTransform().EulerAngles.Y;
+        _steering.LookAround(_heading, (_time += Clock.Delta) * 3);
     }
 }
 

@@ -3,7 +3,8 @@ namespace Blastrix;
 /// <summary>Colours the area that a <see cref="LineOfSightCaster"/> sees, and draws a bright line around it.</summary>
 public class SightCone : Component
 {
-    const float LineWidth = 0.06f;
+    /// <summary>In units, and in seconds.</summary>
+    const float LineWidth = 0.06f, FadeTime = 0.15f;
 
     [Authored] MeshRenderer _area;
     [Authored] MeshRenderer _line;
@@ -11,11 +12,9 @@ public class SightCone : Component
     [Authored] Color _alarmed;
     [Authored] Color _lineColor;
     Mesh _outline = null!;
-    float _alarm, _rest;
+    float _alarm;
 
     public bool IsAlarmed { get; set; }
-    /// <summary>Whether nobody is noticed at the moment. The area is hardly visible then.</summary>
-    public bool IsResting { get; set; }
 
     protected override void WhenCreated() => _line.Mesh = _outline = new();
 
@@ -24,19 +23,14 @@ public class SightCone : Component
     protected override void WhenLateTicked()
     {
         if (_area.Mesh is not { Vertices.Count: > 2 } seen) return;
-        _alarm = Fade(_alarm, IsAlarmed);
-        _rest = Fade(_rest, IsResting);
-        var strength = 1 - 0.8f * _rest;
+        _alarm = Math.Clamp(_alarm + (IsAlarmed ? 1 : -1) * Clock.Delta / FadeTime, 0, 1);
         var color = Color.Lerp(_calm, _alarmed, _alarm);
-        color.A *= strength;
         seen.Colors.Clear();
         for (var i = 0; i < seen.Vertices.Count; i++) seen.Colors.Add(color);
 
         _outline.Clear();
-        for (var i = 0; i < seen.Vertices.Count; i++) AddLine(seen.Vertices[i], seen.Vertices[(i + 1) % seen.Vertices.Count], _lineColor.WithAlpha(strength));
+        for (var i = 0; i < seen.Vertices.Count; i++) AddLine(seen.Vertices[i], seen.Vertices[(i + 1) % seen.Vertices.Count], _lineColor);
     }
-
-    static float Fade(float value, bool isOn) => Math.Clamp(value + (isOn ? 1 : -1) * Clock.Delta / 0.15f, 0, 1);
 
     void AddLine(Vector3 from, Vector3 to, Color color)
     {

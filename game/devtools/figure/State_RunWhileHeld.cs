@@ -5,11 +5,8 @@ public class State_RunWhileHeld : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<NumericAttributeDataSet> _moveSpeed = new();
     [Authored] string _button = "Fire3";
-    [Authored] NorqTagChecker _mayRun;
     [Authored] float _walkSpeed = 1.5f;
     [Authored] float _runSpeed = 3.75f;
-    [Authored] NorqTagChecker _isLoaded;
-    [Authored] float _loadedSpeed = 2.5f;
 
     protected override void OnEnter()
     {
@@ -17,9 +14,5 @@ public class State_RunWhileHeld : MonoStateComponent
         RegisterUpdate(UpdateMode.Update, OnUpdate);
     }
 
-    void OnUpdate()
-    {
-        var isRunning = InputAxes.IsHeld(_button) && _mayRun.ContainsTag(Actor);
-        _moveSpeed.Required.Current = !isRunning ? _walkSpeed : _isLoaded.ContainsTag(Actor) ? _loadedSpeed : _runSpeed;
-    }
+    void OnUpdate() => _moveSpeed.Required.Current = InputAxes.IsHeld(_button) ? _runSpeed : _walkSpeed;
 }

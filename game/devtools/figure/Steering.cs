@@ -70,7 +70,8 @@ public class Steering(MoveInputDataSet input, Transform body)
 
     bool IsFree(Vector3 direction, float distance)
     {
-        for (var ahead = Radius; ahead <= Math.Min(distance, Foresight); ahead += Radius)
+        var end = Math.Min(distance, Foresight);
+        for (var ahead = Math.Min(Radius, end); ahead <= end; ahead += Radius)
         {
             var place = body.Position + direction * ahead;
             var (low, high) = (place + new Vector3(0, Lowest + Radius, 0), place + new Vector3(0, Highest - Radius, 0));

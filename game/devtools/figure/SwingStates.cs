@@ -30,31 +30,3 @@ public class State_FinishAtMoment : BaseMomentActionState
 {
     protected override void OnMomentAction() => Actor.CheckoutFinished("Done");
 }
-
-/// <summary>What an ability costs its user.</summary>
-public class MNF_AbilityCosts : TemplateSingleDataManifest<TarvosAttributeCostPropertiesDataSet>;
-
-/// <summary>Refills an attribute after it has not been used for some time.</summary>
-public class State_CatchBreath : MonoStateComponent
-{
-    [Authored] float _seconds = 2.4f;
-    [Authored, Resolved] DSGetter<NumericAttributeDataSet> _breath = new();
-    float _rest;
-
-    protected override void OnEnter()
-    {
-        base.OnEnter();
-        _rest = 0;
-        var breath = _breath.Required;
-        breath.onCurrentChanged += OnChanged;
-        UntilExit(() => breath.onCurrentChanged -= OnChanged);
-        RegisterUpdate(UpdateMode.Update, OnUpdate);
-    }
-
-    void OnChanged(IActor? actor, float old, float now) => _rest = 0;
-
-    void OnUpdate()
-    {
-        if ((_rest += Clock.Delta) >= _seconds) _breath.Required.SetCurrentMaximum();
-    }
-}

@@ -41,38 +41,25 @@ public sealed class TrainingGroundTests : GameTest
 
     NumericAttributeDataSet Strength => dummy.GetDataSet<NumericAttributeDataSet>("DummyStrength");
 
-    bool IsDoorOpen => Objects.FindAll<Shutter>().Single().IsOpen;
-
     [Fact]
-    public void The_guard_helps_a_dummy_up_that_the_miner_has_knocked_over()
+    public void A_dummy_that_the_miner_has_knocked_over_gets_up_again()
     {
         Enter();
         var life = dummy.GetDataSet<ILivingDataSet>();
         Put(3.3f, -1.7f);
         for (var blow = 1; life.IsAlive; blow++)
         {
-            Assert.True(blow <= 6, "It still stands after six blows.");
+            Assert.True(blow <= 5, "It still stands after five blows.");
             Swing(0.9f);
         }
         // Its arms may have pushed him while it was spinning.
         var place = miner.transform.Position;
-        Assert.True(game.Until(() => life.IsReviving, 10));
-        Assert.True(Vector3.Distance(guard.transform.Position, dummy.transform.Position) < 2);
+        Assert.True(game.Until(() => life.IsReviving, 5));
         Assert.True(game.Until(() => life.IsAlive, 2));
+        Assert.Equal(5, Strength.Current);
 
         // It does not push anybody away while it gets up.
         Assert.Equal(0, Vector3.Distance(place, miner.transform.Position), 0.1f);
-    }
-
-    [Theory]
-    [InlineData("Head", 2)]
-    [InlineData("Arms", 1)]
-    public void The_dummy_tells_its_parts_apart(string part, int strength)
-    {
-        Enter();
-        var struck = dummy.transform.Find("Post/" + part)!.GetComponent<Collider3D>()!;
-        Hit(dummy, struck);
-        Assert.Equal(6 - strength, Strength.Current);
     }
 
     [Fact]
@@ -96,31 +83,6 @@ public sealed class TrainingGroundTests : GameTest
     }
 
     [Fact]
-    public void A_miner_out_of_breath_neither_swings_nor_runs_and_has_no_hand_for_the_pickaxe()
-    {
-        Enter();
-        Put(3.3f, -1.7f);
-        var pickaxe = miner.GetDataSet<RelationDataSet>().GetRelativeAtAddress([Assets.Find<RelationKey>("Tool")!])!;
-        var slots = miner.GetDataSet<OccupiableSlotDataSet>();
-        var breath = miner.GetDataSet<NumericAttributeDataSet>("FigureBreath");
-        bool Holds() => slots.IsSlotOccupiedByOccupier(Assets.Find<GenericKey>("FigureHand")!, pickaxe.GetDataSet<SlotOccupierDataSet>());
-
-        breath.Current = 1;
-        Assert.True(Holds());
-        Swing(0.9f);
-        Assert.Equal(0, breath.Current);
-        Swing(0.1f);
-        Devices.Set(Key.LeftShift, true);
-        game.Frames(2);
-        Assert.Equal((false, false, 1.5f), (miner.ContainsTag("IsSwinging"), Holds(), miner.GetDataSet<NumericAttributeDataSet>("FigureMoveSpeed").Current));
-
-        game.Seconds(2.5f);
-        Assert.Equal((6, true, 3.75f), (breath.Current, Holds(), miner.GetDataSet<NumericAttributeDataSet>("FigureMoveSpeed").Current));
-        Swing(0.1f);
-        Assert.True(miner.ContainsTag("IsSwinging"));
-    }
-
-    [Fact]
     public void An_interrupted_swing_leaves_nothing_behind()
     {
         Enter();
@@ -130,7 +92,7 @@ public sealed class TrainingGroundTests : GameTest
         miner.GetDataSet<ActorUserDataSet>().RequestCancelAnActor(Assets.Find<SceneObject>("PickaxeSwing")!);
         var strength = Strength.Current;
         game.Seconds(1);
-        Assert.Equal((false, false, strength), (miner.ContainsTag("IsSwinging"), miner.ContainsTag("IsLoud"), Strength.Current));
+        Assert.Equal((false, strength), (miner.ContainsTag("IsSwinging"), Strength.Current));
 
         // The legs are free again.
         Devices.Set(Key.S, true);
@@ -139,83 +101,47 @@ public sealed class TrainingGroundTests : GameTest
     }
 
     [Fact]
-    public void The_guard_locks_the_room_and_looks_for_an_intruder_until_it_loses_interest()
+    public void The_guard_comes_closer_to_an_intruder_and_looks_for_him_until_it_loses_interest()
     {
         Enter();
-        Put(2.4f, 1.6f);
-        Assert.True(game.Until(() => guard.ContainsTag("IsAlarmed") && !IsDoorOpen, 1));
+        Put(2.4f, 0.6f);
+        Assert.True(game.Until(() => guard.ContainsTag("IsAlarmed"), 1));
         // From now on, nobody can see him.
         miner.transform.Find("Hull")!.sceneObject.SetActive(false);
         game.Seconds(0.5f);
         Put(-9, -2);
-        Assert.True(game.Until(() => Vector3.Distance(guard.transform.Position, new(2.4f, 0, 1.6f)) < 1.7f, 5));
-        Assert.False(guard.ContainsTag("SeesIntruder"));
-        Assert.True(game.Until(() => IsDoorOpen, 8));
+        Assert.True(game.Until(() => Vector3.Distance(guard.transform.Position, new(2.4f, 0, 0.6f)) < 2.1f, 5));
+        Assert.Equal((true, false), (guard.ContainsTag("IsAlarmed"), guard.ContainsTag("SeesIntruder")));
 
         // Then it returns to its post.
+        Assert.True(game.Until(() => !guard.ContainsTag("IsAlarmed"), 7));
         Assert.True(game.Until(() => Vector3.Distance(guard.transform.Position, new(3.4f, 0, 4.6f)) < 0.2f, 8));
     }
 
     [Fact]
-    public void The_guard_hears_blows_and_turns_to_whoever_hits_it()
+    public void The_guard_turns_to_whoever_hits_it()
     {
         Enter();
-        Put(6, -1);     // outside its cone
-        Swing(0.5f);
-        Assert.True(game.Until(() => guard.ContainsTag("IsAlarmed"), 1));
-        Assert.False(guard.ContainsTag("SeesIntruder"));
-
-        Put(guard.transform.Position.X, guard.transform.Position.Z - 0.9f);
+        Put(guard.transform.Position.X, guard.transform.Position.Z - 1.5f);
         guard.transform.EulerAngles = default;
         Hit(guard);
         Assert.True(game.Until(() => guard.transform.Forward.Z < -0.8f, 1));
     }
 
     [Fact]
-    public void Three_lumps_of_gold_in_the_cart_win_a_golden_pickaxe()
-    {
-        Enter();
-        miner.transform.Find("Hull")!.sceneObject.SetActive(false); // nobody can see him
-        for (var lump = 1; lump <= 3; lump++)
-        {
-            Assert.False(miner.ContainsTag("HasGoldenPickaxe"));
-            Put(0, 6);
-            Put(0, 10.4f);
-            Assert.True(game.Until(() => miner.ContainsTag("CarriesGold"), 1));
-            Put(3.5f, -4.5f);
-            Assert.False(miner.ContainsTag("CarriesGold"));
-        }
-        Assert.True(miner.ContainsTag("HasGoldenPickaxe"));
-
-        // Then the chest is empty.
-        Put(0, 6);
-        Put(0, 10.4f);
-        Assert.False(miner.ContainsTag("CarriesGold"));
-    }
-
-    [Fact]
-    public void The_guard_takes_gold_back_and_rests()
-    {
-        Enter();
-        Put(0, 10.4f);
-        Assert.True(game.Until(() => miner.ContainsTag("CarriesGold"), 1));
-        Put(2.4f, 1.6f);
-        Assert.True(game.Until(() => !miner.ContainsTag("CarriesGold"), 5));
-        Assert.True(game.Until(() => !guard.ContainsTag("IsAlarmed") && IsDoorOpen, 4));
-        game.Seconds(2);
-        Assert.False(guard.ContainsTag("SeesIntruder"));
-    }
-
-    [Fact]
     public void The_door_shuts_nobody_in()
     {
         Enter();
+        var door = Objects.FindAll<Shutter>().Single().transform;
         Put(0, 10.4f);
         game.Seconds(1);
-        Hit(guard);
-        game.Seconds(2);
-        Assert.True(guard.ContainsTag("IsAlarmed"));
-        Assert.True(Objects.FindAll<Shutter>().Single().transform.LocalScale.Y < 0.3f);
+        guard.transform.Position = new(0, 0, 11);
+        Put(0, -7);
+        game.Seconds(1);
+        Assert.InRange(door.LocalScale.Y, 0, 0.3f);
+        guard.transform.Position = new(3.4f, 0, 4.6f);
+        game.Seconds(1);
+        Assert.Equal(1, door.LocalScale.Y);
     }
 
     [Theory]
@@ -236,6 +162,20 @@ public sealed class TrainingGroundTests : GameTest
     }
 
     [Theory]
+    [InlineData(0, 0, -3, 1)]           // on flat ground
+    [InlineData(-7, 0.75f, 3.1f, 2)]    // on the edge of a step
+    [InlineData(-7, 1, 6, 1)]
+    public void A_shadow_lies_on_the_ground(float x, float y, float z, int heights)
+    {
+        Enter();
+        miner.transform.Position = new(x, y, z);
+        game.Seconds(0.5f);
+        var shadow = miner.transform.Find("Shadow")!;
+        var found = shadow.GetComponent<MeshRenderer>()!.Mesh!.Vertices.Select(vertex => MathF.Round(shadow.TransformPoint(vertex).Y, 2)).Distinct();
+        Assert.Equal(heights, found.Count());
+    }
+
+    [Theory]
     [InlineData(1.5f, 3.6f, 0)]         // a crate stands in its way
     [InlineData(-2.6f, 6, 2.6f)]        // a sign
     [InlineData(3.5f, 1.2f, -2.2f)]     // the dummy
@@ -245,7 +185,7 @@ public sealed class TrainingGroundTests : GameTest
         guard.transform.Position = new(x, 0, z);
         Put(x, goalZ);
         Hit(guard);
-        Assert.True(game.Until(() => Vector3.Distance(guard.transform.Position, miner.transform.Position) < 1.7f, 7));
+        Assert.True(game.Until(() => Vector3.Distance(guard.transform.Position, miner.transform.Position) < 2.1f, 7));
     }
 
     [Theory]
