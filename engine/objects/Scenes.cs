@@ -87,7 +87,7 @@ public static class Scenes
         return true;
     }
 
-    /// <summary>Keeps a root object when a scene load replaces the others. For a child object, its root is kept.</summary>
+    /// <summary>Keeps a root object when a scene load replaces the others.</summary>
     public static void Keep(SceneObject sceneObject)
     {
         if (sceneObject.transform.Parent is not null)

@@ -83,6 +83,7 @@ sealed class DebugOption
     {
         Exception error => error.Message,
         null => "none",
+        Enum => Spaced(value.ToString()!, keepsCapitals: true),
         _ => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "",
     };
 
@@ -116,7 +117,7 @@ sealed class DebugOption
     }
 
     /// <summary>Converts "RVTicketCount" to "RV ticket count", and "Add10Bombs" to "Add 10 bombs".</summary>
-    static string Spaced(string name)
+    static string Spaced(string name, bool keepsCapitals = false)
     {
         var text = new StringBuilder();
         for (var i = 0; i < name.Length; i++)
@@ -125,7 +126,7 @@ sealed class DebugOption
             var endsAcronym = char.IsUpper(before) && !isLast && char.IsLower(name[i + 1]);
             var beginsWord = i > 0 && (char.IsUpper(name[i]) ? !char.IsUpper(before) || endsAcronym : char.IsDigit(name[i]) && !char.IsDigit(before));
             if (beginsWord) text.Append(' ');
-            text.Append(beginsWord && (isLast || !char.IsUpper(name[i + 1])) ? char.ToLowerInvariant(name[i]) : name[i]);
+            text.Append(!keepsCapitals && beginsWord && (isLast || !char.IsUpper(name[i + 1])) ? char.ToLowerInvariant(name[i]) : name[i]);
         }
         return text.ToString();
     }

@@ -1,17 +1,23 @@
 namespace Blastrix;
 
 /// <summary>Fades several sprites together. Clips can animate <see cref="Alpha"/>.</summary>
-public class SpriteAlphaGroup : Component
+public class SpriteAlphaGroup : Component, IAnimated
 {
     public SpriteRenderer?[] SpriteRenderers = [];
     public float Alpha = 1;
-    /// <summary>Only applied together with a change of <see cref="Alpha"/>.</summary>
+    /// <summary>Applied when <see cref="Alpha"/> changes, and while a clip animates the group.</summary>
     public float Multiplier = 1;
     float _previousAlpha = -1;
 
     protected override void WhenLateTicked()
     {
-        if (Alpha.IsApproximately(_previousAlpha)) return;
+        if (!Alpha.IsApproximately(_previousAlpha)) ApplyAlpha();
+    }
+
+    void IAnimated.WhenAnimated() => ApplyAlpha();
+
+    void ApplyAlpha()
+    {
         _previousAlpha = Alpha;
         UpdateAlpha();
     }

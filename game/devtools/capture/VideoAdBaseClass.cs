@@ -36,7 +36,7 @@ public abstract class VideoAdBaseClass : TriggerArea2D
         WaitUntilPlayerReleased(_cancellation.Token).Forget(this);
     }
 
-    protected virtual async Task WaitUntilPlayerReleased(CancellationToken end)
+    async Task WaitUntilPlayerReleased(CancellationToken end)
     {
         do await Wait.Frame.For(end);
         while (!BrixGameStateProvider.IsPlayerReleased);

@@ -196,7 +196,7 @@ public partial class VideoAdControlState : MonoStateComponent
         if (Keyboard.WasPressed(Key.D)) ToggleableRequestProvider.Toggle(new ToggleableRequestArgs("", _depthPanel));
         for (var i = 0; i < 5 && i < _itemKeyList.Length; i++) SelectOn(Key.Keypad1 + i, _itemKeyList[i]);
         if (Keyboard.WasPressed(Key.L)) _bombShootLock.Value = !_bombShootLock.Value;
-        if (Keyboard.WasPressed(Key.P)) ToggleableRequestProvider.OpenToggleable(new ToggleableRequestArgs("", _bombSelectMenu));
+        if (Keyboard.WasPressed(Key.P)) ToggleableRequestProvider.OpenToggleable(_bombSelectMenu);
         if (Keyboard.WasPressed(Key.S)) _sonarRequest.Raise(Actor);
     }
 

@@ -40,6 +40,7 @@ public sealed class ItemDisplayTests : GameTest
                   "children": [{ "name": "Text", "rect": [0, 0, 9, 9], "components": ["Label"] }] } }
                 """),
             ContentFile.FromText("Exact.json", """{ "blueprint": { "extends": "Counter", "set": { "Actor_BasicItemDisplay.useSpaceSeparatedNumberFormat": true } } }"""),
+            ContentFile.FromText("Row.json", """{ "blueprint": { "rect": [0, 0, 9, 9], "components": ["Label", { "type": "BasicItemDisplayer", "ItemNameText": "." }] } }"""),
             ContentFile.FromText("Card.json", """
                 { "blueprint": { "components": [
                     { "type": "CoreActor", "running": "Run" }, "CoreManifest", "Item", { "type": "MNF_ImageArray", "Images": ["Look"] }, { "type": "ItemDisplayBaseElementsManifest", "CountText": "Text" } ],
@@ -130,6 +131,21 @@ public sealed class ItemDisplayTests : GameTest
         card.GetDataSet<IVar<ItemKeyProvider>>().Value = Find("Opal");
         bag.SetItemCount(Find("Ruby"), 4, false);
         Assert.Equal("x7", TextOf(card.sceneObject));
+    }
+
+    [Fact]
+    public void A_simple_row_holds_the_icon_only_while_it_is_active()
+    {
+        var icon = Find("Ruby").GetDataSet<DS_ItemIconGetter>();
+        icon.IconGetter = new IconGetter_DirectSprite();
+        var row = Objects.Clone(Assets.Find<SceneObject>("Row")!).GetComponent<BasicItemDisplayer>()!;
+        row.DisplayItem(Find("Opal"));
+        row.DisplayItem(Find("Ruby"));
+        Assert.Equal(("Ruby", row), (row.ItemNameText.Text, Assert.Single(icon.Requests)));
+        row.sceneObject.SetActive(false);
+        Assert.Empty(icon.Requests);
+        row.sceneObject.SetActive(true);
+        Assert.Single(icon.Requests);
     }
 
     static CoreActor Card(string gem)

@@ -81,6 +81,23 @@ public class LookTests : Yard
     }
 
     [Fact]
+    public void A_group_of_sprites_fades_together()
+    {
+        var thing = Load("""{ "type": "SpriteAlphaGroup", "SpriteRenderers": ["Child"], "Alpha": 0.5, "Multiplier": 0.5 }, { "type": "ClipPlayer", "clips": { "Still": "Still" } }""",
+            """{ "name": "Child", "components": ["SpriteRenderer"] }""",
+            ContentFile.FromText("Still.json", """{ "type": "AnimationClip", "mode": "Loop", "tracks": { "SpriteAlphaGroup.Alpha": [[0, 0.5], [1, 0.5]] } }"""));
+        var (group, sprite) = (thing.GetComponent<SpriteAlphaGroup>()!, thing.GetComponentInChildren<SpriteRenderer>()!);
+        game.Frames(2);
+        Assert.Equal(0.25f, sprite.Color.A);
+        group.Multiplier = 1;
+        game.Frames(2);
+        Assert.Equal(0.25f, sprite.Color.A); // waits for a new alpha, or for a clip
+        thing.GetComponent<ClipPlayer>()!.Play("Still");
+        game.Frames(2);
+        Assert.Equal(0.5f, sprite.Color.A);
+    }
+
+    [Fact]
     public void Copies_of_materials_are_lent_and_taken_back()
     {
         var pool = Load("""{ "type": "BrixMaterialPool", "initializeASAP": true }""").GetComponent<BrixMaterialPool>()!;

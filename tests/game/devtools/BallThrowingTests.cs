@@ -39,4 +39,43 @@ public sealed class BallThrowingTests : GameTest
         game.Seconds(1);
         Assert.Equal(size, target.transform.LocalScale);
     }
+
+    [Fact]
+    public void A_release_over_the_panel_throws_nothing()
+    {
+        OpenScene();
+        Play("press 2400 1200\nwait 0.1\nmove Presets\nwait 0.1\nrelease\nwait 0.2");
+        Assert.Empty(Objects.FindAll<BouncyBall>());
+        Play("press 2400 1200\nrelease\nwait 0.2");
+        Assert.Single(Objects.FindAll<BouncyBall>());
+    }
+
+    [Fact]
+    public void The_panel_can_be_hidden_and_allows_no_second_one()
+    {
+        OpenScene();
+        var panel = VibratorDemo.Instance!;
+        var group = panel.GetComponentInChildren<CanvasGroup>()!;
+        Play("push \"Play hard\"\npush Hide\nwait 0.6");
+        Assert.False(group.sceneObject.IsActive);
+        Objects.Clone(Assets.Find<SceneObject>("VibratorPanel")!);
+        Play("push Show\nwait 0.6");
+        Assert.Equal(1, group.Alpha);
+        Assert.Same(panel, Assert.Single(Objects.FindAll<VibratorDemo>()));
+        Assert.Contains(panel.GetComponentsInChildren<Label>(), label => label.Text == "Selected Hard");
+    }
+
+    void OpenScene()
+    {
+        GameContent.Load();
+        Scenes.Load("BallThrowing");
+        game.Frames(3);
+    }
+
+    void Play(string commands)
+    {
+        var script = PlayScript.Parse(commands);
+        script.Start();
+        Assert.True(game.Until(() => script.IsOver));
+    }
 }

@@ -10,13 +10,13 @@ public sealed class DebugPageTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    enum Weather { Sun, Rain }
+    enum Weather { Sun, HeavyRain }
 
     sealed class GoldMine
     {
         public int CoinCount { get; set; } = 5;
         public void Add100RVTickets() => CoinCount += 100;
-        public Weather Weather { get; set; } = Weather.Rain;
+        public Weather Weather { get; set; } = Weather.HeavyRain;
         [DebugGroup("Shaft")] public float Depth { get; set; }
         public bool IsOpen { get; set; }
         public string Owner => throw new InvalidOperationException("nobody owns it");
@@ -43,6 +43,8 @@ public sealed class DebugPageTests : IDisposable
         DebugPage.Open();
         game.Frames(2);
         Assert.Equal(["Gold mine", "Coin count", "Add 100 RV tickets", "Weather", "Shaft", "Depth", "Is open", "Owner", "Collapse"], Titles);
+
+        Assert.Contains(Objects.FindAll<Label>(), label => label.Text == "Heavy Rain");
 
         var fields = Objects.FindAll<TextField>();
         Type(fields[0], "12x");

@@ -17,15 +17,15 @@ public class BallThrower : Component
 
     protected override void WhenTicked()
     {
-        if (Touches.Count > 0) HandleInput(Touches.At(0));
+        HandleInput();
         if (_isAiming) DrawAimLine();
     }
 
-    void HandleInput(Touch touch)
+    void HandleInput()
     {
-        if (touch.IsTaken) return; // by a button
-        if (touch.Phase == TouchPhase.Began && !_isThrowing) ShowAimLine(true);
-        else if (touch.IsOver && _isAiming)
+        if (Pointers.HitTest(Mouse.Position) is not null) return; // a button or the panel
+        if (Mouse.WasPressed(MouseButton.Left) && !_isThrowing) ShowAimLine(true);
+        else if (Mouse.WasReleased(MouseButton.Left) && _isAiming)
         {
             Throw();
             ShowAimLine(false);
@@ -47,7 +47,7 @@ public class BallThrower : Component
 
     Vector2 GetThrowDirection()
     {
-        var way = Touches.PointerPosition - Camera.Main!.WorldToScreenPoint(_spawnPoint.Position).XY();
+        var way = Mouse.Position - Camera.Main!.WorldToScreenPoint(_spawnPoint.Position).XY();
         return way.Length() > 0.00001f ? Vector2.Normalize(way) : Vector2.Zero;
     }
 

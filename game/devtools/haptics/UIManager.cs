@@ -1,7 +1,9 @@
-namespace Blastrix;
+using Blastrix;
+
+namespace Buzzwells.Samples;
 
 /// <summary>Tries out each way to play a vibration, on the haptics page of the developer options.</summary>
-public class HapticsPanel : Component
+public class UIManager : Component
 {
     const float ShortestFlat = 0.1f;
 
@@ -9,7 +11,7 @@ public class HapticsPanel : Component
     [Authored] TextAsset? _buzzwellFile;
     float _flatDuration = 0.3f;
 
-    [DebugOperation, DebugGroup("Pattern")] public string PatternFile => _buzzwellFile?.name ?? "none";
+    [DebugOperation, DebugGroup("Pattern")] public string PatternFile => _buzzwellFile?.name ?? "No Buzzwell File Selected";
 
     [DebugOperation]
     public void PlayBuzzwell()
@@ -30,7 +32,7 @@ public class HapticsPanel : Component
     [DebugOperation]
     public void PlayFlat()
     {
-        if (Intensity >= 0 && Sharpness >= 0) BuzzwellsPlayer.PlayFlat(Duration, Intensity, Sharpness);
+        if (Duration > 0 && Intensity >= 0 && Sharpness >= 0) BuzzwellsPlayer.PlayFlat(Duration, Intensity, Sharpness);
         else Log.Warning("Invalid flat haptic settings.");
     }
 
