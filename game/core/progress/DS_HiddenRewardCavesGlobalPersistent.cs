@@ -4,7 +4,6 @@ namespace Blastrix;
 public class DS_HiddenRewardCavesGlobalPersistent : DS_CloudDatabaseSynced
 {
     public StringListSyncVar CollectedHiddenCaves = new();
-    /// <summary>Saved on this device only.</summary>
     public List<string> RevealedHiddenCaves = [];
 
     public event Action<string>? OnHiddenCaveCollected;

@@ -68,7 +68,6 @@ public class DS_StoryFlowGlobal : DataSet<DS_StoryFlowGlobal>
 /// <summary>What is saved of the story besides its missions.</summary>
 public class DS_StoryFlowPersistent : DS_CloudDatabaseSynced
 {
-    /// <summary>Saved on this device only: on another one, the dialogue is shown again.</summary>
     public BoolSyncVar RazivodDialogueShown = new();
 
     public override string TableName => "Mission";

@@ -34,7 +34,6 @@ public class DS_TutorialPersistent : DS_CloudDatabaseSynced
     /// <summary>The names of the one-time hints that have been shown.</summary>
     [CloudSyncedVariable] public StringListSyncVar DynamicTutorialsShown = new();
 
-    // Saved on this device only.
     public int PowerUpgradeTutorialFirstShownLevelCount = -1;
     /// <summary>The highest Power that the robot has commented on.</summary>
     public float RemarkedPower;

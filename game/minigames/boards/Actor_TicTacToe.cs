@@ -85,22 +85,27 @@ public class Actor_TicTacToe : CoreActor
     {
         _isGreeting = true;
         yield return Wait.RealSeconds(GreetingDelay);
-        if (_isNear) DialogueSystem.RequestDialogue(FirstMeetDialogues, OnFirstTimeMeetDialogueEnded);
-        else _isGreeting = false;
-    }
-
-    void OnFirstTimeMeetDialogueEnded(BrixDialogueRequest request)
-    {
-        Close(request);
+        if (_isNear)
+        {
+            yield return StartRoutine(Say(FirstMeetDialogues));
+            _spawnedTerrain.AddCollectedTerrainSpawn(_dialogueID);
+            yield return Wait.Seconds(OfferDelay);
+            if (_isNear) ShowButton();
+        }
         _isGreeting = false;
-        _spawnedTerrain.AddCollectedTerrainSpawn(_dialogueID);
-        if (IsRunning) StartRoutine(ShowButtonAfterDelay());
     }
 
-    IEnumerator ShowButtonAfterDelay()
+    /// <summary>Ends when the player has read the lines, or when another panel has closed them.</summary>
+    IEnumerator Say(BrixDialogue[] lines)
     {
-        yield return Wait.Seconds(OfferDelay);
-        if (_isNear) ShowButton();
+        var request = DialogueSystem.RequestDialogue(lines, Close);
+        while (!request.IsDialogueSequenceEnded) yield return Wait.Frame;
+    }
+
+    // Another dialogue may have replaced it.
+    void Close(BrixDialogueRequest request)
+    {
+        if (DialogueSystem.ActiveDialogueRequest == request) DialogueSystem.CloseDialogue();
     }
 
     void ShowButton() => _caveLock.ShowButton(ChallengePassed, _challengeProviderVisual);
@@ -115,23 +120,12 @@ public class Actor_TicTacToe : CoreActor
         _spawnedTerrain.AddCollectedTerrainSpawn(_uniqueID);
         if (!IsRunning) return;
         _miniMapContent.Completed = true;
-        DialogueSystem.RequestDialogue(NPCDefeatedDialogues, OnDefeatedDialogueEnded);
-    }
-
-    void OnDefeatedDialogueEnded(BrixDialogueRequest request)
-    {
-        Close(request);
-        if (IsRunning) StartRoutine(CompleteChallenge());
-    }
-
-    // Another dialogue may have replaced it.
-    void Close(BrixDialogueRequest request)
-    {
-        if (DialogueSystem.ActiveDialogueRequest == request) DialogueSystem.CloseDialogue();
+        StartRoutine(CompleteChallenge());
     }
 
     IEnumerator CompleteChallenge()
     {
+        yield return StartRoutine(Say(NPCDefeatedDialogues));
         _lockedSceneObject.SetActive(false);
         yield return Wait.Seconds(0.5f);
 

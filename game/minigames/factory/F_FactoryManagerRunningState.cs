@@ -138,6 +138,7 @@ public class F_FactoryProductRunningState : MonoStateComponent
             return;
         }
         route.AccumulatedMaterialAmount = 0;
+        Product.RawAmount *= route.NeededMaterialAmount;
         Product.Route = route;
         StartRoutine(Ride());
     }

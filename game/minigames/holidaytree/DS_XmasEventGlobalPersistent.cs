@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Blastrix;
 
-/// <summary>Today's progress of the holiday tree. It is saved on this device only.</summary>
+/// <summary>Today's progress of the holiday tree.</summary>
 public class DS_XmasEventGlobalPersistent : DS_CloudDatabaseSynced
 {
     /// <summary>From 0 to 1.</summary>
@@ -16,9 +16,9 @@ public class DS_XmasEventGlobalPersistent : DS_CloudDatabaseSynced
 
     public override string TableName => "DiscoveryAndEvent";
 
-    /// <summary>Also true if the time cannot be read, so that the tree cannot get stuck.</summary>
-    public bool IsFromEarlierDay =>
-        !DateTime.TryParseExact(LastSavedTime.Value, "O", CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var time) || time.Date < Clock.UtcTime.Date;
+    /// <summary>Also true if the time cannot be read, or if the computer's clock was set back, so that the tree cannot get stuck.</summary>
+    public bool IsFromAnotherDay =>
+        !DateTime.TryParseExact(LastSavedTime.Value, "O", CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var time) || time.Date != Clock.UtcTime.Date;
 
     public void SetTime() => LastSavedTime.Value = Clock.UtcTime.ToString("O", CultureInfo.InvariantCulture);
 

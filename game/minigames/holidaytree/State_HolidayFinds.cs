@@ -29,5 +29,5 @@ public class State_HolidayFinds : MonoStateComponent
     }
 
     bool IsStarNeeded => _starKey.GetCountInDefaultInventory() == 0
-        && GlobalDataSets.GetDataSet<DS_XmasEventGlobalPersistent>() is var tree && (tree.IsFromEarlierDay || !tree.StarCollected.Value);
+        && GlobalDataSets.GetDataSet<DS_XmasEventGlobalPersistent>() is var tree && (tree.IsFromAnotherDay || !tree.StarCollected.Value);
 }

@@ -51,7 +51,7 @@ public class XmasTreeController : CoreActor
         base.OnBegin();
         _xmasEventGlobalPersistent.GetDataSet(this);
         _curveMotionItemSpawner = GlobalServices.GetService<ICurveMotionItemSpawner>();
-        if (Saved.IsFromEarlierDay) Saved.ResetProgress();
+        if (Saved.IsFromAnotherDay) Saved.ResetProgress();
 
         var width = _sliderPrizeVisualContainer.Size.X;
         foreach (var prize in ProgressPrizes) prize.Element ??= SpawnMarker(prize, width);
@@ -99,7 +99,7 @@ public class XmasTreeController : CoreActor
 
     void CheckAndResetIfNewDay()
     {
-        if (!Saved.IsFromEarlierDay) return;
+        if (!Saved.IsFromAnotherDay) return;
         Saved.ResetProgress();
         _mustFlyCount = 0; // ornaments that are still flying were yesterday's
         Show(0, isGaining: false);
@@ -123,7 +123,8 @@ public class XmasTreeController : CoreActor
     {
         var progress = Saved.LastSavedProgress.Value;
         var highest = IsWaitingForStar ? _starNeedPercent : 1;
-        var needed = _totalScoreRequired * (highest - progress);
+        // The sums are rounded, because a tiny error would take an ornament too many, or withhold a prize.
+        var needed = MathF.Round(_totalScoreRequired * (highest - progress), 3);
         var added = 0f;
         List<ItemKeyProviderCountPack> taken = [];
         foreach (var item in _acceptedItemKeys)
@@ -135,7 +136,7 @@ public class XmasTreeController : CoreActor
             taken.Add(new(item, count));
             added += points * count;
         }
-        if (taken.Count > 0) progress = Math.Min(progress + added / _totalScoreRequired, highest);
+        if (taken.Count > 0) progress = added >= needed ? highest : MathF.Round(progress + added / _totalScoreRequired, 5);
         _progressAfterFlights = progress;
 
         isStarPlaced = IsWaitingForStar && IsStarInInventory;
@@ -198,8 +199,7 @@ public class XmasTreeController : CoreActor
     {
         if (_mustFlyCount == 0 || !IsRunning) return;
         PlayFillSound();
-        var progress = _shownProgress + (_progressAfterFlights - _shownProgress) / _mustFlyCount--;
-        Show(progress, isGaining: true);
+        Show(float.Lerp(_shownProgress, _progressAfterFlights, 1f / _mustFlyCount--), isGaining: true);
         if (_mustFlyCount > 0) return;
         StopFillSound();
         if (!Saved.StarCollected.Value) ShowPrizes(); // otherwise, the star is still to come
@@ -225,7 +225,7 @@ public class XmasTreeController : CoreActor
         _shownProgress = progress;
         _progressBar.SetValue(progress, animated: false);
 
-        var lit = (int)(_treeElements.Length * (IsWaitingForStar ? Math.Min(progress / _starNeedPercent, 1) : progress) + 0.001f);
+        var lit = (int)(_treeElements.Length * (IsStarRequired ? Math.Min(progress / _starNeedPercent, 1) : progress) + 0.001f);
         for (var i = 0; i < _treeElements.Length; i++)
             if (_treeElements[i].SetUnlocked(i < lit) && isGaining) PlaySound(_treeElementUnlockSound);
         foreach (var prize in ProgressPrizes)

@@ -60,7 +60,7 @@ public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardServic
         var known = LeaderboardSeasonMap.GetValueOrDefault(seasonType);
         if (known is not null && (seasonType == LeaderboardSeasonType.General || known.SeasonStartDate != default)) return known;
         if (!IsServiceReady || await LoadSeason(seasonType) is not { } loaded) return null;
-        loaded.Season.ScoreToFileMap = known?.ScoreToFileMap;
+        loaded.Season.ScoreToFileMap = GetScoreMapForSeason(seasonType);
         Cache.SetSeason(seasonType, loaded.Season, loaded.StartScore);
         return loaded.Season;
     }
@@ -69,11 +69,8 @@ public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardServic
     {
         if (await FillAndGetLeaderboardSeason(seasonType) is { ScoreToFileMap: not null }) return true;
         if (!IsServiceReady) return false;
-        if (_isFillingScoreMap)
-        {
-            while (_isFillingScoreMap) await Wait.Frame;
-            return GetScoreMapForSeason(seasonType) is not null;
-        }
+        while (_isFillingScoreMap) await Wait.Frame;
+        if (GetScoreMapForSeason(seasonType) is not null) return true;
         if (await LoadScoreMap(seasonType) is not { } map) return false;
         if (!LeaderboardSeasonMap.TryGetValue(seasonType, out var season)) LeaderboardSeasonMap[seasonType] = season = new();
         season.ScoreToFileMap = map;
@@ -147,7 +144,8 @@ public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardServic
             // Participants of the old season have been sent a letter.
             if (isNext && GlobalServices.TryGetService<IMailBoxService>(out var letters)) letters.Refresh();
         }
-        LeaderboardSeasonMap[seasonType].ScoreToFileMap = map;
+        if (!LeaderboardSeasonMap.TryGetValue(seasonType, out var current)) return; // the player has changed the account in the meantime
+        current.ScoreToFileMap = map;
         Cache.PlayerScoreInLastUpdate.Remove(seasonType);
         Cache.PlayerRankInLastUpdate.Remove(seasonType);
         Cache.Save();

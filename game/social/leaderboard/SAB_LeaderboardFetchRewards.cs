@@ -37,16 +37,13 @@ public class SAB_LeaderboardFetchRewards : AmbrelApplicationBehaviour
     {
         if (!GlobalServices.TryGetService<IAuthenticationService>(out var login) || !login.IsSignedIn
             || !GlobalServices.TryGetService<IFirebaseFireStoreService>(out var documents) || documents.GetFireStore() is not { } store) return;
-        // Prizes are not saved, so they must be loaded again after a restart.
-        var due = _leaderboardPersistent.LeaderboardSeasonCache
-            .Where(season => season.Key != LeaderboardSeasonType.General && (!season.Value.HasRewardsEverFetched || _leaderboard.RewardOf(season.Key) is null)).ToArray();
-        if (due.Length == 0) return;
+        if (!SeasonsWithoutRewards.Any()) return;
 
         _isFetching = true;
         try
         {
             var rewards = await store.Get("Shared");
-            foreach (var (type, season) in due)
+            foreach (var (type, season) in SeasonsWithoutRewards.ToArray()) // others may have been loaded in the meantime
             {
                 if (rewards.GetValueOrDefault(type.ToString()) is not Dictionary<string, object?> fields) continue;
                 _leaderboard.SetReward(Read(type, fields));
@@ -62,6 +59,10 @@ public class SAB_LeaderboardFetchRewards : AmbrelApplicationBehaviour
         }
         _isFetching = false;
     }
+
+    /// <summary>Rewards are not saved, so they must be loaded again after a restart.</summary>
+    IEnumerable<KeyValuePair<LeaderboardSeasonType, LeaderboardSeason>> SeasonsWithoutRewards => _leaderboardPersistent.LeaderboardSeasonCache
+        .Where(season => season.Key != LeaderboardSeasonType.General && (!season.Value.HasRewardsEverFetched || _leaderboard.RewardOf(season.Key) is null));
 
     static LeaderboardSeasonReward Read(LeaderboardSeasonType type, Dictionary<string, object?> fields)
     {

@@ -12,7 +12,6 @@ public class SAB_LeaderboardRefresh : AmbrelApplicationBehaviour
     [Authored] EventField<CloudDatabaseSpecifiedUploadRequest> _fillUploadSpecifiedData = new();
     DS_PlayerExpGlobalPersistent _playerExpGlobalPersistent = null!;
     int _rebaseStack;
-    bool _everRefreshed;
     DateTime _refreshDay;
 
     /// <summary>Starts one level early, so that there is data when the leaderboard is unlocked.</summary>
@@ -48,8 +47,8 @@ public class SAB_LeaderboardRefresh : AmbrelApplicationBehaviour
             if (GlobalServices.TryGetService<ILeaderboardService>(out var leaderboards) && leaderboards.IsServiceReady)
             {
                 // The leaderboards are updated daily, even if the game keeps running after midnight.
-                if (!_everRefreshed || _refreshDay != Clock.UtcTime.Date || leaderboards.MayGrowToday) await leaderboards.RefreshCacheIfExpired();
-                (_everRefreshed, _refreshDay) = (true, Clock.UtcTime.Date);
+                if (_refreshDay != Clock.UtcTime.Date || leaderboards.MayGrowToday) await leaderboards.RefreshCacheIfExpired();
+                _refreshDay = Clock.UtcTime.Date;
                 await leaderboards.IntroducePlayerTotalScore(_playerExpGlobalPersistent.TotalScore());
             }
         }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The medallions collected for each gate, and which gates are open. It is saved on this device only.</summary>
+/// <summary>The medallions collected for each gate, and which gates are open.</summary>
 public class DS_MedallionGateGlobalPersistent : DS_CloudDatabaseSynced
 {
     const int Completed = -1;

@@ -26,7 +26,7 @@ public class DS_PlayerShellSkinLogicPersistent : DS_CloudDatabaseSynced
 {
     /// <summary>Minimized keys.</summary>
     [CloudSyncedVariable] public StringListSyncVar EverSelectedBlastrixs = new();
-    /// <summary>Full keys; saved on this device only.</summary>
+    /// <summary>Full keys.</summary>
     public List<string> BlastrixSkinNotifications = [];
 
     public override string TableName => "Equipments";

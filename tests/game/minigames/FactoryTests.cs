@@ -29,7 +29,7 @@ public class FactoryTests : PlaceVisit
     [Fact]
     public void What_is_on_its_way_returns_to_the_stock_when_the_player_leaves_and_a_full_stack_is_taken_away()
     {
-        Visit(Enter + "wait 5");
+        Visit(Enter + "wait 10"); // three batches are one by now
         var factory = Factory;
         Play("put 0 -300 0\nwait 2");
         Assert.Equal(12, factory.TotalRawAmount + factory.FactoryRoutes[1].AccumulatedMaterialAmount);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 namespace Blastrix.Tests;
@@ -8,6 +9,7 @@ public class GearGridTests
     [InlineData(0, 7, 1)]
     [InlineData(55, 7, 1)]
     [InlineData(55, 9, 3)]
+    [InlineData(0, 7, 7)]
     [InlineData(100, 7, 7)] // almost a solved board
     public void Every_shuffled_puzzle_can_be_solved_and_is_not_solved_yet(int moves, int gears, int connected)
     {
@@ -46,8 +48,9 @@ public class GearCaveTests : PlaceVisit
     [InlineData("Right", "A", -1, 0), InlineData("Up", "S", 0, -1)]
     public void Keys_slide_the_blocks_beside_the_gap(string forth, string back, int x, int y)
     {
-        Visit(DigFree + "wait 2");
-        Puzzle.Tutorial!.ForceComplete();
+        Visit(DigFree + "wait 0.2");
+        Puzzle.Tutorial!.ForceComplete(); // while the gears are still being shown
+        Assert.All(Objects.FindAll<ExternalGear>(), gear => Assert.Equal(Vector3.One, gear.transform.LocalScale));
         var gap = Objects.FindAll<Block>().Find(block => block.isEmpty)!;
         // From the edge, only one of the two directions is possible at first.
         Play($"tap {forth}\nwait 0.3\ntap {forth}\nwait 0.3");

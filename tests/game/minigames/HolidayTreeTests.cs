@@ -50,6 +50,14 @@ public class HolidayTreeTests : GameStart
     }
 
     [Fact]
+    public void Many_small_deposits_take_no_ornament_too_many()
+    {
+        GoToTree(Evening);
+        foreach (var (red, gold) in ((int, int)[])[(3, 2), (4, 1), (1, 1), (2, 1)]) Play($"own RedOrnament {red}\nown GoldOrnament {gold}\npush HolidayTree/Look\nwait 1 frames");
+        Assert.Equal((0, 1, 0.9f), (Owned("RedOrnament"), Owned("GoldOrnament"), Tree.LastSavedProgress.Value));
+    }
+
+    [Fact]
     public void A_deposit_in_flight_at_midnight_counts_for_the_old_day_and_the_next_one_for_the_new()
     {
         GoToTree(new(2026, 12, 20, 23, 59, 50, DateTimeKind.Utc), "own RedOrnament 4\n");

@@ -70,6 +70,14 @@ public class YetiTests : PlaceVisit
     }
 
     [Fact]
+    public void The_Yeti_offers_its_game_even_if_its_greeting_was_cut_short()
+    {
+        Visit(Approach + "until DialoguePanel\nwait 1");
+        DS_DialogueSystem.GlobalSingle.CloseDialogue();
+        Play("until Play");
+    }
+
+    [Fact]
     public void A_new_game_starts_without_a_move_of_the_old_one()
     {
         Visit(Approach + "read\n" + PlayIt + "click YetiBoardCell(Clone)\nwait 0.1");

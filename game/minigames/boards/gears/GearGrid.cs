@@ -69,7 +69,7 @@ public class GearGrid
         var attempt = 1;
         while (true)
         {
-            ShuffleBoard(shuffleMoves);
+            ShuffleBoard(Math.Max(1, shuffleMoves)); // without a move, it would stay solved
             var missing = connectedGears - CountConnectedGearsFromSource();
             var isValid = missing == 0 || (missing > 0 ? TryConnectMoreGears(missing, connectedGears) : TryDisconnectGears(-missing, connectedGears));
             if ((isValid || attempt >= MaxAttempts) && !IsSolved) break;

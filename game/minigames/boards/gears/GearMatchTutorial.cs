@@ -52,9 +52,7 @@ public class GearMatchTutorial : Component
     {
         yield return StartRoutine(AnimateScale(_sourceGear.transform, GearScaleFrom, GearScaleTo, GearScaleCurve));
         yield return StartRoutine(AnimateScale(_targetGear.transform, 1, 1 + TargetGearGrowth, TargetGearScaleCurve));
-        _targetGear.transform.LocalScale = Vector3.One;
-        IsIntroComplete = true;
-        OnIntroComplete?.Invoke();
+        EndIntro();
         yield return Wait.Frame;
 
         if (_getMovableBlocks() is not [var hintBlock, ..]) yield break;
@@ -71,6 +69,14 @@ public class GearMatchTutorial : Component
             yield return Wait.Frame;
         }
         gear.LocalScale = new(to);
+    }
+
+    void EndIntro()
+    {
+        _sourceGear.transform.LocalScale = new(GearScaleTo);
+        _targetGear.transform.LocalScale = Vector3.One;
+        IsIntroComplete = true;
+        OnIntroComplete?.Invoke();
     }
 
     void SpawnHintIndicator()
@@ -102,6 +108,7 @@ public class GearMatchTutorial : Component
     {
         if (IsComplete) return;
         Stop();
+        if (!IsIntroComplete) EndIntro();
         _hintBlock?.UpdatePosition(animate: false);
         IsComplete = true;
         OnTutorialComplete?.Invoke();
