@@ -11,7 +11,9 @@ public class State_FocusPanelControl : MonoStateComponent
     const float FollowSpeed = 10;
     /// <summary>Distance of the fingertip from the middle of a button, as a share of its size, to keep the label readable.</summary>
     const float LabelClearance = 0.48f;
-    /// <summary>Assigned to a focused button that has no key of its own.</summary>
+    /// <summary>
+    /// Assigned to a focused button that has no key of its own. If everything else is dimmed, it also presses a button that has one.
+    /// </summary>
     const Key SpareKey = Key.Enter;
 
     [Authored, Resolved] DSGetter<DS_Canvas> _canvasDataset = DSGetter<DS_Canvas>.SingleGlobal();
@@ -26,7 +28,7 @@ public class State_FocusPanelControl : MonoStateComponent
     [Authored] Ease _sizeEase = Ease.OutCubic;
     FocusPanelRequestArgs _previousFocusArgs;
     Button? _button;
-    bool _isKeyLent, _isOwnKeyCapShown;
+    bool _isKeyLent, _isOtherKeyLent, _isOwnKeyCapShown;
     float _captionDistance;
 
     DS_FocusTutorialPanel Overlay => _focusTutorial.Required;
@@ -83,7 +85,7 @@ public class State_FocusPanelControl : MonoStateComponent
     void Show(in FocusPanelRequestArgs focus, bool isHandFocus)
     {
         StopMoving();
-        SetButton(focus.EquivalentButton ?? (focus.IsWorldSpaceTransform ? null : ButtonAt(focus.FocusTransform)));
+        SetButton(focus.EquivalentButton ?? (focus.IsWorldSpaceTransform ? null : ButtonAt(focus.FocusTransform)), isOnlyChoice: !isHandFocus);
         var hasHand = isHandFocus || _button is not null;
         var hasCaption = !string.IsNullOrEmpty(focus.TextOnFocusedObject);
         Overlay.TextOnFocus.Text = focus.TextOnFocusedObject ?? "";
@@ -104,12 +106,15 @@ public class State_FocusPanelControl : MonoStateComponent
 
     static Button? ButtonAt(Transform target) => target.GetComponentInParent<Button>() ?? target.GetComponentInChildren<Button>();
 
-    void SetButton(Button? next)
+    void SetButton(Button? next, bool isOnlyChoice = false)
     {
         if (_isKeyLent && _button.IsAlive()) _button.Key = Key.None;
+        if (_isOtherKeyLent && _button.IsAlive()) _button.OtherKey = Key.None;
         ShowOwnKeyCap(true);
         (_button, _isKeyLent) = (next, next is { Key: Key.None });
         if (_isKeyLent) _button!.Key = SpareKey;
+        _isOtherKeyLent = isOnlyChoice && next is { Key: not (Key.None or SpareKey), OtherKey: Key.None };
+        if (_isOtherKeyLent) _button!.OtherKey = SpareKey;
         ShowOwnKeyCap(false);
         Offer(null);
     }
@@ -208,8 +213,8 @@ public class State_FocusPanelControl : MonoStateComponent
     }
 
     // The button's own key cap is enough, unless the key is borrowed or the hand covers the cap. Otherwise the hand shows the key: beside
-    // an upright hand, or behind one that lies on its side. If it would land on another button and seem to be that one's key, it moves to
-    // the other side or above the hand.
+    // an upright hand. If the hand lies on its side, the key is on the caption's corner, or behind the hand if there is no caption. If it
+    // would land on another button and seem to be that one's key, it moves to the other side or above the hand.
     void PlaceKey(in FocusPanelRequestArgs focus)
     {
         var isOwnFree = focus.EquivalentButton is null && !_isKeyLent && _button.IsAlive() && _button.KeyCap.IsAlive()
@@ -223,18 +228,20 @@ public class State_FocusPanelControl : MonoStateComponent
         key.Rotation = Quaternion.Identity;
         var (half, hand) = (key.Size * key.LocalScale.XY() / 2, Overlay.FocusHand);
         var isUpright = Math.Abs(hand.Up.Y) > 0.5f;
+        if (!isUpright && Overlay.FocusTextBackgroundImage is { ActiveSelf: true, transform: RectTransform plate })
+        {
+            key.Position = plate.TransformPoint(new(plate.Rect.X + plate.Rect.Width - half.X, plate.Rect.Y, 0));
+            return;
+        }
         Vector2 usual = isUpright
             ? new(Math.Sign(hand.Up.Y) * (HandWidth / 2 + half.X), (hand.Up.Y > 0 ? -0.75f : -0.38f) * HandLength)
             : new(20, -HandLength - half.X);
         key.AnchoredPosition = usual;
         var place = OnScreen.CenterOf(key);
-        var isOnCaption = !isUpright && LiesOnCaption(place);
-        if (!isOnCaption && !LiesOnOtherButton(place) && place.X + half.X < Screen.Size.X) return;
+        if (!LiesOnOtherButton(place) && place.X + half.X < Screen.Size.X) return;
         key.AnchoredPosition = isUpright ? usual with { X = -usual.X } : new(Math.Sign(hand.Right.Y) * (HandWidth / 2 + half.Y), -HandLength / 2);
-        if (!isOnCaption && LiesOnOtherButton(OnScreen.CenterOf(key))) key.AnchoredPosition = usual;
+        if (LiesOnOtherButton(OnScreen.CenterOf(key))) key.AnchoredPosition = usual;
     }
-
-    bool LiesOnCaption(Vector2 place) => Overlay.TextOnFocus is { IsActiveAndEnabled: true } caption && caption.Rect.RectIn(null).Contains(place);
 
     bool LiesUnderHand(RectTransform cap)
     {

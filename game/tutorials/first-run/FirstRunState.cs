@@ -50,10 +50,12 @@ public abstract class FirstRunState : MonoStateComponent
     /// <summary>Gives the player what is missing for the next level of an attribute.</summary>
     protected static void TopUpFor(ItemKeyProvider attribute, ItemKeyProvider currency)
     {
-        var upgrades = attribute.GetDataSet<UpgradeAbleItemDataset>();
-        var cost = upgrades.GetUpgradeCostPacksOfGivenAlternative(0)[0].UpgradeCost(DefaultPlayerInventory.GetItemCount(attribute), 1);
+        var cost = NextCost(attribute);
         if (DefaultPlayerInventory.GetItemCount(currency) < cost) DefaultPlayerInventory.SetItemCount(currency, cost, saveImmediately: false);
     }
+
+    internal static int NextCost(ItemKeyProvider attribute) =>
+        attribute.GetDataSet<UpgradeAbleItemDataset>().GetUpgradeCostPacksOfGivenAlternative(0)[0].UpgradeCost(DefaultPlayerInventory.GetItemCount(attribute), 1);
 
     protected void Begin(Actor actor)
     {

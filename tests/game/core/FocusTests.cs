@@ -43,10 +43,12 @@ public class FocusTests : GameStart
     {
         Play("until GoHome\nwait 1\nspotlight Inventory\nwait 1\ntap H\nclick GoHome\nwait 1");
         Assert.Equal(BlastrixGameState.Release, BrixGameStateProvider.GameState);
-        Assert.Equal(Key.Tab, FocusRequestProvider.FocusedButton?.Key);
+        var bag = FocusRequestProvider.FocusedButton!;
+        Assert.Equal(Key.Tab, bag.Key);
         Assert.Equal((true, false), (OnScreen.FindShowing("Inventory/Key").Any(), OnScreen.FindShowing("Hand/Key").Any()));
 
-        Play("tap Tab\nuntil RunInventory\nwait 1");
+        Play("tap Enter\nuntil RunInventory\nwait 1"); // as good as its own key
+        Assert.Equal(Key.None, bag.OtherKey);
         Assert.False(overlay.FocusPanel.sceneObject.IsActive);
     }
 

@@ -1,0 +1,23 @@
+namespace Blastrix;
+
+/// <summary>Says below the first haul's total that more is paid, so that the first upgrade can be bought.</summary>
+public class FirstHaulNote : Component
+{
+    [Authored] DSGetter<IInventory> _haul = new();
+    [Authored] ItemRepresentationList _ores;
+    [Authored] ItemKeyProvider _currency;
+    [Authored] Label _text;
+
+    protected override void WhenEnabled()
+    {
+        var isFirst = GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage is InitialTutorialStage.Rebase or InitialTutorialStage.SellAll;
+        var paid = Math.Max(FirstRunState.NextCost(BRIXPlayerHelper_Upgrade.PowerKey), FirstRunState.NextCost(BRIXPlayerHelper_Upgrade.CountKey));
+        _text.Text = isFirst && DefaultPlayerInventory.GetItemCount(_currency) + Worth() < paid ? $"Rounded up to {paid},\nas it is your first" : "";
+    }
+
+    int Worth()
+    {
+        var haul = _haul.GetDataSet(null)!;
+        return _ores.KeyDictionary.Values.Sum(ore => ore.GetDefaultKeeperItemContext().GetDataSet<SellAbleItemDataset>().GetPrice(haul.GetItemCount(ore), 1));
+    }
+}
