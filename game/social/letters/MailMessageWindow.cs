@@ -15,7 +15,7 @@ public class MailMessageWindow : Component
     [Authored] Label _titleText;
     [Authored] Label _contentText;
     [Authored] Transform _rewardsSpawnedTransform;
-    /// <summary>For items without their own display.</summary>
+    /// <summary>For items without their own display, or with one that would cover the letter.</summary>
     [Authored] SceneObject _defaultDisplay;
     [Authored] SceneObject[] _messageReadObjects = [];
     [Authored] SceneObject[] _messageNotReadObjects = [];
@@ -66,7 +66,7 @@ public class MailMessageWindow : Component
     void OnDisplayLoaded(IObtainedItem item, SceneObject? blueprint)
     {
         if (!_requestedRewardBlueprints.TryGetValue(item, out var pack)) return;
-        var display = Objects.Clone(blueprint ?? _defaultDisplay, _rewardsSpawnedTransform);
+        var display = Objects.Clone(blueprint is not null && Fits(blueprint) ? blueprint : _defaultDisplay, _rewardsSpawnedTransform);
         display.transform.ResetLocalValues();
         display.transform.LocalScale = new(RewardSize);
         var actor = display.GetComponent<IActor>()!;
@@ -76,6 +76,10 @@ public class MailMessageWindow : Component
         actor.GetDataSet<DS_ObtainedItemDisplay>().GivenItemCount = pack.Count;
         actor.BeginIfNot();
     }
+
+    bool Fits(SceneObject display) => HeightOf(display.transform) * RewardSize <= HeightOf(_rewardsSpawnedTransform);
+
+    static float HeightOf(Transform widget) => ((RectTransform)widget).Size.Y;
 
     void OnClaim()
     {

@@ -5,12 +5,15 @@ public class BattlePassProgressDisplay : Component
 {
     [Authored] Progressor _progressor;
     [Authored] Label _levelText;
+    [Authored] Label? _pointsText;
 
     protected override void WhenEnabled()
     {
         var pass = GlobalServices.GetService<IBattlePassControlService>();
         var saved = DS_BattlePassGlobalPersistent.GlobalSingle;
+        var (points, needed) = (saved.RemainingBattlePassPoint.Value, pass.TotalExpRequirementToNextLevel);
         _levelText.Text = pass.BattlePassLevel.ToString();
-        _progressor.SetValue((float)saved.RemainingBattlePassPoint.Value / pass.TotalExpRequirementToNextLevel, animated: false);
+        _pointsText?.Text = $"{points.FormatNumber(isShort: false, 0)}/{needed.FormatNumber(isShort: false, 0)}";
+        _progressor.SetValue((float)points / needed, animated: false);
     }
 }
