@@ -15,7 +15,6 @@ public class State_MenuPanelControl : MonoStateComponent
     {
         base.OnEnter();
         (_hideRequests, _isLeaving) = (0, false);
-        _menuPanel.Required.HasAnnounced = false;
         var topDisplay = _menuPanel.Required.MenuTopDisplay;
         topDisplay.InitializeIfNot();
         topDisplay.BeginIfNot();
@@ -39,6 +38,7 @@ public class State_MenuPanelControl : MonoStateComponent
     void Leave(Action finishOperation)
     {
         _isLeaving = true;
+        _menuPanel.Required.HasAnnounced = false;
         StopAllRoutines();
         Guard.Run(() => SetShown(false), this);
         finishOperation();

@@ -124,6 +124,8 @@ public class BadgeTests : GameStart
         Assert.False(FeatureAnnouncement.TryBegin(menu, "Board", shown => shown.IsLeaderboardOpenedShown));
         game.Seconds(4);
         Assert.False(Shows("BadgeNotice"));
+        Play("tap U\nuntil \"WORKSHOP\"\nwait 1\ntap Escape\nuntil Dig\nwait 4"); // the workshop replaces the menu
+        Assert.True(menu.HasAnnounced);
 
         ComeHomeAgain();
         Assert.True(Shows("BadgeNotice"));
