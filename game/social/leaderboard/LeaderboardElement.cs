@@ -1,12 +1,8 @@
-using System.Globalization;
-
 namespace Blastrix;
 
 /// <summary>A row of a leaderboard, or a place on its podium.</summary>
 public class LeaderboardElement : Component
 {
-    static readonly NumberFormatInfo ScoreNumberFormat = new() { NumberGroupSeparator = ".", NumberDecimalDigits = 0 };
-
     [Authored] Label? _playerName, _rank, _title, _score;
     /// <summary>Wider names get a smaller font.</summary>
     [Authored] float _widestName = 500;
@@ -31,7 +27,7 @@ public class LeaderboardElement : Component
     void Configure(LeaderboardEntry? entry, bool isPlayer, int resolvedRank, int resolvedScore, int previousRank)
     {
         _rank?.Text = entry is null ? "-" : $"{Math.Max(1, resolvedRank)}";
-        _score?.Text = FormatScore(resolvedScore);
+        _score?.Text = resolvedScore.FormatWithDotSeparator();
         ShowMedal(entry is null ? null : _medals.ElementAtOrDefault(resolvedRank - 1));
         _title?.Text = entry is null ? "" : ResolveTitle(entry.SelectedTitleIndex);
         var (isVip, isElite) = (entry is { IsVIP: true }, entry is { IsElite: true });
@@ -65,8 +61,6 @@ public class LeaderboardElement : Component
         label.Text = name;
         if (label.PreferredWidth is var width && width > widest) label.FontSize *= widest / width;
     }
-
-    public static string FormatScore(int score) => Math.Max(0, score).ToString("N0", ScoreNumberFormat);
 
     static string ResolveTitle(int titleIndex) =>
         GlobalServices.TryGetService<IBadgesController>(out var badges) && titleIndex >= 0 && titleIndex < badges.PlayerTitles.Count ? badges.PlayerTitles[titleIndex].Title : "";

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Blastrix;
 
 /// <summary>Shows the player's profile and statistics, and lets the player change the title.</summary>
@@ -61,7 +59,7 @@ public class State_ProfileDetails : MonoStateComponent
         var level = GlobalServices.GetService<IPlayerExpService>().PlayerLevel;
         var memberSince = GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().FirstTimeLaunchTime;
         _playerNameText.WriteFitting(_playerDBPersistent.Required.PlayerInformation.ShownName, LargestName);
-        _playerMemberSinceText.Text = "Member since " + memberSince.ToString("MMM yyyy", CultureInfo.CurrentCulture);
+        _playerMemberSinceText.Text = "Member since " + memberSince.ToString("MMM yyyy", Device.Facts.Culture);
         _playerLevelText.Text = (level + 1).ToString();
         _playerNextLevelText.Text = "Next : " + (level + 2);
 

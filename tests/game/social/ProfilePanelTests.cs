@@ -73,6 +73,13 @@ public class ProfilePanelTests : GameStart
         Assert.Empty(OnScreen.FindShowing("Most"));
         Play("tap Escape\nuntil gone ProfilePanel");
 
+        runs[3] = new() { CollectedMineValue = 84 };
+        Play("tap Y\nuntil ProfilePanel\nwait 1");
+        Assert.Equal(["3: 560"], Columns()); // as high as the mark with the same number
+        Assert.Equal((1, 0), (OnScreen.FindShowing("Most").Count(), OnScreen.FindShowing("Least").Count()));
+        Play("tap Escape\nuntil gone ProfilePanel");
+        runs.Clear();
+
         int[] earned = [9000, 1500, 1500, 2250, 3000, 1500];
         for (var i = 0; i < earned.Length; i++) runs[i + 7] = new() { CollectedMineValue = earned[i], DeformedTerrain = i };
         Play("tap Y\nuntil ProfilePanel\nwait 1");
