@@ -11,22 +11,36 @@ public class Panel_TimedOffer : QAToggleableActor
     [Authored] EventField<IAPRequestArgs> _iapRequestEvent = new();
     /// <summary>Display the items of the offer.</summary>
     [Authored] GivenItemDisplayData[] _goods = [];
+    TimedOfferData _offer = null!;
     ItemKeyProvider _iapKey = null!;
+    Routine? _countdown;
+
+    bool HasEnded => GlobalServices.GetService<ITimedOfferGlobalService>().GetOfferRemainingTime(_offer) <= TimeSpan.Zero;
 
     protected override void OnOpening()
     {
-        _iapKey = this.GetVariable<TimedOfferData>().Value.TimedOfferIAPKey;
+        _offer = this.GetVariable<TimedOfferData>().Value;
+        _iapKey = _offer.TimedOfferIAPKey;
         this.GetVariable<ItemKeyProvider>().Value = _iapKey;
         GivenItemDisplayData.Show(_goods, _iapKey);
         UpdatePurchasedVisuals();
         base.OnOpening();
         Listen();
+        _countdown = StartRoutine(EndSaleInTime());
     }
 
     protected override void OnClosing()
     {
         base.OnClosing();
+        StopRoutine(_countdown);
         _purchaseButton.Clicked -= OnPurchaseButtonClicked;
+    }
+
+    IEnumerator EndSaleInTime()
+    {
+        _purchaseButton.IsInteractable = true;
+        while (!HasEnded) yield return Wait.Seconds(0.5f);
+        _purchaseButton.IsInteractable = false;
     }
 
     void Listen()
