@@ -60,6 +60,8 @@ public class State_AccountCard : MonoStateComponent
         if (!CloudConnection.IsOnThisComputer && !Device.IsReachable) return ("Your game is safe on this computer", "No network", true);
         if (_sync.Required.IsUploadingSaveFiles) return ("Your progress", "Saving…", false);
         if (saved.LastConflict is { } conflict && Clock.LocalTime - conflict.Date < _newsFor) return Describe(conflict);
+        // The save files are written all the time; the copy beside them, only now and then.
+        if (CloudConnection.IsOnThisComputer) return SaveStore.Local.IsFailing ? ("Your progress", "Not saved yet", true) : ("Your progress", "Saved", false);
         return ("Last saved", saved.LastSyncDate == default ? "Not yet" : PastTime.DescribeShortly(saved.LastSyncDate), false);
     }
 

@@ -73,7 +73,7 @@ public class State_SpinIntro : MonoStateComponent
         if (!DataSetRegistry<DS_Spin>.TryGetGlobalData(out var spin)) yield break;
         var buttons = spin.Actor!.GetDataSet<DS_SpinEventPanel>();
         Block(true);
-        Focus(buttons.SpinButton, "Three free spins!", isTextBesideHand: true); // above the button is the number of spins that are left
+        Focus(buttons.SpinButton, "Free spins!", isTextBesideHand: true); // above the button is the number of spins that are left
         while (_spinEventGlobalPersistent.SpinEventTotalSpinCount.Value < _spinEventGlobal.InitialFreeSpinCount) yield return Wait.Frame;
         while (spin.IsSpinning) yield return Wait.Frame;
         yield return Wait.Frame;

@@ -24,6 +24,8 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
     /// <summary>Null until the unit has a default bomb.</summary>
     DS_DefaultBombProvider? _provider;
     Routine? _counting;
+    /// <summary>Only shown if there is something to choose.</summary>
+    Key _selectionKey;
 
     public IInventory Inventory => _inventory.Required;
     public Transform MovementTarget => _movementTarget;
@@ -36,6 +38,7 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
         base.OnInitialize();
         _defaultBombCurrency.Value = DS_BlastrixCurrencyProvider.GlobalSingle.DefaultBomb;
         SetDataSet(_defaultBombCurrency);
+        _selectionKey = _button.Key;
         _defaultBombService = GlobalServices.GetService<IPlayerDefaultBombService>();
     }
 
@@ -53,6 +56,7 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
         var releases = GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>().ReleaseWithDefaultBombCount;
         var usage = GlobalDataSets.GetDataSet<DS_PlayerDefaultBombGlobalPersistent>().UsageData;
         _button.IsInteractable = unlocked.Count > 1;
+        _button.Key = _button.IsInteractable ? _selectionKey : Key.None;
         _newDefaultBombNotification.SetActive(unlocked.Exists(other =>
             other != _defaultBombService.SelectedDefaultBombProvider && releases.GetValueOrDefault(other.MinimizedKey) == 0
             && !usage[other.MinimizedKey].WasSeen));
