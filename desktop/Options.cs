@@ -6,7 +6,7 @@ sealed class Options
     public const string Usage = """
         Usage: Blastrix [scene] [options]
           --saves FOLDER   keep the saves in this folder
-          --act N          begin with act N of the story, 1 to 6, in a checkout; without --saves in a new temporary folder
+          --act N          begin with act N of the story, 1 to 6, in a checkout; without --saves it keeps nothing
           --check          check the content and quit, without a window
           --slots          check the content, and list what joins the shared objects from each feature's folder
           --size WxH       open the window at this size, e.g. 1280x720
@@ -22,7 +22,7 @@ sealed class Options
     public const string GameScene = "Preload";
 
     public string Scene { get; private set; } = GameScene;
-    public string? Saves { get; private set; }
+    public string? Saves { get; set; }
     public string? Script { get; private set; }
     public string? TourFolder { get; private set; }
     public int? Act { get; private set; }
@@ -56,7 +56,6 @@ sealed class Options
                 case ['-', ..]: throw new FormatException($"Unknown option {word}.");
                 default: options.Scene = word; break;
             }
-        if (options.Act is not null) options.Saves ??= Directory.CreateTempSubdirectory("blastrix-act").FullName;
         return options;
 
         string ValueOf(string option) => rest.TryDequeue(out var value) && value != "" ? value : throw new FormatException($"{option} needs a value.");

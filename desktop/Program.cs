@@ -8,11 +8,12 @@ using Norvane;
 
 Options options;
 PlayScript? script;
+using var scratch = new ScratchFolder(); // deleted after the window and the lock are closed
 try
 {
     options = Options.Parse(args);
     script = options.Script switch { null => null, "-" => PlayScript.Follow(Console.In), var path => PlayScript.Read(path) };
-    if (options.Act is { } act) ActSaves.Unpack(ActSaves.ArchiveOf(act), options.Saves!);
+    if (options.Act is { } act) ActSaves.Unpack(ActSaves.ArchiveOf(act), options.Saves ??= scratch.Path);
 }
 catch (Exception error) when (error is FormatException or IOException)
 {

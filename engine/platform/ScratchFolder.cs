@@ -4,7 +4,7 @@ namespace Engine;
 /// A temporary replacement for the player's save folder during a test or play script. It is created on the first write, and deleted on
 /// disposal.
 /// </summary>
-sealed class ScratchFolder : IDisposable
+public sealed class ScratchFolder : IDisposable
 {
     public string Path { get; } = System.IO.Path.Combine(System.IO.Path.GetTempPath(), $"blastrix-{Guid.NewGuid():N}");
 
