@@ -59,7 +59,6 @@ public static class Content
     {
         unbegun?.Begin();
         unbegun = null;
-        if (Gpu.IsOpen) Task.Run(Types.ReadComponentTables);
     }
 
     /// <summary>Announces a blueprint or scene that code will find by name to <see cref="BuildAhead"/>.</summary>
@@ -82,7 +81,7 @@ public static class Content
         }
     }
 
-    /// <summary>Compiles, on a worker thread, what cloning the built blueprints needs. With a window, building does this itself.</summary>
+    /// <summary>Prepares, on a worker thread, the types of the built blueprints for cloning. With a window, building does this itself.</summary>
     public static Task PrepareCloning()
     {
         Cloner.Rehearse(Assets.FindAll<SceneObject>().Where(blueprint => blueprint.PendingBuild is null));

@@ -6,7 +6,7 @@ namespace Engine;
 public sealed class ContentFile
 {
     readonly string? fullPath;
-    byte[]? bytes;
+    readonly byte[]? bytes;
     object? parsed;
 
     /// <summary>A file on disk. The path is relative to the content folder, with forward slashes.</summary>
@@ -26,8 +26,10 @@ public sealed class ContentFile
             .Select(file => new ContentFile(System.IO.Path.GetRelativePath(root, file).Replace('\\', '/'), file))];
     }
 
+    ContentFile(string path, byte[] bytes) => (Path, this.bytes) = (path, bytes);
+
     /// <summary>A file that exists only in memory.</summary>
-    public static ContentFile FromText(string path, string text) => new(path, "") { bytes = Encoding.UTF8.GetBytes(text) };
+    public static ContentFile FromText(string path, string text) => new(path, Encoding.UTF8.GetBytes(text));
 
     /// <summary>The path below the content folder, such as "bombs/StickyBomb.json".</summary>
     public string Path { get; }
@@ -40,8 +42,17 @@ public sealed class ContentFile
     /// <summary>The path on disk; empty for a file in memory.</summary>
     public string FullPath => fullPath ?? "";
 
-    public byte[] Bytes => bytes ??= File.ReadAllBytes(fullPath!);
-    public string Text => Encoding.UTF8.GetString(Bytes.AsSpan().StartsWith(Encoding.UTF8.Preamble) ? Bytes.AsSpan(3) : Bytes);
+    /// <summary>Reads the file each time, because most are only needed once.</summary>
+    public byte[] Bytes => bytes ?? File.ReadAllBytes(fullPath!);
+
+    public string Text
+    {
+        get
+        {
+            var text = Bytes.AsSpan();
+            return Encoding.UTF8.GetString(text.StartsWith(Encoding.UTF8.Preamble) ? text[3..] : text);
+        }
+    }
 
     /// <summary>Parses the file when a <typeparamref name="T"/> is first requested, and returns the same result afterwards.</summary>
     public T ParseOnce<T>(Func<ContentFile, T> parse) where T : notnull
@@ -52,13 +63,19 @@ public sealed class ContentFile
 
     internal bool IsParsed => parsed is not null;
 
-    /// <summary>Frees the nodes of a JSON file whose assets have been created.</summary>
-    internal void DropNodes()
+    /// <summary>Returns the nodes of a parsed JSON file, which does not keep them any longer.</summary>
+    internal ContentNode? TakeNodes()
     {
-        if (parsed is ContentNode) parsed = null;
+        if (parsed is not ContentNode nodes) return null;
+        parsed = null;
+        return nodes;
     }
 
-    internal int LineAt(int offset) => 1 + Bytes.AsSpan(0, Math.Min(offset, Bytes.Length)).Count((byte)'\n');
+    internal int LineAt(int offset)
+    {
+        var text = Bytes.AsSpan();
+        return 1 + text[..Math.Min(offset, text.Length)].Count((byte)'\n');
+    }
 
     /// <summary>Returns an error in this file, for the caller to throw.</summary>
     public ContentException Wrong(string message, int line = 1) => new(this, line, message);

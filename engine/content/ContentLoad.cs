@@ -54,7 +54,11 @@ sealed class ContentLoad
     {
         reader.IsDone = true;
         // Without a window these are tests, which load the same files again and again.
-        if (Gpu.IsOpen) foreach (var file in files) file.DropNodes();
+        if (Gpu.IsOpen)
+        {
+            List<ContentNode> nodes = [.. files.Select(file => file.TakeNodes()).OfType<ContentNode>()];
+            Task.Run(() => types.ReadComponentTables(nodes));
+        }
         foreach (var asset in assets) asset.Begin();
     }
 

@@ -51,14 +51,27 @@ public sealed class TypeNames
     internal List<T> CreateAll<T>() =>
         [.. implementations.GetOrAdd(typeof(T), face => [.. All.Where(type => !type.IsAbstract && face.IsAssignableFrom(type))]).Select(Factory.New).Cast<T>()];
 
-    /// <summary>Reflects on every component type, which is most of what building a blueprint costs the first time.</summary>
-    internal void ReadComponentTables()
+    /// <summary>
+    /// Reflects on the component types that the files name, which is most of what building a blueprint costs the first time. All others
+    /// would take as much memory again.
+    /// </summary>
+    internal void ReadComponentTables(IEnumerable<ContentNode> files)
     {
-        foreach (var type in All.Where(type => type.IsSubclassOf(typeof(Component)) && !type.IsAbstract && !type.ContainsGenericParameters))
+        var texts = new HashSet<string>();
+        foreach (var file in files) FindTexts(file, texts);
+        foreach (var type in texts.SelectMany(text => Named(text, typeof(Component))))
         {
             CallbackTable.Of(type);
             foreach (var field in FieldTable.ArrayOf(type)) FieldTable.ArrayOf(field.Type);
         }
+    }
+
+    static void FindTexts(ContentNode node, HashSet<string> texts)
+    {
+        if (node.Kind == NodeKind.Text) texts.Add(node.AsText());
+        if (node.Kind == NodeKind.List)
+            foreach (var item in node.AsSpan()) FindTexts(item, texts);
+        foreach (var (_, value) in node.MemberSpan) FindTexts(value, texts);
     }
 
     void Add(string name, Type type)

@@ -5,8 +5,7 @@ namespace Engine;
 
 /// <summary>
 /// Copies object trees and assets. Only authored fields are copied. Plain objects are deep-copied, and references inside the tree point to
-/// the copies. A copier is compiled for each type. This takes about a millisecond, and a map has a thousand types, so it is done on a
-/// worker thread. Until a type's copier is ready, reflection is used.
+/// the copies. This uses reflection, until a type has been copied often enough that a worker thread compiles a copier for it.
 /// </summary>
 static class Cloner
 {
@@ -49,8 +48,8 @@ static class Cloner
     }
 
     /// <summary>
-    /// Copies one component of each new type on the worker thread. This compiles the copiers for all types inside it before they are
-    /// needed, for example when the first enemy of a kind appears.
+    /// Copies one component of each new type on the worker thread. The first use of a type is slow, which would otherwise be noticeable
+    /// when the first enemy of a kind appears.
     /// </summary>
     public static void Rehearse(IEnumerable<SceneObject> blueprints)
     {
@@ -72,7 +71,7 @@ static class Cloner
         lock (gate) worker = worker.ContinueWith(_ => work(), TaskScheduler.Default);
     }
 
-    /// <summary>Waits until all requested copiers are compiled.</summary>
+    /// <summary>Waits until all rehearsals are finished and all requested copiers are compiled.</summary>
     public static void WaitForCopiers()
     {
         // Work items can queue more work.
@@ -129,12 +128,15 @@ static class Cloner
 
     internal static FieldCopier CopierOf(Type type) => copiers.TryGetValue(type, out var known) ? known : StartCopier(type);
 
-    static FieldCopier StartCopier(Type type)
+    static FieldCopier StartCopier(Type type) => copiers.GetOrAdd(type, static type =>
     {
-        FieldCopier standIn = CopyByReflection;
-        if (copiers.TryAdd(type, standIn)) OnWorker(() => copiers[type] = CopierCode.Fill<FieldCopier>(type));
-        return standIn;
-    }
+        var count = new CopyCount(() => copiers[type] = CopierCode.Fill<FieldCopier>(type));
+        return (original, copy, map) =>
+        {
+            CopyByReflection(original, copy, map);
+            count.Add();
+        };
+    });
 
     internal static void CopyByReflection(object original, object copy, Dictionary<EngineObject, EngineObject> map)
     {
@@ -158,6 +160,22 @@ static class Cloner
     }
 
     static readonly ConcurrentDictionary<Type, bool> plain = new();
+}
+
+/// <summary>
+/// Has a copier compiled once it would have been used often. That takes a millisecond and 5 KB, and most of the two thousand types are only
+/// copied a few times.
+/// </summary>
+sealed class CopyCount(Action compile)
+{
+    public const int Enough = 16;
+
+    int copies;
+
+    public void Add()
+    {
+        if (Interlocked.Increment(ref copies) == Enough) Cloner.OnWorker(compile);
+    }
 }
 
 /// <summary>
@@ -213,11 +231,12 @@ sealed class ObjectCopier
         // A record without a default constructor is immutable, so its values can be shared.
         if (!type.IsValueType && Constructor is null) return static (original, _) => memberwise.Invoke(original, null)!;
         if (type.IsValueType && FieldTable.ArrayOf(type).Length == 0) return static (original, _) => original;
-        Cloner.OnWorker(() => compiled = CopierCode.Copy<Way>(type, type.IsValueType ? null : Constructor));
+        var count = new CopyCount(() => compiled = CopierCode.Copy<Way>(type, type.IsValueType ? null : Constructor));
         return (original, map) =>
         {
             var copy = Factory.New(type);
             Cloner.CopyByReflection(original, copy, map);
+            count.Add();
             return copy;
         };
     }
@@ -240,8 +259,12 @@ static class StructCopier<T>
     static Way Choose()
     {
         if (FieldTable.ArrayOf(typeof(T)).Length == 0) return static (original, _) => original;
-        Cloner.OnWorker(static () => compiled = CopierCode.Copy<Way>(typeof(T), null));
-        return static (original, map) => (T)ObjectCopier.Copy(original, map)!;
+        var count = new CopyCount(static () => compiled = CopierCode.Copy<Way>(typeof(T), null));
+        return (original, map) =>
+        {
+            count.Add();
+            return (T)ObjectCopier.Copy(original, map)!;
+        };
     }
 }
 

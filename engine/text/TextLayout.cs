@@ -46,7 +46,7 @@ sealed class TextLayout
         public Color32? Color;
     }
 
-    Letter[] letters = new Letter[32];
+    Letter[] letters = [];
     int count;
     TextLine[] lines = new TextLine[2];
     int lineCount;
@@ -237,7 +237,7 @@ sealed class TextLayout
             for (var i = start; i < count; i++) letters[i].X -= shift;
             x -= shift;
         }
-        if (count == letters.Length) Array.Resize(ref letters, count * 2);
+        if (count == letters.Length) Array.Resize(ref letters, Math.Max(count * 2, 8));
         letters[count++] = new()
         {
             Character = character, Face = face, Size = state.Size, X = x, Y = state.Offset, Advance = advance, Color = state.Color, Alpha = state.Alpha,

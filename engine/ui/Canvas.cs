@@ -41,7 +41,7 @@ public sealed class Canvas : Component
     readonly List<Item> items = [];
     readonly List<Run> runs = [];
     readonly List<Graphic> changed = [];
-    Vertex[] vertices = new Vertex[256];
+    Vertex[] vertices = [];
     Surroundings outside = Surroundings.None;
     (float PixelsPerUnit, int Letters) drawnFor;
     bool isOrderStale = true, isPictureStale = true, isSheet;

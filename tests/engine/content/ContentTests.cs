@@ -85,7 +85,7 @@ public class ContentTests : IDisposable
         Assert.Empty(Built());
 
         // In a window, the parsed files have been freed by now.
-        foreach (var file in files) file.DropNodes();
+        foreach (var file in files) file.TakeNodes();
         GC.Collect();
         var hen = Assets.Find<SceneObject>("Hen")!.GetComponent<Part>()!;
         Assert.Equal("egg", hen.Next!.Picture);

@@ -156,7 +156,7 @@ public class LifecycleTests
         var pouch = new Pouch { Coins = [1, 2], Owner = packed, Opened = 3 };
         (packed.Worn, packed.Pouches["left"], packed.Limit) = (new Helmet { Weight = 5, Hidden = pouch }, pouch, null);
 
-        for (var round = 0; round < 2; round++)
+        for (var round = 0; round <= CopyCount.Enough; round++)
         {
             var copy = Objects.Clone(packed);
             var helmet = Assert.IsType<Helmet>(copy.Worn);
