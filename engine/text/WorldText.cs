@@ -21,7 +21,7 @@ public sealed class WorldText : Renderer
     public WorldText() => IsLit = false;
 
     /// <summary>The height of the view, in world units, in which a text is sharp.</summary>
-    internal const float ViewHeight = 12;
+    internal const float ViewHeight = 8;
 
     static float PixelsPerWorldUnit => Screen.Area.Height / ViewHeight;
 

@@ -14,6 +14,8 @@ public class RimShadowRenderer : Renderer
 
     /// <summary>Shorter runs are between the waves of a cave's edge. Their lines are as thin as that edge's.</summary>
     const float ShortRun = 1;
+    /// <summary>The length of the thin ends of a line. A wide end would stick out from behind the edge of a cut.</summary>
+    const float ThinEnd = 0.2f;
     /// <summary>Up to this shade, the edge of a cut looks like a line.</summary>
     const int DarkRim = 94;
 
@@ -132,11 +134,23 @@ public class RimShadowRenderer : Renderer
                 if (i < count && (field is null || field.Pixels[first + i * step] is { A: >= PixelField.SolidFrom, R: > DarkRim })) length++;
                 else if (length > 0)
                 {
-                    var (start, run) = (from + along * (i - length), along * length);
-                    var line = run.Length() < ShortRun ? outward / 2 : outward;
-                    border.Add(new(Vector2.Min(start, start + line), run + Vector2.Abs(line)));
+                    AddLine(i - length, i);
                     length = 0;
                 }
+            }
+
+            void AddLine(int start, int end)
+            {
+                Add(start, end, outward / 2);
+                if ((end - start) * along.Length() < ShortRun) return;
+                var thin = (int)(ThinEnd / along.Length());
+                Add(start == 0 ? 0 : start + thin, end == count ? count : end - thin, outward);
+            }
+
+            void Add(int start, int end, Vector2 outward)
+            {
+                var (corner, run) = (from + along * start, along * (end - start));
+                border.Add(new(Vector2.Min(corner, corner + outward), run + Vector2.Abs(outward)));
             }
         }
     }
