@@ -37,11 +37,7 @@ static class MissionDisplayValues
     public static float ProgressShare(this IMission mission) => mission.GetTargetProgress() is > 0 and var target
         ? MathF.Min(mission.GetCurrentProgress() / target, mission.IsCompleted() ? 1 : Unfinished) : 1;
 
-    public static string ShownCount(this ItemKeyProviderCountPack reward)
-    {
-        var isCharge = reward.ItemKey == DS_BlastrixCurrencyProvider.DefaultBombKey;
-        return ((long)(isCharge ? PlayerBombBlastrixUtility.ConvertDefaultBombCurrency(reward.Count) : reward.Count)).FormatNumber();
-    }
+    public static string FormatCount(this ItemKeyProviderCountPack reward) => ((long)reward.ShownCount()).FormatNumber();
 
     /// <summary>Returns the request for the caller to release, or null if the item has no icon.</summary>
     public static IconRequester_Images? ShowIcon(this ItemKeyProviderCountPack reward, Image image)

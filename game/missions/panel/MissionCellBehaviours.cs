@@ -26,7 +26,7 @@ public class ACM_MissionDisplay_SetMissionTexts : MissionCellBehaviour
 {
     protected override void Fill()
     {
-        Display.RewardText?.Text = Item.Reward!.ShownCount();
+        Display.RewardText?.Text = Item.Reward!.FormatCount();
         Display.MissionDescriptionTexts.Write(Mission.GetDescription() ?? "");
         Display.MissionNameTexts.Write(Mission.GetName() ?? "");
     }

@@ -85,7 +85,7 @@ public class State_MenuCurrentMissions : MonoStateComponent
         display.MissionText.Text = mission.GetName() ?? "";
         display.ProgressText.Text = $"{(share * 100).RoundToInt()}%";
         display.Progressor.SetValue(share, false);
-        display.RewardText.Text = reward.ShownCount();
+        display.RewardText.Text = reward.FormatCount();
         display.CollectGO.SetActive(item.IsCompleted);
         if (reward.ShowIcon(display.RewardIcon) is { } icon) UntilExit(icon.Release);
     }

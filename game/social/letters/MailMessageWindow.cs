@@ -66,14 +66,15 @@ public class MailMessageWindow : Component
     void OnDisplayLoaded(IObtainedItem item, SceneObject? blueprint)
     {
         if (!_requestedRewardBlueprints.TryGetValue(item, out var pack)) return;
-        var display = Objects.Clone(blueprint is not null && Fits(blueprint) ? blueprint : _defaultDisplay, _rewardsSpawnedTransform);
+        var own = blueprint is not null && Fits(blueprint) ? blueprint : null;
+        var display = Objects.Clone(own ?? _defaultDisplay, _rewardsSpawnedTransform);
         display.transform.ResetLocalValues();
         display.transform.LocalScale = new(RewardSize);
         var actor = display.GetComponent<IActor>()!;
         _spawnedRewardActors.Add(actor);
         actor.InitializeIfNot();
         actor.GetDataSet<IVar<ItemKeyProvider>>().Value = pack.ItemKey;
-        actor.GetDataSet<DS_ObtainedItemDisplay>().GivenItemCount = pack.Count;
+        actor.GetDataSet<DS_ObtainedItemDisplay>().GivenItemCount = own is null ? pack.ShownCount() : pack.Count;
         actor.BeginIfNot();
     }
 

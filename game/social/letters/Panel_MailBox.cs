@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lists the player's letters, and opens one at a time.</summary>
+/// <summary>Lists the player's letters, the unread ones first, and opens one at a time.</summary>
 public class Panel_MailBox : QAToggleableActor
 {
     [Authored] SceneObject _mailboxContentContainer;
@@ -12,7 +12,7 @@ public class Panel_MailBox : QAToggleableActor
     protected override void OnOpening()
     {
         Clear();
-        foreach (var message in GlobalServices.GetService<IMailBoxService>().Messages)
+        foreach (var message in GlobalServices.GetService<IMailBoxService>().Messages.OrderBy(message => message.IsRead))
         {
             var folded = Objects.Clone(_mailMessageBlueprint.sceneObject, _mailboxContentParent).GetComponent<MailMessageFoldedDisplay>()!;
             _mailMessages.Add(folded);

@@ -138,14 +138,9 @@ public class BattlePassRewardDisplay : Component, IBattlePassRewardDisplay
 
     void Show(ItemKeyProviderCountPack reward, Label count, Label itemName)
     {
-        count.Text = ((long)ShownCount(reward)).FormatNumber(2);
+        count.Text = ((long)reward.ShownCount()).FormatNumber(2);
         itemName.Text = reward.ItemKey.GetItemName();
     }
-
-    /// <summary>The currency of default bombs is displayed as the number of bombs that it is worth.</summary>
-    static int ShownCount(ItemKeyProviderCountPack reward) => reward.ItemKey == DS_BlastrixCurrencyProvider.DefaultBombKey
-        ? BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBombProvider!.GetDataSet<DS_DefaultBombProvider>().GetDefaultBombCurrencyConversion(reward.Count)
-        : reward.Count;
 
     void SetIcon(ItemKeyProviderCountPack reward, Image image, ref IconRequester_Images? requester, ref SceneObject? instance)
     {

@@ -40,6 +40,10 @@ public static class PlayerBombBlastrixUtility
     public static int ConvertDefaultBombCurrency(int defaultBombCurrencyCount) =>
         BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBombProvider!.GetDataSet<DS_DefaultBombProvider>().GetDefaultBombCurrencyConversion(defaultBombCurrencyCount);
 
+    /// <summary>Returns the count that the player sees: for the currency of default bombs, the number of bombs that it is worth.</summary>
+    public static int ShownCount(this ItemKeyProviderCountPack reward) =>
+        reward.ItemKey == DS_BlastrixCurrencyProvider.DefaultBombKey ? ConvertDefaultBombCurrency(reward.Count) : reward.Count;
+
     /// <summary>Returns the player's count of a bomb. For the default bomb, includes those that its currency can pay for.</summary>
     public static int CountWithCurrency(IInventory inventory, ItemKeyProvider bomb) => inventory.GetItemCount(bomb)
         + (bomb == BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb ? ConvertDefaultBombCurrency(inventory.GetItemCount(DS_BlastrixCurrencyProvider.DefaultBombKey)) : 0);

@@ -107,6 +107,17 @@ public class MailboxTests : GameStart
     }
 
     [Fact]
+    public void A_gift_leaves_the_letter_readable_and_is_counted_in_bombs()
+    {
+        StartRun();
+        GoHome();
+        Play("letter Thousand\npush MailboxEntry/Mailbox\npush \"Number\"\nuntil Letter/Over/Claim\nwait 1");
+        var gift = (RectTransform)OnScreen.FindShowing("LetterGift").Single().transform;
+        Assert.True(gift.RectIn(null).Max.Y < ((RectTransform)OnScreen.Find("Paper/Text").Single().transform).RectIn(null).Max.Y - 150);
+        Assert.Equal("40", OnScreen.FindShowing("Amount/Count").Single().GetComponent<Label>()!.Text);
+    }
+
+    [Fact]
     public void Only_the_last_of_all_that_happened_long_ago_is_news()
     {
         StartFromAct(4);
