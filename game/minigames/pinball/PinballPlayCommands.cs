@@ -49,8 +49,8 @@ public sealed class PinballPlayer(PinballActor table)
     /// <summary>The share of balls that it doesn't see in time.</summary>
     const float Misses = 0.25f;
 
-    /// <summary>How far from the hinge it hits the ball: for the target straight ahead, the middle and the other side.</summary>
-    static readonly float[] _shots = [0.41f, 0.57f, 0.76f];
+    /// <summary>How far from the hinge it hits the ball: for the target straight ahead, and the other side.</summary>
+    static readonly float[] _shots = [0.39f, 0.71f];
 
     readonly Side[] _sides = [.. table.GetComponentsInChildren<PinballFlipper>().OrderBy(flipper => flipper.transform.Position.X).Select(flipper => new Side(flipper))];
     double _pullingSince;

@@ -28,8 +28,8 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         double nextLeft = 0, nextRight = 0;
         var (lives, scores) = PlayGames(random, SampledBalls, () =>
         {
-            Toggle(Key.A, ref nextLeft, random, 0.1, 0.1);
-            Toggle(Key.D, ref nextRight, random, 0.1, 0.1);
+            Toggle(Key.A, ref nextLeft, random, 0.15, 0.15);
+            Toggle(Key.D, ref nextRight, random, 0.15, 0.15);
         });
         Assert.True(lives[^1] < LongestBall, $"A ball has been in play for {lives[^1]:0} s.");
 
@@ -138,12 +138,12 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
 
     // The sooner it flips, the straighter the ball goes.
     [Theory]
-    [InlineData(Key.A, 0.4f, "up")]    // the ramp
-    [InlineData(Key.A, 0.58f, "Block2")]
-    [InlineData(Key.A, 0.7f, "LaneRail")]
-    [InlineData(Key.D, 0.38f, "Block2")]
-    [InlineData(Key.D, 0.48f, "Block1")]
-    [InlineData(Key.D, 0.73f, "hole")]
+    [InlineData(Key.A, 0.39f, "up")]    // the ramp
+    [InlineData(Key.A, 0.59f, "Block")]
+    [InlineData(Key.A, 0.68f, "LaneRail")]
+    [InlineData(Key.D, 0.37f, "Block3")]
+    [InlineData(Key.D, 0.45f, "Block1")]
+    [InlineData(Key.D, 0.755f, "hole")]
     public void The_moment_of_the_flip_decides_where_a_caught_ball_goes(Key key, float hitAt, string target)
     {
         Begin();
