@@ -8,10 +8,9 @@ namespace Engine;
 static unsafe class Gpu
 {
     const int UnsignedByte = 0x1401, Float = 0x1406;
-    const int ArrayRing = 8;
 
-    // The next frame is written while the card still reads the last one, so the buffers are used in turn.
-    static readonly (uint Array, uint Buffer, int Size)[] arrays = new (uint, uint, int)[ArrayRing];
+    // The next frame is written while the card still reads the last one, so the buffers are used in turn. Software reads them at once.
+    static readonly (uint Array, uint Buffer, int Size)[] arrays = new (uint, uint, int)[8];
     static (uint Array, uint Buffer, int Size) whole;
     static int turn;
     static uint currentArray, currentProgram;
@@ -240,7 +239,7 @@ static unsafe class Gpu
     /// <summary>Uploads all vertices of a frame at once and selects their buffer.</summary>
     public static void Upload(ReadOnlySpan<Vertex> vertices)
     {
-        turn = (turn + 1) % ArrayRing;
+        turn = IsSoftware ? 0 : (turn + 1) % arrays.Length;
         ref var array = ref arrays[turn];
         if (array.Size < vertices.Length)
         {
