@@ -3,6 +3,7 @@
 
 uniform vec4 _Dir = vec4(0.0, 1.0, 0.0, 0.0); // where the stick points
 
+#pragma round
 #pragma flat _Dir
 
 // Returns the angle from the stick as a share of a full turn. This takes half the time of atan and is accurate to half a degree.

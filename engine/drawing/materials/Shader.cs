@@ -24,7 +24,8 @@ namespace Engine;
 /// uses one level for the whole view. In software, even a filtered read takes twice as long as one of the nearest pixel: <c>SOFTWARE</c> is
 /// defined there, and the level is a whole number.
 /// </para>
-/// <para><c>#pragma tag Name</c> sets its <see cref="Tag"/>.</para>
+/// <para><c>#pragma tag Name</c> sets its <see cref="Tag"/>. <c>#pragma round</c> is for a shape that does not reach into the corners of its
+/// sprite: they are cut off, which saves a sixth of the pixels.</para>
 /// </summary>
 public sealed partial class Shader : DataAsset
 {
@@ -52,6 +53,7 @@ public sealed partial class Shader : DataAsset
         this.source = source;
         Properties = [.. Parse(ShaderFrame.Head + source)];
         Tag = TagPragma().Match(source) is { Success: true } tag ? tag.Groups[1].Value : DefaultTag;
+        IsRound = source.Contains("#pragma round");
         var uniforms = Array.ConvertAll(Properties, property => property.Name);
         var pragmas = Switch().Matches(source);
         string[] switched = [.. pragmas.Select(match => match.Groups[1].Value)];
@@ -70,6 +72,9 @@ public sealed partial class Shader : DataAsset
 
     /// <summary>A name by which passes select what they draw.</summary>
     public string Tag { get; }
+
+    /// <summary>Whether sprites with this shader are drawn as octagons.</summary>
+    internal bool IsRound { get; }
 
     internal ShaderProperty[] Properties { get; }
     internal string Source => source;

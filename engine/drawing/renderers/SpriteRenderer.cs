@@ -59,6 +59,7 @@ public class SpriteRenderer : Renderer
         var brush = new SpriteBrush(to, toWorld, Look, _sprite.Texture, Properties, Brush(_color), Area, _flipX, _flipY, isMeasured);
         switch (_mode)
         {
+            case SpriteMode.Simple when Look.Shader.IsRound: brush.FillOctagon(_sprite.UvArea); break;
             case SpriteMode.Simple: brush.Fill(brush.Whole, _sprite.UvArea); break;
             case SpriteMode.Sliced or SpriteMode.Frame: brush.FillSliced(_sprite, hasMiddle: _mode == SpriteMode.Sliced); break;
             default: brush.FillTiled(_sprite); break;
@@ -99,6 +100,28 @@ readonly ref struct SpriteBrush(
             Uv = uv,
             Style = style,
         }, isMeasured);
+    }
+
+    /// <summary>Fills the octagon around the largest circle in the rectangle.</summary>
+    public void FillOctagon(Rect uv)
+    {
+        const float corner = 0.2929f;
+        var (origin, x, y) = (Vector3.Transform(new Vector3(area.X, area.Y, 0), toWorld),
+            new Vector3(toWorld.M11, toWorld.M12, toWorld.M13) * area.Width, new Vector3(toWorld.M21, toWorld.M22, toWorld.M23) * area.Height);
+        // Three strips, each from its lower to its upper edge, with the left end of both edges.
+        ReadOnlySpan<(float Low, float LowLeft, float High, float HighLeft)> strips =
+            [(0, corner, corner, 0), (corner, 0, 1 - corner, 0), (1 - corner, 0, 1, corner)];
+        var vertices = to.Add(6 * strips.Length, material, texture, values, isMeasured);
+        var count = 0;
+        foreach (var (low, lowLeft, high, highLeft) in strips)
+            foreach (var place in (ReadOnlySpan<Vector2>)
+                [new(lowLeft, low), new(highLeft, high), new(1 - lowLeft, low), new(1 - lowLeft, low), new(highLeft, high), new(1 - highLeft, high)])
+            {
+                ref var vertex = ref vertices[count++];
+                vertex = style;
+                vertex.Position = origin + x * place.X + y * place.Y;
+                vertex.Uv = uv.Min + uv.Size * new Vector2(flipX ? 1 - place.X : place.X, flipY ? 1 - place.Y : place.Y);
+            }
     }
 
     public void FillSliced(Sprite sprite, bool hasMiddle)
