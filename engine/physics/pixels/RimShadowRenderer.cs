@@ -14,8 +14,8 @@ public class RimShadowRenderer : Renderer
 
     /// <summary>Shorter runs are between the waves of a cave's edge. Their lines are as thin as that edge's.</summary>
     const float ShortRun = 1;
-    /// <summary>The length of the thin ends of a line. A wide end would stick out from behind the edge of a cut.</summary>
-    const float ThinEnd = 0.2f;
+    /// <summary>The length over which a line gets thinner at its ends. A wide end would stick out from behind the edge of a cut.</summary>
+    const float TaperedEnd = 0.2f;
     /// <summary>Up to this shade, the edge of a cut looks like a line.</summary>
     const int DarkRim = 94;
 
@@ -33,7 +33,7 @@ public class RimShadowRenderer : Renderer
     [Authored] Color _borderColor = Color.Black;
 
     /// <summary>The lines next to rock at the borders, relative to the area.</summary>
-    readonly List<Rect> border = [];
+    readonly List<Quad> border = [];
     AlphaTexture? shadow;
     DestructibleSprite? listened;
     bool isUpToDate;
@@ -84,8 +84,17 @@ public class RimShadowRenderer : Renderer
         if (Sprite is { Field.Blocks: var blocks })
             foreach (var part in FieldBlocks.Cover(Shaded(blocks), stackalloc Rect[FieldBlocks.MostAreas]))
                 Add(new(area.Min + part.Min * area.Size, part.Size * area.Size));
+        var (corner, brush) = (area.Min.XYZ(), Brush(_borderColor));
         foreach (var part in border)
-            to.AddQuad(Look, line, Properties, Quad(new(area.Min + part.Min, part.Size), new(0.5f, 0.5f, 0, 0), _borderColor));
+            to.AddQuad(Look, line, Properties, new()
+            {
+                A = corner + part.A,
+                B = corner + part.B,
+                C = corner + part.C,
+                D = corner + part.D,
+                Uv = new(0.5f, 0.5f, 0, 0),
+                Style = brush,
+            });
 
         void Add(Rect part) =>
             to.AddQuad(Look, picture, Properties, Quad(part, new((part.Min - shaded.Min) / shaded.Size, part.Size / shaded.Size), _color));
@@ -141,16 +150,23 @@ public class RimShadowRenderer : Renderer
 
             void AddLine(int start, int end)
             {
-                Add(start, end, outward / 2);
-                if ((end - start) * along.Length() < ShortRun) return;
-                var thin = (int)(ThinEnd / along.Length());
-                Add(start == 0 ? 0 : start + thin, end == count ? count : end - thin, outward);
+                if ((end - start) * along.Length() < ShortRun)
+                {
+                    Add(start, end, outward / 2, outward / 2);
+                    return;
+                }
+                var taper = (int)(TaperedEnd / along.Length());
+                var (wideStart, wideEnd) = (start == 0 ? 0 : start + taper, end == count ? count : end - taper);
+                Add(start, wideStart, outward / 2, outward);
+                Add(wideStart, wideEnd, outward, outward);
+                Add(wideEnd, end, outward, outward / 2);
             }
 
-            void Add(int start, int end, Vector2 outward)
+            void Add(int start, int end, Vector2 startWidth, Vector2 endWidth)
             {
-                var (corner, run) = (from + along * start, along * (end - start));
-                border.Add(new(Vector2.Min(corner, corner + outward), run + Vector2.Abs(outward)));
+                if (start == end) return;
+                var (a, c) = (from + along * start, from + along * end);
+                border.Add(new() { A = a.XYZ(), B = (a + startWidth).XYZ(), C = c.XYZ(), D = (c + endWidth).XYZ() });
             }
         }
     }
