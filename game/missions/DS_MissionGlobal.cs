@@ -36,7 +36,7 @@ public class DS_MissionGlobalPersistent : DS_CloudDatabaseSynced
         SaveData(null);
     }
 
-    void OnKeyAdded(string minimizedKey) => OnOnceCompletedMissionsMinimizedKeyAdded?.Invoke(minimizedKey);
+    void OnKeyAdded(string minimizedKey) => OnOnceCompletedMissionsMinimizedKeyAdded.InvokeSafe(minimizedKey);
 }
 
 public class MNF_MissionGlobal : MBDataSetManifest

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>The saved data of a mission section: whether it is unlocked, and its claimed missions.</summary>
+/// <remarks>Errors of listeners are caught, so that a claimed mission always gets its reward.</remarks>
 public class DS_MissionSectionPersistent : DS_CloudDatabaseSynced, IMissionsClaimedInfoProvider, IInitializedNorvaneObject<ItemKeyProvider>
 {
     [CloudSyncedVariable, Authored] BoolSyncVar _isUnlocked = new();
@@ -26,7 +27,7 @@ public class DS_MissionSectionPersistent : DS_CloudDatabaseSynced, IMissionsClai
         {
             if (_isUnlocked.Value == value) return;
             _isUnlocked.Value = value;
-            onIsUnlockedChanged?.Invoke(_itemKeyProvider, value);
+            onIsUnlockedChanged.InvokeSafe(_itemKeyProvider, value);
             if (IsPersistent) SaveData(null);
         }
     }
@@ -88,7 +89,7 @@ public class DS_MissionSectionPersistent : DS_CloudDatabaseSynced, IMissionsClai
     {
         if (!GlobalDataSets.TryGetDataSet<InventoryRepresentationKeeper>(out var keeper)) return;
         if (!keeper.KnownItemMinimizedKeys.TryGetValue(minimizedKey, out var mission)) return;
-        OnMissionClaimed?.Invoke(mission);
-        OnMissionClaimedWithSectionKey?.Invoke(_itemKeyProvider, mission);
+        OnMissionClaimed.InvokeSafe(mission);
+        OnMissionClaimedWithSectionKey.InvokeSafe(_itemKeyProvider, mission);
     }
 }

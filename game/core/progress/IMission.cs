@@ -27,7 +27,7 @@ public interface IStartableMission
 
 public interface ICompleteFirstTimeInforming
 {
-    /// <summary>Raised once, when the condition is first fulfilled, with the key of the mission's item.</summary>
+    /// <summary>Raised once, when the condition is first fulfilled, with the key of the mission or of the item that was unlocked.</summary>
     event Action<string> OnCompletedFirstTime;
 }
 

@@ -49,6 +49,9 @@ public class MissionTests : GameStart
 
         var tried = missions.Select(key => Kind(key.name)).OfType<Mission_UseBomb>().Select(kind => kind.MissionItem.ItemKey);
         Assert.Empty(Assets.Find<ItemRepresentationList>("ArmoryBombs")!.KeyDictionary.Values.Except(tried));
+        var caves = DS_MapLogic.GlobalSingle.RegularMaps.KeyDictionary.Values.SelectMany(MapPlaces.Of)
+            .SelectMany(place => place.GetComponentsInChildren<Actor_HiddenRewardCave>(true));
+        Assert.Equal(caves.Count(), Kind("OpenAllCaves").GetTargetProgress());
         var kinds = typeof(Mission_UseBomb).Assembly.GetTypes().Where(type => !type.IsAbstract && type.Name.StartsWith("Mission_", StringComparison.Ordinal));
         // Badges and letters also contain missions.
         var content = string.Concat(Directory.EnumerateFiles(Folders.Content, "*.json", SearchOption.AllDirectories).Select(File.ReadAllText));
@@ -83,7 +86,7 @@ public class MissionTests : GameStart
             ("CollectGoldenBoxes", () => PlaceGoldenBoxes(1), "0/4", false),
             ("CollectGoldenBoxes", () => ice.CollectedTerrainSpawnedChestCounts[Key("GoldenCardBox")] = 4, "4/4", true),
             ("OpenFirstCave", () => GlobalDataSets.SetDataSet(caves), "2/1", true),
-            ("OpenAllCaves", () => { }, "2/7", false),
+            ("OpenAllCaves", () => { }, "2/8", false),
             ("MakeManyRuns", () => { }, "1/60", false),
             ("MoveMountains", () => Totals.DeformedTerrain = 2999.6f, "3 000 m³/3 000 m³", false),
             ("ReachVioletRock", () => Totals.MaxDepth = 83.99f, "1680 m / 1680 m", false),
@@ -111,6 +114,8 @@ public class MissionTests : GameStart
     {
         StartRun();
         var coins = Item("Coin").GetCountInDefaultInventory();
+        Item("RobotStory").GetDataSet<IMissionsClaimedInfoProvider>().OnMissionClaimed += _ => throw new InvalidOperationException("broken panel");
+        ExpectError("broken panel");
         Play("complete RescueRobot\ncomplete FindSonar\nclaim");
         Assert.False(((IStartableMission)Kind("RescueRobot")).IsStarted);
         Kill();
