@@ -8,9 +8,9 @@ public class State_FadeObstacles : MonoStateComponent
 {
     /// <summary>In seconds.</summary>
     const float SearchInterval = 0.25f;
-    /// <summary>How close an object may come to the camera, and how close one that hides the actor. It would tint the whole picture.</summary>
-    const float Nearest = 0.5f, NearestVeil = 1.8f;
-    /// <summary>An object only hides the actor if it covers this many of its points.</summary>
+    /// <summary>How close an object may come to the camera, and how close a faded one. It would tint the whole picture.</summary>
+    const float Nearest = 0.5f, NearestVeil = 2.1f;
+    /// <summary>The actor only counts as hidden if this many of its points are covered.</summary>
     const int FewestPoints = 2;
 
     /// <summary>The head, the shoulders and the hips, from the ground between the feet.</summary>
@@ -44,15 +44,15 @@ public class State_FadeObstacles : MonoStateComponent
         }
         var (eye, across, feet) = (_camera.Value.Position, _camera.Value.Right, Actor.GetFinalMoveTransform().Position);
         for (var i = 0; i < points.Length; i++) _inView[i] = feet + new Vector3(0, points[i].Y, 0) + across * points[i].X;
-        foreach (var obstacle in _obstacles.Values) obstacle.Update(OpacityOf(obstacle, eye));
-    }
-
-    float OpacityOf(Obstacle obstacle, Vector3 eye)
-    {
-        var distance = obstacle.DistanceTo(eye);
-        if (distance < Nearest) return 0;
-        if (obstacle.Covers(eye, _inView) < FewestPoints) return 1;
-        return distance < NearestVeil ? 0 : 0.25f;
+        var covered = 0;
+        foreach (var obstacle in _obstacles.Values) covered |= obstacle.Cover(eye, _inView);
+        var isHidden = BitOperations.PopCount((uint)covered) >= FewestPoints;
+        foreach (var obstacle in _obstacles.Values)
+        {
+            var distance = obstacle.DistanceTo(eye);
+            if (distance < NearestVeil) obstacle.Show(distance > Nearest && !(isHidden && obstacle.Covered != 0));
+            else obstacle.Fade(isHidden && obstacle.Covered != 0 ? 0.25f : 1);
+        }
     }
 
     void Search()
@@ -66,7 +66,9 @@ public class State_FadeObstacles : MonoStateComponent
             if (mark is null && solid.Ink == 0) continue;
             var root = mark?.transform ?? solid.transform;
             if (!_obstacles.TryGetValue(root, out var obstacle)) _obstacles.Add(root, obstacle = new(root));
-            obstacle.Solids.Add(solid);
+            if (mark is null) obstacle.Solids.Add(solid);
+            // Also what is not shown yet, so that it does not appear on something faded.
+            else if (obstacle.Solids.Count == 0) root.GetComponentsInChildren(obstacle.Solids, includeInactive: true);
         }
     }
 
@@ -75,31 +77,32 @@ public class State_FadeObstacles : MonoStateComponent
         /// <summary>In seconds.</summary>
         const float FadeTime = 0.2f;
 
+        /// <summary>A bit for each place that cannot be seen because of it.</summary>
+        public int Covered { get; private set; }
         public readonly List<Solid> Solids = [];
         /// <summary>Texts and pictures, which disappear at once.</summary>
-        readonly List<Renderer> _hidden = [];
+        readonly List<Renderer> _hidden = [], _shown = [];
         float _opacity = 1;
 
         public float DistanceTo(Vector3 eye)
         {
             var nearest = float.PositiveInfinity;
             foreach (var solid in Solids)
-                if (solid.IsAlive()) nearest = Math.Min(nearest, Vector3.Distance(solid.Bounds.ClosestPoint(eye), eye));
+                if (solid.IsActiveAndEnabled) nearest = Math.Min(nearest, Vector3.Distance(solid.Bounds.ClosestPoint(eye), eye));
             return nearest;
         }
 
-        /// <summary>Returns how many of the places cannot be seen.</summary>
-        public int Covers(Vector3 eye, Vector3[] places)
+        public int Cover(Vector3 eye, Vector3[] places)
         {
-            var covered = 0;
+            Covered = 0;
             foreach (var solid in Solids)
             {
-                if (!solid.IsAlive()) continue;
+                if (!solid.IsActiveAndEnabled) continue;
                 var around = solid.Bounds;
                 for (var i = 0; i < places.Length; i++)
-                    if ((covered & 1 << i) == 0 && IsBetween(around, eye, places[i]) && IsBetween(solid, eye, places[i])) covered |= 1 << i;
+                    if ((Covered & 1 << i) == 0 && IsBetween(around, eye, places[i]) && IsBetween(solid, eye, places[i])) Covered |= 1 << i;
             }
-            return BitOperations.PopCount((uint)covered);
+            return Covered;
         }
 
         static bool IsBetween(Solid solid, Vector3 eye, Vector3 place)
@@ -117,29 +120,36 @@ public class State_FadeObstacles : MonoStateComponent
             return Math.Max(enter.X, Math.Max(enter.Y, Math.Max(enter.Z, 0))) <= Math.Min(leave.X, Math.Min(leave.Y, Math.Min(leave.Z, 1)));
         }
 
-        public void Update(float goal)
+        /// <summary>Continues to fade to an opacity.</summary>
+        public void Fade(float goal)
         {
-            if (_opacity == goal || !root.IsAlive()) return;
             var step = Clock.Delta / FadeTime;
-            _opacity += Math.Clamp(goal - _opacity, -step, step);
-            foreach (var solid in Solids)
-                if (solid.IsAlive()) solid.Opacity = _opacity;
-            if (_opacity < 0.7f && _hidden.Count == 0) HidePictures();
-            else if (_opacity > 0.7f && _hidden.Count > 0) ShowPictures();
+            SetOpacity(_opacity + Math.Clamp(goal - _opacity, -step, step));
         }
 
-        public void Show()
+        /// <summary>Shows or hides it at once.</summary>
+        public void Show(bool isShown = true) => SetOpacity(isShown ? 1 : 0);
+
+        void SetOpacity(float opacity)
         {
+            if (_opacity == 1 && opacity == 1 || !root.IsAlive()) return;
+            _opacity = opacity;
             foreach (var solid in Solids)
-                if (solid.IsAlive()) solid.Opacity = 1;
-            ShowPictures();
+                if (solid.IsAlive()) solid.Opacity = opacity;
+            if (opacity < 0.7f) HidePictures();
+            else ShowPictures();
         }
 
         void HidePictures()
         {
-            root.sceneObject.GetComponentsInChildren(_hidden);
-            _hidden.RemoveAll(part => part is Solid || !part.enabled);
-            foreach (var part in _hidden) part.enabled = false;
+            root.GetComponentsInChildren(_shown);
+            foreach (var part in _shown)
+            {
+                if (part is Solid || !part.enabled) continue;
+                part.enabled = false;
+                _hidden.Add(part);
+            }
+            _shown.Clear();
         }
 
         void ShowPictures()

@@ -62,6 +62,18 @@ public sealed class TrainingGroundTests : GameTest
         Assert.Equal(0, Vector3.Distance(place, miner.transform.Position), 0.1f);
     }
 
+    [Theory]
+    [InlineData(0.7f)]      // as close as one can get
+    [InlineData(1.2f)]
+    [InlineData(1.7f)]
+    public void A_blow_hits_the_dummy_in_front_of_the_miner(float distance)
+    {
+        Enter();
+        Put(3.5f, -0.6f - distance);
+        Swing(0.9f);
+        Assert.Equal(4, Strength.Current);
+    }
+
     [Fact]
     public void A_dummy_that_has_been_hit_comes_to_rest_upright()
     {
@@ -161,6 +173,17 @@ public sealed class TrainingGroundTests : GameTest
         Assert.All(thing, solid => Assert.Equal(1, solid.Opacity));
     }
 
+    [Fact]
+    public void The_sign_over_a_guard_fades_with_it()
+    {
+        Enter();
+        Put(-3, 0.5f);
+        guard.transform.Position = new(-3, 0, -0.8f);
+        Assert.True(game.Until(() => guard.ContainsTag("SeesIntruder"), 1));
+        game.Seconds(0.3f);
+        Assert.All(guard.GetComponentsInChildren<Solid>(), solid => Assert.InRange(solid.Opacity, 0, 0.5f));
+    }
+
     [Theory]
     [InlineData(0, 0, -3, 1)]           // on flat ground
     [InlineData(-7, 0.75f, 3.1f, 2)]    // on the edge of a step
@@ -189,16 +212,27 @@ public sealed class TrainingGroundTests : GameTest
     }
 
     [Theory]
-    [InlineData(-7, "")]    // the start
-    [InlineData(-5, "RoomWalls")]
-    [InlineData(-3, "RoomWalls RoomTreasure")]
-    [InlineData(4, "RoomWalls RoomTreasure RoomLight")]
-    public void The_room_appears_by_its_distance(float z, string parts)
+    [InlineData(0, -6.6f, "")]      // the start
+    [InlineData(0, -5, "RoomWalls")]
+    [InlineData(0, -3, "RoomWalls RoomTreasure")]
+    [InlineData(0, 4, "RoomWalls RoomTreasure RoomLight")]
+    [InlineData(2.2f, 12.6f, "RoomWalls RoomTreasure RoomLight")]       // in a corner of the room
+    public void The_room_appears_by_its_distance(float x, float z, string parts)
     {
         Enter();
         Put(0, 5);
-        Put(0, z);
+        Put(x, z);
         Assert.Equal(parts, string.Join(' ', new[] { "RoomWalls", "RoomTreasure", "RoomLight" }.Where(Exists)));
+    }
+
+    [Fact]
+    public void The_guard_does_not_lose_whoever_climbs_a_crate_in_front_of_it()
+    {
+        Enter();
+        guard.transform.Position = new(1.5f, 0, 3.9f);
+        miner.transform.Position = new(1.5f, 1, 1.9f);
+        game.Seconds(1);
+        Assert.True(guard.ContainsTag("SeesIntruder"));
     }
 
     [Theory]
