@@ -11,15 +11,13 @@ public interface IItemBoxContainedLock
 public class DS_ItemBoxContainedLock : DataSet, IInitializedNorvaneObject<string>
 {
     public IItemBoxContainedLock? ContainedLock;
-    string _itemKey = "";
 
     public virtual bool IsInitialized { get; set; }
 
     public virtual void Initialize(string initializeParameter)
     {
-        _itemKey = initializeParameter;
         IsInitialized = true;
-        ContainedLock?.Initialize(_itemKey);
+        ContainedLock?.Initialize(initializeParameter);
     }
 
     public bool IsUnlocked() => ContainedLock?.IsUnlocked() ?? true;

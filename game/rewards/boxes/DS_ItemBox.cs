@@ -62,7 +62,8 @@ public class ItemBoxOpenEvent
     public ItemBoxOpenEvent(ItemKeyProvider itemBoxKey, int openCount, List<ItemKeyProviderCountPack> givenItems)
     {
         (ItemBoxKey, OpenCount, GivenItems) = (itemBoxKey, openCount, givenItems);
-        OnItemBoxOpened?.Invoke(this);
+        // The box is already used up, so an error in a listener must not lose its contents.
+        OnItemBoxOpened.InvokeSafe(this);
     }
 
     public static event Action<ItemBoxOpenEvent>? OnItemBoxOpened;

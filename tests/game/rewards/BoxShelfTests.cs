@@ -49,8 +49,19 @@ public class BoxShelfTests : SavedDig
         Assert.True(Clock.LocalTime >= Assert.Single(Saved.TimedItemBoxOpenTimes[Item("SilverCardBox").MinimizedKey]));
 
         ToggleableRequestProvider.CloseToggleable("BoxOpeningPanel"); // in the middle of the reveal
-        Play("until \"SLOT 2\"\npush Fold\nuntil gone Open\npush Fold\nuntil Open\npush EndlessShelfOffer/Buy\npush Confirm\nuntil gone EndlessShelfOffer");
+        Play("until \"SLOT 2\"\npush Fold\nuntil gone Open\nuntil gone BoxShelfPanel/Empty\npush Fold\nuntil Open");
+        Play("push EndlessShelfOffer/Buy\npush Confirm\nuntil gone EndlessShelfOffer");
         Assert.Single(Slots);
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void Opening_another_box_while_the_ticket_for_one_is_torn_leaves_no_time_behind()
+    {
+        ComeHomeWith("timed-box SilverCardBox 0\ntimed-box SilverCardBox 4\ngive RewardedVideoTicket");
+        Play("push Boxes\npush Hurry\npush Open\nempty-box\npush Collect\nempty-box\npush Collect\nwait 1");
+        Assert.Equal(0, Owned("SilverCardBox"));
+        Assert.Empty(Saved.TimedItemBoxOpenTimes[Item("SilverCardBox").MinimizedKey]);
         Assert.Empty(errors);
     }
 

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Excludes the item from boxes until the player has reached a certain depth on a map.</summary>
+/// <summary>Only includes the item in boxes until the player has dug below a certain depth on a map.</summary>
 [Toolkit]
 public class ItemBoxContainedLock_MapDepth : IItemBoxContainedLock
 {

@@ -109,7 +109,11 @@ public class State_ChestObtainedPanel : ObtainedItemDisplaysState
         if (_chestItem.LockType == ChestLockType.KeyItem) owner.RemoveItem(_chestItem.KeyItemLock!.Key, 1, false);
         // Remove the time first, because the shelf updates its slots as soon as the count changes.
         if (_chestItem.LockType == ChestLockType.Timed)
-            DS_ItemBoxGlobalPersistent.GlobalSingle.RemoveTimedItemBoxOpenTime(box, ChestObtainedPanel.CopyIndex ?? owner.GetItemCount(box) - 1);
+        {
+            // If another copy was opened since the click, the index can be too high. A time that is left over would count for the next box.
+            var latest = owner.GetItemCount(box) - 1;
+            DS_ItemBoxGlobalPersistent.GlobalSingle.RemoveTimedItemBoxOpenTime(box, Math.Min(ChestObtainedPanel.CopyIndex ?? latest, latest));
+        }
         owner.RemoveItem(box.Key, 1, false);
 
         ItemBoxOpenEvent.CreateAndSend(box, 1, contents);

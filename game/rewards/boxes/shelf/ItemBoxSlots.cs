@@ -146,8 +146,8 @@ public class Actor_ItemBoxListDisplay_TimeLocked : Actor_ItemBoxListDisplay_Base
     {
         while (true)
         {
-            yield return _second;
             UpdateUI();
+            yield return _second;
         }
     }
 

@@ -11,6 +11,8 @@ public class State_ItemBoxSelectPanel : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
     [Authored] SceneObject _itemBoxListDisplayBlueprint;
     [Authored] Transform _spawnParent;
+    /// <summary>Shown if the shelf is opened without any boxes.</summary>
+    [Authored] SceneObject _emptyText;
     /// <summary>The layer of the panels that show what was in a box.</summary>
     [Authored] GenericKey _rewardLayer;
     IInventory _inventory = null!;
@@ -27,6 +29,7 @@ public class State_ItemBoxSelectPanel : MonoStateComponent
     {
         base.OnEnter();
         SpawnItemBoxDisplays();
+        _emptyText.SetActive(ItemDisplays.ItemKeyMainDictionary.Count == 0);
         foreach (var key in ItemDisplays.ItemKeyMainDictionary.Keys) _inventory.RegisterItemChange(key, OnItemCountChanged);
     }
 
