@@ -55,7 +55,7 @@ public class BlastrixLoadingScreensController : Component
         while (_mapLogic is null && !GlobalDataSets.TryGetDataSet(out _mapLogic)) yield return null;
         _mapLogic.MapLoadingActive = true;
         PausesRun.SetTransition(this, true);
-        var rehearsal = GroundShaders.Prepare();
+        var rehearsal = LevelShaders.Prepare();
         while (!screen.IsDone | rehearsal?.CompileNext() == true)
         {
             Content.BuildAhead(BuildingPerFrame);
