@@ -4,6 +4,8 @@ namespace Blastrix;
 public class SpringPost : Component
 {
     const float Stiffness = 160, Damping = 7, TurnStiffness = 25, TurnDamping = 1.6f;
+    /// <summary>In degrees from upright, where it bounces off the ground, and the speed that it keeps.</summary>
+    const float Flattest = 84, Bounce = 0.3f;
 
     Vector3 _lean, _leanSpeed;
     float _turn, _turnSpeed;
@@ -38,5 +40,9 @@ public class SpringPost : Component
         _turnSpeed -= (_turn * TurnStiffness + _turnSpeed * TurnDamping) * seconds;
         _lean += _leanSpeed * seconds;
         _turn += _turnSpeed * seconds;
+        if (Angle <= Flattest) return;
+        var down = Vector3.Normalize(_lean);
+        _lean = down * Flattest;
+        _leanSpeed -= down * ((1 + Bounce) * Math.Max(0, Vector3.Dot(_leanSpeed, down)));
     }
 }

@@ -14,7 +14,7 @@ public class State_FadeObstacles : MonoStateComponent
     const int FewestPoints = 2;
 
     /// <summary>The head, the shoulders and the hips, from the ground between the feet.</summary>
-    static readonly Vector3[] points = [new(0, 1.85f, 0), new(0, 1.5f, 0), new(-0.3f, 1.2f, 0), new(0.3f, 1.2f, 0), new(-0.2f, 0.7f, 0), new(0.2f, 0.7f, 0)];
+    static readonly Vector3[] points = [new(0, 1.85f, 0), new(0, 1.5f, 0), new(-0.3f, 1.2f, 0), new(0.3f, 1.2f, 0), new(-0.3f, 0.7f, 0), new(0.3f, 0.7f, 0)];
 
     [Authored] ConfiguredUpdateField _cameraUpdate = new();
     [Authored, Resolved] DSVarGetter<Transform> _camera = new();

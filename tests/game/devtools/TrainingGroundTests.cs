@@ -84,6 +84,20 @@ public sealed class TrainingGroundTests : GameTest
     }
 
     [Fact]
+    public void A_dummy_falls_onto_the_ground_and_not_through_it()
+    {
+        Enter();
+        var post = dummy.transform.Find("Post")!;
+        for (var blow = 0; blow < 5; blow++) Hit(dummy, post.Find("Chest")!.GetComponent<Collider3D>());
+        for (var frame = 0; frame < 60; frame++)
+        {
+            game.Frames(1);
+            Assert.True(post.Up.Y > 0.1f);
+        }
+        Assert.True(post.Up.Y < 0.2f);
+    }
+
+    [Fact]
     public void Whoever_is_pushed_aside_does_not_fly_on()
     {
         Enter();
