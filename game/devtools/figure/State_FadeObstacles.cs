@@ -10,7 +10,7 @@ public class State_FadeObstacles : MonoStateComponent
     const float SearchInterval = 0.25f;
     /// <summary>How close an object may come to the camera, and how close a faded one. It would tint the whole picture.</summary>
     const float Nearest = 0.5f, NearestVeil = 2.1f;
-    /// <summary>The actor only counts as hidden if this many of its points are covered.</summary>
+    /// <summary>An object only hides the actor if it covers this many of its points.</summary>
     const int FewestPoints = 2;
 
     /// <summary>The head, the shoulders and the hips, from the ground between the feet.</summary>
@@ -44,14 +44,12 @@ public class State_FadeObstacles : MonoStateComponent
         }
         var (eye, across, feet) = (_camera.Value.Position, _camera.Value.Right, Actor.GetFinalMoveTransform().Position);
         for (var i = 0; i < points.Length; i++) _inView[i] = feet + new Vector3(0, points[i].Y, 0) + across * points[i].X;
-        var covered = 0;
-        foreach (var obstacle in _obstacles.Values) covered |= obstacle.Cover(eye, _inView);
-        var isHidden = BitOperations.PopCount((uint)covered) >= FewestPoints;
         foreach (var obstacle in _obstacles.Values)
         {
             var distance = obstacle.DistanceTo(eye);
-            if (distance < NearestVeil) obstacle.Show(distance > Nearest && !(isHidden && obstacle.Covered != 0));
-            else obstacle.Fade(isHidden && obstacle.Covered != 0 ? 0.25f : 1);
+            var hidesActor = obstacle.Covers(eye, _inView) >= FewestPoints;
+            if (distance < NearestVeil) obstacle.Show(distance > Nearest && !hidesActor);
+            else obstacle.Fade(hidesActor ? 0.25f : 1);
         }
     }
 
@@ -77,8 +75,6 @@ public class State_FadeObstacles : MonoStateComponent
         /// <summary>In seconds.</summary>
         const float FadeTime = 0.2f;
 
-        /// <summary>A bit for each place that cannot be seen because of it.</summary>
-        public int Covered { get; private set; }
         public readonly List<Solid> Solids = [];
         /// <summary>Texts and pictures, which disappear at once.</summary>
         readonly List<Renderer> _hidden = [], _shown = [];
@@ -92,17 +88,19 @@ public class State_FadeObstacles : MonoStateComponent
             return nearest;
         }
 
-        public int Cover(Vector3 eye, Vector3[] places)
+        /// <summary>Returns how many of the places cannot be seen.</summary>
+        public int Covers(Vector3 eye, Vector3[] places)
         {
-            Covered = 0;
+            var covered = 0;
             foreach (var solid in Solids)
             {
-                if (!solid.IsActiveAndEnabled) continue;
+                // A ramp only hides feet, but the box around it would hide more.
+                if (!solid.IsActiveAndEnabled || solid.Kind == SolidKind.Wedge) continue;
                 var around = solid.Bounds;
                 for (var i = 0; i < places.Length; i++)
-                    if ((Covered & 1 << i) == 0 && IsBetween(around, eye, places[i]) && IsBetween(solid, eye, places[i])) Covered |= 1 << i;
+                    if ((covered & 1 << i) == 0 && IsBetween(around, eye, places[i]) && IsBetween(solid, eye, places[i])) covered |= 1 << i;
             }
-            return Covered;
+            return BitOperations.PopCount((uint)covered);
         }
 
         static bool IsBetween(Solid solid, Vector3 eye, Vector3 place)
@@ -132,8 +130,9 @@ public class State_FadeObstacles : MonoStateComponent
 
         void SetOpacity(float opacity)
         {
-            if (_opacity == 1 && opacity == 1 || !root.IsAlive()) return;
+            if (!root.IsAlive()) return;
             _opacity = opacity;
+            // Also if it has not changed, because some may have been away in a pool.
             foreach (var solid in Solids)
                 if (solid.IsAlive()) solid.Opacity = opacity;
             if (opacity < 0.7f) HidePictures();

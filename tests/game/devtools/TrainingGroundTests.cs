@@ -188,6 +188,21 @@ public sealed class TrainingGroundTests : GameTest
     }
 
     [Fact]
+    public void A_faded_part_of_the_room_can_be_seen_again_after_it_has_been_away()
+    {
+        Enter();
+        Put(0, 12.5f);
+        var light = Objects.FindAll<CoreActor>().Single(actor => actor.name.StartsWith("RoomLight"));
+        foreach (var solid in light.GetComponentsInChildren<Solid>()) solid.Opacity = 0;
+        Put(0, -6.6f);
+        game.Seconds(1);
+        Put(0, 4);
+        game.Seconds(1);
+        Assert.All(Objects.FindAll<CoreActor>().Single(actor => actor.name.StartsWith("RoomLight")).transform.Find("BackWall")!.GetComponentsInChildren<Solid>(),
+            solid => Assert.Equal(1, solid.Opacity));
+    }
+
+    [Fact]
     public void The_sign_over_a_guard_fades_with_it()
     {
         Enter();
