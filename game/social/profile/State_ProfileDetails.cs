@@ -66,8 +66,7 @@ public class State_ProfileDetails : MonoStateComponent
         var stats = _playerStats.Required;
         var proximity = Math.Clamp(stats.MaxDepth / CoreDepth, 0, 1);
         _maxDepthText.Text = $"{stats.MaxDepth * MetresPerUnit:N0}m";
-        // Not with a dot, which would look like a decimal point here.
-        _minedAreaText.Text = stats.DeformedTerrain.RoundToInt().FormatNumber(isShort: false, 0) + "m³";
+        _minedAreaText.Text = stats.DeformedTerrain.FormatWithDotSeparator() + "m³";
         _worldCoreProximityText.Text = $"{proximity * 100:F2}%";
         _worldCoreProximityBar.SetValue(proximity, animated: true);
         _totalExplosionsText.Text = stats.UsedBombCount.ToString();
