@@ -32,6 +32,8 @@ public static class Loop
     /// The number of bytes that are allocated between two garbage collections. Each megabyte that survives adds about 2 ms to a collection.
     /// </summary>
     const long TidiedAtATime = 1 << 20;
+    /// <summary>By how many bytes the heap grows before a full collection. By default, it would be a fifth of the heap.</summary>
+    const long KeptAtMost = 8 << 20;
     const double HalfAFrame = 1 / 120.0;
 
     static readonly List<(int Order, Action Work)>[] phases = [.. Enum.GetValues<Phase>().Select(_ => new List<(int, Action)>())];
@@ -40,6 +42,8 @@ public static class Loop
     static readonly Type[] alwaysThere = [typeof(Devices), typeof(Drawing), typeof(Pointers), typeof(Animations)];
 
     static long tidiedAt;
+    /// <summary>The smallest size of the heap since the last full collection was started.</summary>
+    static long least = long.MaxValue;
 
     static Loop()
     {
@@ -94,13 +98,18 @@ public static class Loop
 
     /// <summary>
     /// Collects a small amount of garbage if the frame has time left. By default, the collector waits until there is a lot, which delays a
-    /// frame. Also collects generation 1, which would otherwise grow large.
+    /// frame. Also collects generation 1, which would otherwise grow large. Older objects are collected by another thread.
     /// </summary>
     static void Tidy(long begun)
     {
         if (GC.GetTotalAllocatedBytes() - tidiedAt < TidiedAtATime || Stopwatch.GetElapsedTime(begun).TotalSeconds > HalfAFrame) return;
         GC.Collect(1);
         tidiedAt = GC.GetTotalAllocatedBytes();
+        var used = GC.GetTotalMemory(forceFullCollection: false);
+        least = Math.Min(least, used);
+        if (used < least + KeptAtMost) return;
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+        least = used;
     }
 
     static void RunStep()
