@@ -47,10 +47,10 @@ public sealed class PinballPlayer(PinballActor table)
     const float LongestPull = 1.6f, FlipSeconds = 0.2f;
     const float Imprecision = 0.08f;
     /// <summary>The share of balls that it doesn't see in time.</summary>
-    const float Misses = 0.25f;
+    const float Misses = 0.1f;
 
     /// <summary>How far from the hinge it hits the ball: for the target straight ahead, and the other side.</summary>
-    static readonly float[] _shots = [0.39f, 0.71f];
+    static readonly float[] _shots = [0.39f, 0.67f];
 
     readonly Side[] _sides = [.. table.GetComponentsInChildren<PinballFlipper>().OrderBy(flipper => flipper.transform.Position.X).Select(flipper => new Side(flipper))];
     double _pullingSince;
@@ -87,7 +87,7 @@ public sealed class PinballPlayer(PinballActor table)
             // As seen from the hinge of a left flipper.
             var (way, velocity) = (ball.Position - flipper.transform.Position.XY(), ball.Velocity);
             (way.X, velocity.X) = (way.X * sign, velocity.X * sign);
-            if (way.Y > 2) _isAsleep = Chance.Value < Misses && _isAsleep || Chance.Value < 0.002f;
+            if (way.Y > 2) _isAsleep = Chance.Value < Misses;
             if (Clock.Now < _heldUntil) return true;
             if (way.Y is < -0.7f or > 1.6f || way.X is < -0.5f or > 1.4f)
             {

@@ -50,6 +50,30 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
     }
 
     [Fact]
+    public void Hardly_a_launch_is_lost_before_the_ball_comes_to_a_flipper()
+    {
+        const int launches = 300;
+        const float longEnough = 30;
+        Begin();
+        var isAtFlipper = false;
+        ball.GetComponent<Collision2DEnterCollector>()!.Register(contact => isAtFlipper |= contact.Other.GetComponent<PinballFlipper>() is not null);
+        var random = new Random(1);
+        var lost = 0;
+        for (var i = 0; i < launches; i++)
+        {
+            Pinball.RequestRestart();
+            Launch((float)random.NextDouble() * 1.6f);
+            isAtFlipper = false;
+            game.Until(() => isAtFlipper || Pinball.CurrentBallCount < Pinball.StartBallCount, longEnough);
+            if (Pinball.CurrentBallCount == Pinball.StartBallCount) continue;
+            lost++;
+            Assert.True(game.Until(() => table.IsWaitingForLaunch, 2), "The next ball is not served.");
+        }
+        output.WriteLine($"{lost} of {launches} launches are lost.");
+        Assert.InRange(lost / (float)launches, 0, 0.07f);
+    }
+
+    [Fact]
     public void Holding_both_flippers_up_does_not_close_the_gap()
     {
         Begin();
@@ -143,7 +167,7 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
     [InlineData(Key.A, 0.68f, "LaneRail")]
     [InlineData(Key.D, 0.37f, "Block3")]
     [InlineData(Key.D, 0.45f, "Block1")]
-    [InlineData(Key.D, 0.755f, "hole")]
+    [InlineData(Key.D, 0.65f, "hole")]
     public void The_moment_of_the_flip_decides_where_a_caught_ball_goes(Key key, float hitAt, string target)
     {
         Begin();
