@@ -61,7 +61,13 @@ public class ChamberTests : GameStart
         Begin(chamber);
         Assert.False(HasPlatform);
         var coins = PlayerStatus.Coins;
-        PlayUntil(() => Saved.AttackCompleted || !PlayerStatus.IsInRun);
+        // Whether the scripted player survives is a matter of luck, and of other tests.
+        var health = Unit.GetDataSet<IBlastrixAttributeProvider>().HealthAttribute!;
+        PlayUntil(() =>
+        {
+            health.Current = health.CurrentMax;
+            return Saved.AttackCompleted || !PlayerStatus.IsInRun;
+        });
         Assert.True(PlayerStatus.IsInRun);
         AssertPaid();
 

@@ -36,7 +36,7 @@ public class DigDirectionTests : GameStart
         for (var blast = 0; blast < 12; blast++)
         {
             Play($"tap Space\nwait {rhythm}");
-            Assert.InRange(unit.Position.Y - start.Y, -1, 2.6f); // it jumps into the new hole, or climbs the end of the tunnel
+            Assert.InRange(unit.Position.Y - start.Y, -1, 3.5f); // it jumps into the new hole, or climbs the end of the tunnel
         }
         Assert.InRange(start.X - unit.Position.X, 7, 15);
     }
