@@ -102,7 +102,9 @@ static class SaveJson
             {
                 case SaveKind.Dictionary:
                     json.WriteStartArray();
-                    foreach (DictionaryEntry entry in (IDictionary)value)
+                    // Most of a player's statistics are these. As below, don't box each number.
+                    if (value is Dictionary<string, int> counts) foreach (var (name, count) in counts) WriteCount(json, name, count);
+                    else foreach (DictionaryEntry entry in (IDictionary)value)
                     {
                         json.WriteStartArray();
                         WriteValue(json, entry.Key, shape.Key, depth + 1);
@@ -132,6 +134,14 @@ static class SaveJson
                     break;
             }
         }
+    }
+
+    static void WriteCount(Utf8JsonWriter json, string name, int count)
+    {
+        json.WriteStartArray();
+        WriteText(json, name);
+        json.WriteNumberValue(count);
+        json.WriteEndArray();
     }
 
     static void WritePoint(Utf8JsonWriter json, Vector2 point)

@@ -30,7 +30,7 @@ public class JourneyReleaseState
 
 /// <summary>The runs on this computer, one for each attempt. Testers export them with the developer options.</summary>
 [LocalSave]
-public class DS_PlayerJourney : DataSet<DS_PlayerJourney>
+public class DS_PlayerJourney : DataSet<DS_PlayerJourney>, ISaveSnapshot
 {
     [Authored] List<JourneyReleaseState> _releaseStates = [];
 
@@ -42,6 +42,13 @@ public class DS_PlayerJourney : DataSet<DS_PlayerJourney>
         var index = _releaseStates.FindLastIndex(other => other.Attempt == releaseState.Attempt);
         if (index >= 0) _releaseStates[index] = releaseState;
         else _releaseStates.Add(releaseState);
+    }
+
+    public object TakeSnapshot()
+    {
+        var snapshot = (DS_PlayerJourney)MemberwiseClone();
+        snapshot._releaseStates = [.. _releaseStates];
+        return snapshot;
     }
 
     public void Clear()

@@ -97,6 +97,7 @@ public class PlayerJourney_ReleaseState : PlayerJourneyBase
         if (_activeJourneyReleaseState is not { } run || AttemptStatPack is not { } stats) return;
         run.CollectedCoin = GetCoinCount() - _startCoin;
         run.CollectedMineCount = stats.CollectedMineCount;
+        run.CollectedItems = []; // the last one may be being saved
         foreach (var (item, count) in stats.CollectedTerrainSpawnedChestCounts) run.CollectedItems[item] = count;
         foreach (var (item, count) in stats.CollectedTerrainSpawnedItemGiverCounts) run.CollectedItems[item] = count;
         foreach (var fossil in stats.CollectedFossils) run.CollectedItems[fossil] = 1;
