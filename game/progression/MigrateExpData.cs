@@ -9,9 +9,9 @@ public class MigrateExpData : InitializeSaveFileProcess
 
     public void Process()
     {
-        if (SaveStore.Local.Load<IntVar?>(OldKey, OldFile, null) is not { } oldLevel) return;
         var progress = SaveMigrations.Load<DS_PlayerExpGlobalPersistent>(DataSet.DefaultCategoryString) ?? new();
-        if (!progress.IsSaveMigrated) (progress.PlayerLevel, progress.IsSaveMigrated) = (oldLevel.Value, true);
+        if (progress.IsSaveMigrated || SaveStore.Local.Load<IntVar?>(OldKey, OldFile, null) is not { } oldLevel) return;
+        (progress.PlayerLevel, progress.IsSaveMigrated) = (oldLevel.Value, true);
         SaveMigrations.Save(DataSet.DefaultCategoryString, progress);
         SaveStore.Local.Remove(OldKey, OldFile);
     }

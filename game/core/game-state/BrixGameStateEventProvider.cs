@@ -40,14 +40,12 @@ public class BrixGameStateEventProvider : PersistentSingleton<BrixGameStateEvent
         _released.Unregister(null, Released);
     }
 
-    static void Rebased(EventArgs args) => OnRebased?.Invoke();
-    static void Released(EventArgs args) => OnReleased?.Invoke();
+    static void Rebased(EventArgs args) => OnRebased.InvokeSafe();
+    static void Released(EventArgs args) => OnReleased.InvokeSafe();
 
-    // Continue the sequence even if a listener throws.
     static void Pass(AsyncEventField operation, Action? listeners)
     {
-        try { listeners?.Invoke(); }
-        catch (Exception error) { Log.Exception(error); }
+        listeners.InvokeSafe();
         operation.FinishOperation();
     }
 }

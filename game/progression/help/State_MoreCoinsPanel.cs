@@ -9,6 +9,8 @@ public class State_MoreCoinsPanel : MonoStateComponent
     const float MostHauls = 0.25f;
 
     [Authored, Resolved] DSGetter<DS_MoreCoinsPanel> _moreCoinsPanel = new();
+    /// <summary>Covers the store, so it is closed with this panel.</summary>
+    [Authored] GenericKey _workshop;
     bool _isAdRunning;
 
     public static ICurveMotionItemSpawner ItemSpawner => GlobalServices.GetService<ICurveMotionItemSpawner>();
@@ -16,6 +18,7 @@ public class State_MoreCoinsPanel : MonoStateComponent
     public BlastrixRewardedBoostButton RewardedBoostButton => MoreCoinsPanel.RewardedBoostButton;
 
     DS_IToggleable TopMenu => MoreCoinsPanel.TopMenuDisplay.GetDataSet<DS_IToggleable>();
+    static DS_TutorialPersistent Tutorials => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
 
     /// <param name="haul">The coins of an average haul.</param>
     public static int AmountFor(int dearestUpgrade, int ownedCoins, float haul)
@@ -36,7 +39,7 @@ public class State_MoreCoinsPanel : MonoStateComponent
         MarkAsSeen();
         MakeOffer();
 
-        panel.MarketButton.sceneObject.SetActive(panel.IAPPanelKey is not null);
+        panel.MarketButton.sceneObject.SetActive(Tutorials.IsIAPMarketOpenedShown.Value);
         panel.MarketButton.Clicked += OnMarketClicked;
         RewardedBoostButton.OnRewardedBoostStarted += OnAdStarted;
         RewardedBoostButton.OnRewardedBoostFinished += OnAdFinished;
@@ -55,17 +58,15 @@ public class State_MoreCoinsPanel : MonoStateComponent
 
     static void MarkAsSeen()
     {
-        var tutorial = GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
-        if (tutorial.EverSeenMoreCoinsPanel.Value) return;
-        tutorial.EverSeenMoreCoinsPanel.Value = true;
-        tutorial.SaveData(null);
+        if (Tutorials.EverSeenMoreCoinsPanel.Value) return;
+        Tutorials.EverSeenMoreCoinsPanel.Value = true;
+        Tutorials.SaveData(null);
     }
 
     void MakeOffer()
     {
-        var level = GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel;
         var amount = AmountFor(BRIXPlayerHelper_Upgrade.MaxCoinCostOfAllAttributeUpgrades, DS_MoreCoinsPanel.CoinKey.GetCountInDefaultInventory(),
-            DS_PlayerExpGlobal.GlobalSingle.PlayerLevelBaseCurrencyCurve.Evaluate(level));
+            GlobalServices.GetService<IPlayerExpService>().GetPlayerLevelBasedCoinCount());
         MoreCoinsPanel.GivenPack = new(DS_MoreCoinsPanel.CoinKey, amount);
         RewardedBoostButton.BigTitleTextOnPanel = $"+{amount}";
         MoreCoinsPanel.GivenRewardTexts.Write($"{amount} COINS!");
@@ -105,13 +106,15 @@ public class State_MoreCoinsPanel : MonoStateComponent
     {
         if (_isAdRunning) return;
         var ownID = Actor.ActorID;
-        ToggleableRequestProvider.OpenToggleable(MoreCoinsPanel.IAPPanelKey!);
+        ToggleableRequestProvider.OpenToggleable(MoreCoinsPanel.IAPPanelKey);
+        ToggleableRequestProvider.CloseToggleable(_workshop);
         ToggleableRequestProvider.CloseToggleable(ownID);
     }
 }
 
 public class DS_MoreCoinsPanel : DataSet
 {
+    /// <summary>Leads to the store. Hidden until the store has been introduced.</summary>
     public Button MarketButton;
     public BlastrixRewardedBoostButton RewardedBoostButton;
     public Label[] GivenRewardTexts = [];
@@ -121,8 +124,7 @@ public class DS_MoreCoinsPanel : DataSet
     [RunTime] public Action? MoreCoinsRVWatched;
     /// <summary>The counters that the coins fly to.</summary>
     public Actor TopMenuDisplay;
-    /// <summary>The store page. If null, the store button is hidden.</summary>
-    public GenericKey? IAPPanelKey;
+    public GenericKey IAPPanelKey;
 
     public ItemKeyProviderCountPack GivenPack { get; set; } = null!;
     public static ItemKeyProvider CoinKey => DS_BlastrixCurrencyProvider.CoinKey;

@@ -28,7 +28,7 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
     IInventory Inventory => _collectedGivenInventory.Required;
     string MultiplierText => "x" + _multiplier.ToString(CultureInfo.InvariantCulture);
     float Earning => _earningAttribute.Required.Current;
-    static float OrdinaryHaul => DS_PlayerExpGlobal.GlobalSingle.PlayerLevelBaseCurrencyCurve.Evaluate(GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel);
+    static float OrdinaryHaul => GlobalServices.GetService<IPlayerExpService>().GetPlayerLevelBasedCoinCount();
     static DS_Wreck Wreck => DS_Wreck.GlobalSingle;
     /// <summary>The factor between the plain price and what the player really gets.</summary>
     float Rate => Earning * Wreck.HaulShare;
@@ -183,7 +183,8 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
         Panel.MultipliedText.sceneObject.SetActive(true);
     }
 
-    // Everything happens in one frame: changes of one frame are saved together, so the haul can neither be lost nor paid twice.
+    // Everything happens in one frame: changes of one frame are saved together, so the haul can neither be lost nor paid twice. Errors of
+    // listeners are caught, because the player cannot leave the panel before the end of the sale.
     void Sell(bool isMultiplied)
     {
         var pressed = !isMultiplied ? Panel.NormalSell.transform
@@ -202,12 +203,12 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
             sellable.TrySellAll(Haul, Inventory, item, out var pieces, multiplier, given);
             if (given.Count > 0) sold += given[0].Count;
             coin = sellable.GivenItems[0].ItemKey;
-            _itemSold.Raise(Actor, new(Placement, item, Actor, pieces, isMultiplied, given));
+            Guard.Run(() => _itemSold.Raise(Actor, new(Placement, item, Actor, pieces, isMultiplied, given)), this);
         }
         Inventory.SaveData(null);
         Haul.SaveData(null);
         Wreck.IsHaulWrecked = false;
-        Panel.OnPanelCompleted?.Invoke();
+        Panel.OnPanelCompleted.InvokeSafe();
 
         EndCountUp(sold.ToInt());
         Panel.SellParticle.transform.Position = pressed.Position;
@@ -236,7 +237,7 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
 
     void OnNextButton()
     {
-        Panel.OnPanelCompleted?.Invoke();
+        Panel.OnPanelCompleted.InvokeSafe();
         ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
     }
 

@@ -206,4 +206,17 @@ public class EquipmentTests : LevelledGame
         game = new();
         Assert.Equal(amount, State_MoreCoinsPanel.AmountFor(price, owned, haul));
     }
+
+    [Fact]
+    public void More_coins_can_also_be_had_in_the_store_once_it_has_been_introduced()
+    {
+        StartRun();
+        Play("push GoHome\npush UpgradeButton\nuntil UpgradePanel/Power\nshow MoreCoinsPanel\nuntil MoreCoinsPanel/Watch");
+        Assert.Empty(OnScreen.Find("MoreCoinsPanel/Store"));
+
+        Tutorial.IsIAPMarketOpenedShown.Value = true;
+        Play("push MoreCoinsPanel/Close\nuntil gone MoreCoinsPanel/Watch\nshow MoreCoinsPanel\npush MoreCoinsPanel/Store");
+        Play("until StorePanel/Coins\nuntil gone UpgradePanel/Power\nuntil gone MoreCoinsPanel/Watch");
+        Play("push StorePanel/Close\nuntil Dig\nshow MoreCoinsPanel\npush MoreCoinsPanel/Store\nuntil StorePanel/Coins");
+    }
 }

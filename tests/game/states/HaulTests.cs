@@ -174,6 +174,17 @@ public class HaulTests : GameStart
     }
 
     [Fact]
+    public void A_failing_listener_of_the_sale_costs_no_coins_and_keeps_nobody_from_coming_home()
+    {
+        Start();
+        ExpectError("broken listener");
+        ComeHome(0, ("Copper", 20), ("Ruby", 1));
+        EventRegistry<ItemSoldArgs>.Register("ItemSold", (_, _) => throw new InvalidOperationException("broken listener"));
+        Play("push Sell\nstate Base");
+        Assert.Equal((140, 0), (Coins, Haul.TotalItemCount));
+    }
+
+    [Fact]
     public void Finds_without_ore_are_kept_with_the_next_button()
     {
         Start();
