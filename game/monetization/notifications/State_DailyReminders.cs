@@ -7,11 +7,16 @@ public class State_DailyReminders : State_BlastrixNotification
 
     bool MayAsk => GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().DaysPassedSinceFirstLaunch > 0
         && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage == InitialTutorialStage.Completed
-        && _menu.Required.MenuRunningTutorials.Count == 0;
+        && _menu.Required is { HasAnnounced: false, MenuRunningTutorials.Count: 0 };
 
     protected override void OnEnter()
     {
         var saved = GlobalDataSets.GetDataSet<DS_NotificationPersistent>();
-        if (saved.IsPermissionWanted || !saved.IsPermissionPanelShown && MayAsk) base.OnEnter();
+        if (!saved.IsPermissionWanted)
+        {
+            if (saved.IsPermissionPanelShown || !MayAsk) return;
+            _menu.Required.HasAnnounced = true;
+        }
+        base.OnEnter();
     }
 }

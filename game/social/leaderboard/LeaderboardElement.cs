@@ -16,6 +16,8 @@ public class LeaderboardElement : Component
     [Authored] SceneObject? _arrowUp, _arrowDown, _arrowUnchanged;
     /// <summary>The avatar and the flag.</summary>
     [Authored] PlayerInfoDisplayBase[] _playerDisplays = [];
+    /// <summary>Hidden while nobody has this rank.</summary>
+    [Authored] SceneObject? _playerDetails;
     float? _fontSize;
 
     /// <param name="rank">The current rank; the published one can be older.</param>
@@ -37,6 +39,7 @@ public class LeaderboardElement : Component
         var name = entry is null ? "" : isPlayer ? GlobalDataSets.GetDataSet<DS_PlayerDBPersistent>().PlayerInformation.ShownName : entry.PlayerInfo.ShownName;
         ShowName(name, _widestLine > 0 && _score is { } score ? _widestLine - score.PreferredWidth - (isVip || isElite ? _markWidth : 0) : _widestName);
 
+        _playerDetails?.SetActive(entry is not null);
         foreach (var display in _playerDisplays)
         {
             display.sceneObject.SetActive(entry is not null && (display is not PlayerCountryFlag || entry.PlayerInfo.CountryKey.Length > 0));

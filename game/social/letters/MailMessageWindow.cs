@@ -6,7 +6,7 @@ namespace Blastrix;
 public class MailMessageWindow : Component
 {
     const string RewardRequestID = "Default";
-    const float RewardSize = 0.8f;
+    const float RewardSize = 0.8f, LargestTitle = 76;
 
     [Authored] AsyncEventField<ItemObtainShowRequest> _itemObtainShowRequest = new();
     [Authored] Button _claimButton;
@@ -41,7 +41,8 @@ public class MailMessageWindow : Component
     {
         ClearRewards();
         (_currentMessage, _onClose) = (message, onClose);
-        (_titleText.Text, _contentText.Text) = (message.Title, message.Content);
+        _titleText.WriteFitting(message.Title, LargestTitle);
+        _contentText.Text = message.Content;
         var wasRead = message.IsRead;
         if (!message.HasRewards) GlobalServices.GetService<IMailBoxService>().SetMessageRead(message).Forget(this);
         ShowRead(wasRead);

@@ -7,6 +7,7 @@ public class Panel_MailBox : QAToggleableActor
     [Authored] Transform _mailboxContentParent;
     [Authored] MailMessageWindow _mailMessageWindow;
     [Authored] MailMessageFoldedDisplay _mailMessageBlueprint;
+    [Authored] ScrollList _scroll;
     readonly List<MailMessageFoldedDisplay> _mailMessages = [];
 
     protected override void OnOpening()
@@ -18,6 +19,7 @@ public class Panel_MailBox : QAToggleableActor
             _mailMessages.Add(folded);
             folded.Configure(message, Open, _mailMessages.Count <= 9 ? Key.Digit0 + _mailMessages.Count : Key.None);
         }
+        _scroll.VerticalPosition = 1; // where the new letters are
         ShowList(true);
     }
 

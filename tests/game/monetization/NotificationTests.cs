@@ -39,6 +39,21 @@ public class NotificationTests : GameStart
         Assert.Equal("The store has new gifts", Assert.Single(OnScreen.FindShowing("NotificationToast")).GetComponentInChildren<Label>()!.Text);
     }
 
+    [Fact]
+    public void The_question_waits_until_nothing_else_is_announced()
+    {
+        GoToBase(firstDay);
+        var progress = GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>();
+        progress.PlayerLevel = progress.LastCollectedLevelRewardIndex = 9; // the next world is announced
+        Quit();
+
+        Start(firstDay.AddDays(1));
+        Play("timeout 40\npush ComingWorldPanel/Continue\nuntil \"DIG\"\nwait 1");
+        Assert.Empty(Objects.FindAll<NotificationPermissionPanel>());
+
+        Play("push Dig\nstate Release\nwait 1\npush GoHome\nstate Base\npush Allow");
+    }
+
     [Theory]
     [InlineData(PermissionStatus.Allowed, "d 1.5. 11 c 1.5. 11")] // the newest first; b clears a
     [InlineData(PermissionStatus.Denied, "")]

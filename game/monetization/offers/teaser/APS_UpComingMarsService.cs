@@ -74,7 +74,7 @@ public class APS_UpComingMarsService : ApplicationMonoService<IUpComingMarsServi
 /// <summary>Counts the next world as an announcement, so that no other feature is announced during the same stay at the base.</summary>
 public class State_UpComingMarsAnnounced : MonoStateComponent
 {
-    [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new();
+    [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
 
     protected override void OnEnter()
     {
