@@ -11,8 +11,10 @@ public class ArmoryTests : LevelledGame
     static int Owned(string name) => Item(name).GetCountInDefaultInventory();
     static Transform Frame => Objects.FindAll<Actor>().Single(actor => actor.name == "ArmoryPanel").transform.Find("Look/Frame")!;
     static Transform[] Cards => [.. Frame.Find("Cards/View/Content")!.Children];
-    static Transform Card => Cards.Single(card => card.name == Triple);
-    static string Offer => Assert.Single(["Pay", "Video", "Short", "Full"], button => Card.Find("Open/" + button)!.sceneObject.IsActive);
+    static Transform Card => CardOf("TripleExplosion");
+    static string Offer => OfferOf("TripleExplosion");
+    static Transform CardOf(string bomb) => Cards.Single(card => card.name == "ArmoryCard_Bomb_" + bomb);
+    static string OfferOf(string bomb) => Assert.Single(["Pay", "Video", "Short", "Full"], button => CardOf(bomb).Find("Open/" + button)!.sceneObject.IsActive);
     static string Info(string path) => Frame.Find("BombInfo/Look/" + path)!.GetComponent<Label>()!.Text;
 
     static string[] Rows => [.. Frame.Find("BombInfo/Look/Rows")!.Children.Where(row => row.ChildCount > 0)
@@ -41,10 +43,11 @@ public class ArmoryTests : LevelledGame
     [Fact]
     public void A_card_offers_coins_then_a_ticket_then_more_coins_and_nothing_at_a_full_stack()
     {
-        OpenArmory("own Coin 1000\nown RewardedVideoTicket 2");
+        OpenArmory("own Coin 1000\nown RewardedVideoTicket 2\ngive NuclearBomb\nown NuclearBomb 0");
         Assert.Equal("Pay", Offer);
         Play("own Coin 0");
         Assert.Equal("Video", Offer);
+        Assert.Equal("Short", OfferOf("NuclearBomb")); // worth more than a ticket
 
         // The bombs are received even if the armory is closed while the ticket is torn, and a second click does not buy more.
         Play($"push {Triple}/Video\nwait 0.2\nclick {Triple}/Video");

@@ -28,9 +28,11 @@ public class SM_BombMarketDisplayAfford : BranchMonoStateComponent
     bool IsMaxStackReached => _bombAttributesItem is { } numbers
         && Inventory.GetItemCount(Bomb) >= numbers.GetBaseBomAttributesAtLevel(_upgradeAbleItemDataset?.GetUpgradeLevel(Inventory) ?? 0).MaxStack;
 
-    bool IsVideoOffered => _adsService.IsRewardedAvailable && _buyAbleItemDataset.SpecialBuyCountMultiplier > 0;
+    // Some bombs are worth more than an ad or a ticket, and would give none for it.
+    bool IsRewardedBoostOffered => _buyAbleItemDataset.SpecialBuyCountMultiplier > 0 && _adsService.IsRewardedBoostAllowed(RewardedPlacementType.Purchase)
+        && (_adsService.IsRewardedAvailable || IsTicketAffordable);
 
-    bool IsTicketOffered =>
+    bool IsTicketAffordable =>
         _buyAbleItemDataset.IsValidIndex(TicketPrice) && _adsService.HasRemoveAdsTicket && _buyAbleItemDataset.IsAffordAble(Inventory, TicketPrice);
 
     protected override void OnInitialize(ISOPool? pool)
@@ -81,6 +83,6 @@ public class SM_BombMarketDisplayAfford : BranchMonoStateComponent
     {
         if (IsMaxStackReached) return _maxStackReached;
         if (_buyAbleItemDataset.IsAffordAble(Inventory, CoinPrice)) return _coinAffordable;
-        return _adsService.IsRewardedBoostAllowed(RewardedPlacementType.Purchase) && (IsVideoOffered || IsTicketOffered) ? _rvAffordable : _showMoreCoin;
+        return IsRewardedBoostOffered ? _rvAffordable : _showMoreCoin;
     }
 }
