@@ -148,7 +148,11 @@ sealed class ContentLoad
             foreach (var item in node.Required("assets").AsList())
                 Guarded(() => declarations.Add(new((item.Kind == NodeKind.Text ? item : item.Required("name")).AsText(), ListFolder(file), item, type)));
         }
-        else if ((node.Member("type") ?? node.Member("extends")) is not null) declarations.Add(new(file.Name, file.Folder, node));
+        else if ((node.Member("type") ?? node.Member("extends")) is not null)
+        {
+            if (node.Member("name") is { } name) throw name.Wrong("The asset is named after its file. If the name is a field of its own, write \"_name\".");
+            declarations.Add(new(file.Name, file.Folder, node));
+        }
         else if (node.Member("colors") is not null) ReadTable(node, "colors", (name, value) => Palette.Names.Define(name, value.AsColor(), value));
         else if (node.Member("orders") is not null) ReadTable(node, "orders", (name, value) => DrawOrders.Names.Define(name, DrawOrders.Read(value), value));
         else if (node.Member("defaults") is not null) ReadTable(node, "defaults", AddDefault);

@@ -247,6 +247,7 @@ public class ContentTests : IDisposable
     [InlineData("""{ "type": "Table", "Limit": 1.5 }""", 1, "Int32")]
     [InlineData("{ \"type\": \"Table\",\n \"Limit\": 1,\n \"Limit\": 2 }", 3, "Duplicate field \"Limit\"")]
     [InlineData("{ \"type\": \"Table\"\n \"Limit\": 1 }", 2, "is invalid")]
+    [InlineData("""{ "type": "Table", "name": { "value": "Oak" } }""", 1, "The asset is named after its file")]
     [InlineData("""{ "list": "SignalKey", "assets": ["A", "A"] }""", 1, "Duplicate SignalKey \"A\", also defined in a/Wrong.json(1)")]
     [InlineData("""{ "blueprint": { "extends": "Wrong" } }""", 1, "would contain itself")]
     [InlineData("""{ "blueprint": { "extends": "Bomb", "set": { "Lok/Part.Picture": "x" } } }""", 1, "no child or component \"Lok\"")]
