@@ -22,7 +22,6 @@ public class SOContext_BombItem : ItemKeyProviderDataSetContext
     public override IDataSetInstaller[] GetInstallers()
     {
         PersistenceID = name;
-        IDataSetInstaller[] always = [_itemName, IconGetter, _usableItem, _bombInfo, _obtainedItem, _collected, _locked, BuyableItem, _bombAttributes];
-        return UpgradeableItem.DataSet!.UpgradeKey is null ? always : [.. always, UpgradeableItem];
+        return [_itemName, IconGetter, _usableItem, _bombInfo, _obtainedItem, _collected, _locked, BuyableItem, _bombAttributes, UpgradeableItem];
     }
 }
