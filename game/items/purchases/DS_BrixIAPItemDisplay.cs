@@ -31,7 +31,8 @@ public class GivenItemDisplayData
     public string Prefix = "";
 
     /// <summary>Shows the items of the product in the slots, and hides the remaining slots.</summary>
-    public static void Show(GivenItemDisplayData[] slots, ItemKeyProvider product)
+    /// <param name="countOf">Returns the count that the player sees.</param>
+    public static void Show(GivenItemDisplayData[] slots, ItemKeyProvider product, Func<ItemKeyProviderCountPack, int> countOf)
     {
         var goods = product.GetDataSet<DS_IAPGivenItems>();
         ItemKeyProviderCountPack[] packs = [.. goods.NonConsumableItems, .. goods.ConsumableItems];
@@ -41,7 +42,7 @@ public class GivenItemDisplayData
             slot.ItemCountText.sceneObject.SetActive(i < packs.Length);
             if (i >= packs.Length) continue;
             slot.ItemIcon.Configure(packs[i].ItemKey, "Default");
-            slot.ItemCountText.Text = slot.Prefix + packs[i].Count;
+            slot.ItemCountText.Text = slot.Prefix + countOf(packs[i]);
         }
     }
 }

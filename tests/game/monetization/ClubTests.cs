@@ -26,7 +26,7 @@ public class ClubTests : GameStart
 
     void Join(string entry)
     {
-        Play($"push {entry}\npush Join\npush Confirm\nuntil \"ELITE BONUS\"");
+        Play($"push {entry}\nuntil \"40 bombs\"\npush Join\npush Confirm\nuntil \"ELITE BONUS\"\nuntil \"+40\"");
         Play("push Collect\nuntil gone \"ELITE BONUS\"\npush OpenBox\npush Collect");
     }
 

@@ -58,7 +58,7 @@ public class IAPProgressiveRewardDisplay : Actor
                 text.Text = TextFor(RewardData.RewardAvailableDates[RewardIndex] - Clock.LocalTime);
             }
         foreach (var (texts, reward) in _rewardCountTexts.Zip(RewardData.Rewards[RewardIndex]))
-            texts.Texts.Write(reward.Count.ToString("N0", CultureInfo.InvariantCulture));
+            texts.Texts.Write(reward.ShownCount().ToString("N0", CultureInfo.InvariantCulture));
     }
 
     static string TextFor(TimeSpan wait) => Math.Round(wait.TotalDays) switch

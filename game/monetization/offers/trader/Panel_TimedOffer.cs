@@ -22,7 +22,7 @@ public class Panel_TimedOffer : QAToggleableActor
         _offer = this.GetVariable<TimedOfferData>().Value;
         _iapKey = _offer.TimedOfferIAPKey;
         this.GetVariable<ItemKeyProvider>().Value = _iapKey;
-        GivenItemDisplayData.Show(_goods, _iapKey);
+        GivenItemDisplayData.Show(_goods, _iapKey, PlayerBombBlastrixUtility.ShownCount);
         UpdatePurchasedVisuals();
         base.OnOpening();
         Listen();

@@ -39,7 +39,7 @@ public class State_IAPPack : MonoStateComponent
         foreach (var part in card.ConsumableAvailableSceneObjects) part.SetActive(!card.NonConsumableAvailable && offer is not null);
         card.PurchaseAvailableContainer?.SetActive(offer is not null);
         card.PurchaseUnAvailableContainer?.SetActive(offer is null);
-        if (_itemKey.Value.IsAlive()) GivenItemDisplayData.Show(card.GivenItemDisplays, _itemKey.Value);
+        if (_itemKey.Value.IsAlive()) GivenItemDisplayData.Show(card.GivenItemDisplays, _itemKey.Value, PlayerBombBlastrixUtility.ShownCount);
     }
 
     /// <summary>Whether the product was bought, or all its items were included in another one.</summary>

@@ -29,7 +29,7 @@ public class ACM_IAPPackCard : ActorBehaviour, ILoadableSafeItemKeyOwner
         if (!_ownerKey.Value.IsAlive()) return;
         var goods = _ownerKey.Value.GetDataSet<DS_IAPGivenItems>();
         var pack = goods.NonConsumableItems.Concat(goods.ConsumableItems).FirstOrDefault(given => given.ItemKey == _itemKey.ItemKeyProvider);
-        _countText.Text = _prefix + (pack?.Count ?? 0).ToString("N0", CultureInfo.InvariantCulture);
+        _countText.Text = _prefix + (pack?.ShownCount() ?? 0).ToString("N0", CultureInfo.InvariantCulture);
     }
 
     void OnProductChanged(IDataSetContext? context, ItemKeyProvider oldKey, ItemKeyProvider newKey) => SetDisplay();
