@@ -143,6 +143,7 @@ public class Actor_BasePlanetEnergyCellGateControl : StoryChapter
 
     IEnumerator WatchDoor()
     {
+        yield return Wait.Frame; // if the unit was already at the socket, the end of the last cut-scene still turns off the camera
         ShowDuringScene(_gate.EnergyPlugCamera);
         while (_gate.EnergyPlugTimeline.IsPlaying) yield return Wait.Frame;
     }

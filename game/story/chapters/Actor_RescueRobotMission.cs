@@ -92,7 +92,7 @@ public class Actor_RescueRobotMission : StoryChapter
         Complete(_rescueRobotMission);
         ToggleableRequestProvider.CloseToggleable(_inGamePanelKey);
 
-        Hold(unit, "RescueRobot");
+        HoldInPlace(unit, "RescueRobot");
         var snap = _blastrixSnapPosition.Position.XY();
         AtSceneEnd(unit.MovementTransform.MoveTo(snap.XYZ(), SnapSeconds).Kill);
         AtSceneEnd(unit.MovementTransform.TurnTo(0, SnapSeconds).Kill);

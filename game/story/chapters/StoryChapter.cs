@@ -74,10 +74,16 @@ public abstract class StoryChapter : Actor
     /// <summary>Freezes the unit until the cut-scene ends, and hides its arrows. If the unit was falling, it lands first.</summary>
     protected void Hold(IActor unit, string freezeRequestID)
     {
+        HoldInPlace(unit, freezeRequestID);
+        StartRoutine(SetDown(unit.MovementTransform, unit.GetDataSet<BasePhysicsDataSet>().CircleCollider!.Radius));
+    }
+
+    /// <summary>Like <see cref="Hold"/>, for a cut-scene that moves the unit itself. A falling unit stays in the air.</summary>
+    protected void HoldInPlace(IActor unit, string freezeRequestID)
+    {
         unit.Hold(this, freezeRequestID);
         AtSceneEnd(() => unit.LetGo(this, freezeRequestID));
         HideArrows();
-        StartRoutine(SetDown(unit.MovementTransform, unit.GetDataSet<BasePhysicsDataSet>().CircleCollider!.Radius));
     }
 
     protected void HideArrows()

@@ -90,6 +90,27 @@ public class ChapterTests : PlaceTestBase
     }
 
     [Fact]
+    public void A_falling_unit_is_also_pulled_to_the_robot_s_side_but_a_wreck_cannot_free_it()
+    {
+        const string Arrive = "put -7.5 -24.5 0\nuntil Rescue\n";
+        Begin($"unlock MiniMapAbility\n{Arrive}wreck\ntap E\nwait 1");
+        Assert.False(IsCompleted("RescueRobot"));
+
+        EndRunAndGoOutAgain("home");
+        Play(Arrive);
+        MoveTo(new(-10.5f, -22.6f));
+        Play("tap E\nwait 1.2");
+        Assert.InRange(Position.X, -8.1f, -7.9f);
+    }
+
+    [Fact]
+    public void The_great_door_opens_in_view_even_if_the_unit_waits_at_the_socket()
+    {
+        Begin("story 2\ncomplete FindEnergyCell\nput -3.8 -390 0\nread\nwait 2");
+        Assert.StartsWith("Mine/States/EnergyGate", Objects.FindAll<CameraRig>().Single().ActiveCamera!.sceneObject.Path);
+    }
+
+    [Fact]
     public void The_great_door_opens_Dozidirer_and_reminds_once_in_45_seconds()
     {
         Begin("put 0.6 -389.5 0\nread");

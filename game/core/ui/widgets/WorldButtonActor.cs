@@ -6,6 +6,7 @@ namespace Blastrix;
 public abstract class WorldButtonActor<T> : SelfStartingActor where T : class
 {
     [Authored] protected Button _button;
+    [Authored] EventField _playerDied = new();
 
     protected IWorldTransformFollowingButton FollowingButton => GetDataSet<IWorldTransformFollowingButton>();
 
@@ -21,6 +22,7 @@ public abstract class WorldButtonActor<T> : SelfStartingActor where T : class
     {
         base.OnBegin();
         _button.Clicked += OnClicked;
+        _playerDied.Register(this, OnPlayerDied);
         DataSetRegistry<T>.ShareData(Controller);
     }
 
@@ -28,10 +30,14 @@ public abstract class WorldButtonActor<T> : SelfStartingActor where T : class
     {
         base.OnStop();
         _button.Clicked -= OnClicked;
+        _playerDied.Unregister(this, OnPlayerDied);
         DataSetRegistry<T>.UnShareData(Controller);
     }
 
     protected abstract void OnPressed();
+
+    // A wrecked unit stays where it is for a few seconds before it goes home. It must not start anything in that time.
+    void OnPlayerDied(EventArgs args) => FollowingButton.Deactivate();
 
     // A button can still be clicked while it shrinks away.
     void OnClicked()
