@@ -5,6 +5,7 @@ public static class PinballPlayCommands
 {
     /// <summary>The height on the table below which the ball is about to reach the flippers.</summary>
     const float FlipperZone = -1.4f;
+    const float RestingSpeed = 0.1f;
 
     /// <summary>Plays with the keys for that many seconds or until the game is over. A launch is always finished.</summary>
     [PlayCommand("pinball")]
@@ -20,14 +21,14 @@ public static class PinballPlayCommands
         player.LetGo();
     }
 
-    /// <summary>Waits until the ball comes down to the flippers or is lost. With this, a person can play step by step.</summary>
+    /// <summary>Waits until the ball comes down to the flippers, rests on one, or is lost. With this, a person can play step by step.</summary>
     [PlayCommand("pinball-near")]
     static bool IsNearFlippers()
     {
         var table = Objects.FindAll<PinballActor>().Find(table => table.IsRunning)!;
         var ball = BRIXPlayerHelper_Blastrix.MovementTransform.GetComponent<Body>()!;
         var height = ball.Position.Y - table.transform.Position.Y;
-        return table.IsWaitingForLaunch || height < FlipperZone && ball.Velocity.Y < 0 || ball.Type == BodyType.Kinematic;
+        return table.IsWaitingForLaunch || height < FlipperZone && ball.Velocity.Y < RestingSpeed || ball.Type == BodyType.Kinematic;
     }
 
     [PlayCommand("pinball-score")]

@@ -162,12 +162,12 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
 
     // The sooner it flips, the straighter the ball goes.
     [Theory]
-    [InlineData(Key.A, 0.39f, "up")]    // the ramp
-    [InlineData(Key.A, 0.59f, "Block")]
-    [InlineData(Key.A, 0.68f, "LaneRail")]
-    [InlineData(Key.D, 0.37f, "Block3")]
-    [InlineData(Key.D, 0.45f, "Block1")]
-    [InlineData(Key.D, 0.65f, "hole")]
+    [InlineData(Key.A, 0.35f, "up")]    // the ramp
+    [InlineData(Key.A, 0.53f, "Block")]
+    [InlineData(Key.A, 0.63f, "LaneRail")]
+    [InlineData(Key.D, 0.34f, "Block3")]
+    [InlineData(Key.D, 0.4f, "Block1")]
+    [InlineData(Key.D, 0.63f, "hole")]
     public void The_moment_of_the_flip_decides_where_a_caught_ball_goes(Key key, float hitAt, string target)
     {
         Begin();
@@ -176,7 +176,7 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         Launch();
         Devices.Set(key, true);
         game.Seconds(0.3f);
-        (ball.Position, ball.Velocity) = (hinge + new Vector2(0.7f * side, 1), default);
+        (ball.Position, ball.Velocity) = (hinge + new Vector2(0.5f * side, 1), default);
         game.Seconds(1.5f);
         Assert.True(ball.Velocity.Length() < 0.1f, "The raised flipper does not hold the ball.");
         var score = Pinball.TotalScore;
