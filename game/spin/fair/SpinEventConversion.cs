@@ -174,6 +174,8 @@ public class State_SpinConversionPanel : MonoStateComponent
 /// <summary>Shows the tickets that the player has got since the last time: coins burst over the machine, and its counter counts up.</summary>
 public class SGB_SpinCurrencyBlast : AmbrelGameModeBehaviour
 {
+    const float SecondsToBurst = 1;
+
     [Authored] AsyncEventField _menuFlow = new();
     [Authored] Transform _spawnTransformLeft, _spawnTransformRight;
     [Authored] ParticleSystem _blastingParticle;
@@ -229,19 +231,21 @@ public class SGB_SpinCurrencyBlast : AmbrelGameModeBehaviour
 
     IEnumerator BlastTicketCurrency(int count)
     {
-        yield return Wait.Seconds(1);
-        _soundSource.Play();
         var icons = Math.Clamp(count * _spinEventGlobal.RequiredCoinPerTicket, 10, 60) / 3;
         var ticket = _spinEventGlobal.SpinEventTicketItemKey;
+        Transform? counterPlace = null;
         if (GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets) && targets.FlyTargetsAsItemDisplays.TryGetValue(ticket.Key, out var counters)
             && counters is [var counter, ..])
         {
             var owned = DefaultPlayerInventory.GetItemCount(ticket);
-            counter.SetItemCountAnimated(ticket, Math.Max(owned - count, 0), owned, icons * 0.15f, 1.25f);
+            counter.SetItemCountAnimated(ticket, Math.Max(owned - count, 0), owned, icons * 0.15f, SecondsToBurst + 1.25f);
+            counterPlace = counter.MovementTarget;
         }
-        Burst(icons, _spawnTransformLeft, 50, new() { LeanType = CurveMotionSplineLeanType.LeanToLeft });
-        Burst(icons, _spawnTransformRight, 50, new() { LeanType = CurveMotionSplineLeanType.LeanToRight });
-        Burst(icons, transform, 100, new() { LeanType = CurveMotionSplineLeanType.LeanToRight, CurveCross = 0 });
+        yield return Wait.Seconds(SecondsToBurst);
+        _soundSource.Play();
+        Burst(icons, _spawnTransformLeft, counterPlace, 50, new() { LeanType = CurveMotionSplineLeanType.LeanToLeft });
+        Burst(icons, _spawnTransformRight, counterPlace, 50, new() { LeanType = CurveMotionSplineLeanType.LeanToRight });
+        Burst(icons, transform, counterPlace, 100, new() { LeanType = CurveMotionSplineLeanType.LeanToRight, CurveCross = 0 });
         yield return Wait.Seconds(0.15f);
         _blastingParticle.Play();
         yield return Wait.Seconds(icons * 0.1f);
@@ -249,9 +253,9 @@ public class SGB_SpinCurrencyBlast : AmbrelGameModeBehaviour
         _menuFlow.FinishOperation();
     }
 
-    void Burst(int icons, Transform from, float spread, CurveMotionMovementArgs movement)
+    void Burst(int icons, Transform from, Transform? to, float spread, CurveMotionMovementArgs movement)
     {
-        (movement.SpawnTransform, movement.InitialDelay) = (from, 0.25f);
+        (movement.SpawnTransform, movement.OptionalReachedTransform, movement.InitialDelay) = (from, to, 0.25f);
         (movement.SplineType, movement.ScaleType) = (CurveMotionSplineType.CurvedSpline, CurveMotionScaleType.SmallAtBeginAndEnd);
         GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
         {

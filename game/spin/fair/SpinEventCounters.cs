@@ -66,6 +66,7 @@ public class Actor_SpinMachineCountDisplay : Actor, IBasicItemDisplay
 
     public void SetItemCountAnimated(ItemKeyProvider itemKey, int startCount, int endCount, float duration, float delay)
     {
+        if (itemKey != _currentItemKey) return; // the coins that tickets are made of fly here, too
         StopRoutine(_animation);
         _animation = StartRoutine(Animate(startCount, endCount, delay));
     }
@@ -169,6 +170,8 @@ public class Actor_SpinMachineCountDisplay : Actor, IBasicItemDisplay
 /// <summary>A list of what the player has won, with the newest prize first.</summary>
 public class Actor_SpinCollectedItemsContainer : Actor
 {
+    const float SecondsToFlight = 1;
+
     [Authored] DSGetter<IInventory> _spinInventory = new();
     [Authored] DSGetter<IGOPool> _pool = DSGetter<IGOPool>.SingleGlobal();
     [Authored] SceneObject _blueprint;
@@ -203,11 +206,12 @@ public class Actor_SpinCollectedItemsContainer : Actor
 
     void OnItemAdded(string itemKey, int addedCount)
     {
-        if (_spinInventory.Required.GetItemCount(itemKey) - addedCount < 1 && HInventoryExtensions.TryGetItemKeyProviderFromItemKey(itemKey, out var item))
-            SpawnInstance(item);
+        if (_spinInventory.Required.GetItemCount(itemKey) - addedCount >= 1 || !HInventoryExtensions.TryGetItemKeyProviderFromItemKey(itemKey, out var item)) return;
+        // Its icons are still on the reels.
+        SpawnInstance(item).GetComponent<IBasicItemDisplay>()?.SetItemCountAnimated(item, 0, addedCount, 0, SecondsToFlight);
     }
 
-    void SpawnInstance(ItemKeyProvider item)
+    SceneObject SpawnInstance(ItemKeyProvider item)
     {
         var instance = _pool.Required.Retrieve(_blueprint)!;
         var display = instance.GetComponent<IActor>()!;
@@ -221,6 +225,7 @@ public class Actor_SpinCollectedItemsContainer : Actor
         place.ScaleTo(1, 0.3f).Eased(Ease.OutBack);
         display.BeginIfNot();
         _instances.Add(display);
+        return instance;
     }
 }
 
@@ -235,7 +240,7 @@ public class Actor_SpinContainerCollectedItemDisplay : Actor, IBasicItemDisplay
     IVar<ItemKeyProvider> _itemKey = null!;
     IconRequester_Images? _iconRequester;
     Routine? _counting;
-    int _counted;
+    int _shown;
 
     public Animator? Animator => _animator;
     public IInventory Inventory => _inventory.Required;
@@ -271,15 +276,18 @@ public class Actor_SpinContainerCollectedItemDisplay : Actor, IBasicItemDisplay
 
     public void SetItemCountAnimated(ItemKeyProvider itemKey, int startCount, int endCount, float duration, float delay)
     {
-        // Each of the three prizes has its own flight. A later one must not count down again.
-        if (_counting is { IsEnded: false }) startCount = Math.Max(startCount, _counted);
+        // The three prizes of a win have a flight each, but are counted together: continue from the number that is shown.
         StopRoutine(_counting);
-        _counting = StartRoutine(RunningNumber.Run(Math.Max(startCount, 0), endCount, duration, delay, count => Show(_counted = count), () => Show(Count)));
+        _counting = StartRoutine(RunningNumber.Run(Math.Min(_shown, startCount), endCount, duration, delay, Show, () => Show(Count)));
     }
 
     public void FlyingItemReached() => _particleSystem?.Play();
 
-    void Show(int count) => _texts.Write(count.FormatNumber(isShort: true, decimalPlaces: 1));
+    void Show(int count)
+    {
+        _shown = count;
+        _texts.Write(new ItemKeyProviderCountPack(_itemKey.Value, count).ShownCount().FormatNumber(isShort: true, decimalPlaces: 1));
+    }
 }
 
 /// <summary>Shows a part of the run's HUD at the fair only.</summary>

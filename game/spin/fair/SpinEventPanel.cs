@@ -354,16 +354,26 @@ public class State_SpinEventTierLamps : MonoStateComponent
 /// <summary>Lights up the button that starts a run while the player has no ticket.</summary>
 public class State_SpinEventDigHint : MonoStateComponent
 {
+    [Authored, Resolved] DSGetter<DS_ReleaseLogic> _releaseLogic = DSGetter<DS_ReleaseLogic>.SingleGlobal();
     [Authored] SceneObject _glowingReleaseButtonImage;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        var ticket = DS_SpinEventGlobal.GlobalSingle.SpinEventTicketItemKey;
-        OnSpinEventTicketChanged("", 0, DefaultPlayerInventory.GetItemCount(ticket));
+        var (ticket, blocking) = (DS_SpinEventGlobal.GlobalSingle.SpinEventTicketItemKey, _releaseLogic.Required.Blocking);
         DefaultPlayerInventory.RegisterItemChange(ticket, OnSpinEventTicketChanged);
-        UntilExit(() => DefaultPlayerInventory.UnregisterItemChange(ticket, OnSpinEventTicketChanged));
+        blocking.onChange += OnBlockingChanged;
+        UntilExit(() =>
+        {
+            DefaultPlayerInventory.UnregisterItemChange(ticket, OnSpinEventTicketChanged);
+            blocking.onChange -= OnBlockingChanged;
+        });
+        Show();
     }
 
-    void OnSpinEventTicketChanged(string itemKey, int oldCount, int newCount) => _glowingReleaseButtonImage.SetActive(newCount < 1);
+    void OnSpinEventTicketChanged(string itemKey, int oldCount, int newCount) => Show();
+    void OnBlockingChanged(SignalingList<INorvaneObject, INorvaneObject> blocking) => Show();
+
+    // While something blocks the start, there is no button to light up.
+    void Show() => _glowingReleaseButtonImage.SetActive(!SM_SpinEventPanel.IsAbleToSpin && _releaseLogic.Required.Blocking.Count == 0);
 }

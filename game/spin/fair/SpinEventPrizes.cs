@@ -69,7 +69,7 @@ public class State_BlastrixSpinItemDisplayControl : MonoStateComponent
             icons.Request(given.ItemKey);
             UntilExit(icons.Release);
         }
-        var text = given.ItemKey.TryGetDataSet<DS_BoostTokenItem>(out var boost) ? $"{boost.TokenDurationInMinutes} minutes" : $"{given.Count}";
+        var text = given.ItemKey.TryGetDataSet<DS_BoostTokenItem>(out var boost) ? $"{boost.TokenDurationInMinutes} minutes" : $"{given.ShownCount()}";
         foreach (var label in display.GivenItemCountTexts)
         {
             label.Text = text;
@@ -78,10 +78,10 @@ public class State_BlastrixSpinItemDisplayControl : MonoStateComponent
     }
 }
 
-/// <summary>A reel that is only drawn: shows another prize each time it is enabled.</summary>
+/// <summary>A winning row that is only drawn: shows another prize each time it is enabled.</summary>
 public class SpinItemDummy : Component
 {
-    [Authored] Image _iconImage;
+    [Authored] List<Image> _iconImages = [];
     [Authored] SceneObject _iconContainer, _coin1Container, _coin2Container;
     IconRequester_Images? _iconRequester;
 
@@ -108,7 +108,7 @@ public class SpinItemDummy : Component
     void SetIcon(ItemKeyProvider item)
     {
         SetContainerActive(_iconContainer);
-        _iconRequester ??= new([_iconImage], 0);
+        _iconRequester ??= new(_iconImages, 0);
         _iconRequester.Request(item);
     }
 }

@@ -109,6 +109,7 @@ public class SpinCollectedItemElement : Component
         {
             ItemName?.Configure(item);
             ItemIcon?.Configure(item, "Default");
+            count = new ItemKeyProviderCountPack(item, count).ShownCount();
         }
         ItemCount?.Text = $"x{count}";
     }

@@ -118,8 +118,10 @@ public class State_BrixAbleToSpin : MonoStateComponent
 
     void ShowButtons()
     {
-        foreach (var button in _spinPanel.Required.SpinButtons) button.sceneObject.SetActive(HasSpin);
-        foreach (var button in _spinPanel.Required.SpecialSpinButtons) button.sceneObject.SetActive(!HasSpin);
+        // During the last spin, there may be neither another one nor a clip for it.
+        var offersClip = !HasSpin && SpinTimes.IsAbleToSpin;
+        foreach (var button in _spinPanel.Required.SpinButtons) button.sceneObject.SetActive(!offersClip);
+        foreach (var button in _spinPanel.Required.SpecialSpinButtons) button.sceneObject.SetActive(offersClip);
     }
 
     IEnumerator FocusRoutine()

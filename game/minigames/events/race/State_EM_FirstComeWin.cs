@@ -65,8 +65,8 @@ public class State_EM_FirstComeWin : EventGameState
         return rivals.Count(rival => DistanceToPrize(rival.MovementTransform) < distance) switch
         {
             <= 1 => "Second place. That was close!",
-            2 => "Third place. Straight down is the fastest way.",
-            _ => "Last place. Straight down is the fastest way.",
+            2 => "Third place. Steer straight down and keep blasting.",
+            _ => "Last place. Steer straight down and keep blasting.",
         };
     }
 

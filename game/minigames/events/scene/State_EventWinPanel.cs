@@ -66,6 +66,7 @@ public class State_EventWinPanel : EventResultPanelState
         yield return _beforeReward;
 
         var reward = factor * Panel.RewardCount;
+        Panel.GainedCoin.Text = reward.ToString();
         OwedPrizes.Forgive();
         if (Panel.ChestKey is { } chest) DefaultPlayerInventory.AddItem(chest, 1, saveImmediately: false);
         DefaultPlayerInventory.AddItem(Panel.RewardKey, reward, saveImmediately: true);
