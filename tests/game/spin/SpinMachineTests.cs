@@ -99,7 +99,7 @@ public class SpinMachineTests : GameStart
         OpenMachine(0);
         Play("push FreeSpin\nuntil Clip\nuntil gone Clip\nwait 1");
         Assert.Equal(1, Spins);
-        Play("push Able/Spin\nwait 6");
+        Play("push Able/Spin\ntimeout 1\nuntil gone FreeSpin\ntimeout 15\nwait 6");
         Assert.False(SpinTimes.IsAbleToSpin);
         Play("until NotAble\nlater 24 hours\nwait 1\nuntil FreeSpin");
 

@@ -194,6 +194,9 @@ public class SunkenFairTests : GameStart
         SpinUntilItWins();
         Play("wait 7\npush Leave\nwait 4\npush Dig\nstate Release\nwait 1");
         Assert.Equal("FirstMap", DS_MapLoad.GlobalSingle.ActiveMap!.name);
-        Play("push GoHome\npush FairWonPanel/Next\nstate Base\npush Dig\nstate Release\nwait 1\npush GoHome\nstate Base"); // only once
+
+        // The currency of default bombs is listed as the number of bombs that it pays for.
+        GlobalDataSets.GetDataSet<IInventory>("SpinSession").AddItem(DS_BlastrixCurrencyProvider.DefaultBombKey, 300, false);
+        Play("push GoHome\nuntil \"x120\"\npush FairWonPanel/Next\nstate Base\npush Dig\nstate Release\nwait 1\npush GoHome\nstate Base"); // only once
     }
 }
