@@ -16,12 +16,8 @@ public class BinarySerializeSaveService : ISaveService
 
     public void Save<T>(string key, string path, T saveData) => TrySave(key, path, saveData);
 
-    // The serializer has already logged the error.
-    public void TrySave<T>(string key, string path, T saveData)
-    {
-        try { BinarySerializer.Save(path + _serviceFileExtension, key, saveData); }
-        catch (Exception error) { Log.Exception(error); }
-    }
+    // The serializer logs its errors.
+    public void TrySave<T>(string key, string path, T saveData) => BinarySerializer.Save(path + _serviceFileExtension, key, saveData);
 
     public bool TryGetSave<T>(string key, string path, [MaybeNullWhen(false)] out T saveData)
     {

@@ -135,7 +135,7 @@ public static partial class BinarySerializer
             if (ReadEntries(file, map, path)) return map;
             Log.Error($"[BinarySerializer] Invalid file format: {path}");
         }
-        catch (Exception error) when (error is IOException or FormatException or ArgumentException)
+        catch (Exception error) when (error is IOException or InvalidDataException or FormatException or ArgumentException)
         {
             Log.Error($"[BinarySerializer] Failed to load file '{path}': {error.Message}");
         }
@@ -165,9 +165,9 @@ public static partial class BinarySerializer
     static OrderedDictionary<string, byte[]> TryLoadFromBackup(string path, OrderedDictionary<string, byte[]> spared)
     {
         var backup = path + ".bak";
+        var map = new OrderedDictionary<string, byte[]>();
         try
         {
-            var map = new OrderedDictionary<string, byte[]>();
             if (File.Exists(backup))
             {
                 Log.Warning($"[BinarySerializer] Attempting to recover from backup: '{backup}'");
@@ -183,6 +183,7 @@ public static partial class BinarySerializer
         catch (Exception error)
         {
             Log.Error($"[BinarySerializer] Failed to recover from backup '{backup}': {error.Message}");
+            foreach (var (key, payload) in map) spared.TryAdd(key, payload);
             return spared;
         }
     }

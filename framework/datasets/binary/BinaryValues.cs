@@ -53,7 +53,7 @@ public static partial class BinarySerializer
             return;
         }
         var type = value.GetType();
-        if (TryWritePrimitive(writer, value, type) || TryWriteEngineType(writer, value, type)) return;
+        if (TryWritePrimitive(writer, value, type) || TryWriteEngineType(writer, value)) return;
 
         if (++_depth > SaveTypes.MaxDepth) throw new SerializationException($"A {type.Name} lies too deep to be saved; perhaps it refers back to what holds it.");
         var shape = SaveShape.Of(type);
@@ -96,7 +96,7 @@ public static partial class BinarySerializer
         }
     }
 
-    static bool TryWriteEngineType(BinaryWriter writer, object value, Type type)
+    static bool TryWriteEngineType(BinaryWriter writer, object value)
     {
         switch (value)
         {

@@ -26,9 +26,6 @@ public class GenericKey : DataAsset
         }
     }
 
-    /// <summary>Called after the ID has changed.</summary>
-    protected virtual void OnIDChanged(string value) { }
-
     protected override void WhenCreated() => onCreate?.Invoke(this);
     protected override void WhenDestroyed() => onDestroy?.Invoke(this);
 }

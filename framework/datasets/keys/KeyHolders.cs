@@ -3,7 +3,7 @@ namespace Norvane;
 /// <summary>A list of key IDs. The authored keys are read on first use; more can be added at run time.</summary>
 public abstract class KeyHolder
 {
-    [Authored("keys")] List<GenericKey>? _setup = [];
+    [Authored("keys")] List<GenericKey> _setup = [];
     bool _isInitialized;
 
     protected readonly List<string> _list = [];
@@ -14,8 +14,7 @@ public abstract class KeyHolder
     {
         if (_isInitialized) return;
         _isInitialized = true;
-        foreach (var key in _setup ?? []) OnAdd(key.ID);
-        _setup = null;
+        foreach (var key in _setup) OnAdd(key.ID);
     }
 
     public void Add(string id)

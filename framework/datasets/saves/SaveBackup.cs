@@ -123,6 +123,8 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
         try
         {
             Store.Open(file);
+            // A checker must not read what could not be loaded, because the store would then accept the values that replaced it.
+            if (Store.Losses.Count > 0) return false;
             if (!Store.Exists(backup) || CheckersOf(name).Find(checker => !checker.IsSaveFileHealthy(file, backup)) is not { } doubter) return true;
             Log.Exception(new InvalidDataException($"BACKUP: Save health checker reported unhealthy save for {name} by {doubter.GetType().Name}"));
         }

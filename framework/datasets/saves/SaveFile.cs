@@ -8,7 +8,12 @@ namespace Norvane;
 sealed class SaveFile(string path, Action<string> reportLoss)
 {
     OrderedDictionary<string, SavedEntry> _entries = [];
-    readonly HashSet<string> _missed = [], _unreadable = [];
+    /// <summary>
+    /// Entries that were requested when the file could not be read. Their new values are based on defaults, so they must not replace the
+    /// stored ones.
+    /// </summary>
+    readonly HashSet<string> _missed = [];
+    readonly HashSet<string> _unreadable = [];
     bool _isRead, _mustSetAside;
     int _version, _writtenVersion;
 
@@ -40,6 +45,7 @@ sealed class SaveFile(string path, Action<string> reportLoss)
             reportLoss($"{Name} cannot be opened.");
             throw;
         }
+        _missed.Remove(key);
         return _entries.TryGetValue(key, out entry);
     }
 
@@ -48,7 +54,7 @@ sealed class SaveFile(string path, Action<string> reportLoss)
 
     public void Put(SavedEntry entry)
     {
-        if (_entries.TryGetValue(entry.Key, out var old) && old.IsSameAs(entry)) return;
+        if (_entries.TryGetValue(entry.Key, out var old) && old.IsSameAs(entry) || _isRead && _missed.Contains(entry.Key)) return;
         _entries[entry.Key] = entry;
         _mustSetAside |= _unreadable.Remove(entry.Key);
         _version++;
@@ -74,6 +80,7 @@ sealed class SaveFile(string path, Action<string> reportLoss)
     public void TakeOver(IEnumerable<SavedEntry> others, bool setAside = false)
     {
         _entries = new(others.Select(entry => KeyValuePair.Create(entry.Key, entry)));
+        _missed.Clear();
         _unreadable.Clear();
         _isRead = true;
         _mustSetAside |= setAside;
@@ -102,10 +109,10 @@ sealed class SaveFile(string path, Action<string> reportLoss)
         var stored = new OrderedDictionary<string, SavedEntry>();
         var damage = ReadInto(stored);
 
-        // Values that were saved before the file could be read are kept, unless they were based on defaults because the stored value was
-        // missing.
+        // Values that were saved before the file could be read are kept.
+        _missed.IntersectWith(stored.Keys);
         foreach (var (key, fresh) in _entries)
-            if (_missed.Contains(key) && stored.ContainsKey(key)) Log.Error($"{key} in {Name} could not be read in time; the stored value stays and the newer one is dropped.");
+            if (_missed.Contains(key)) Log.Error($"{key} in {Name} could not be read in time; the stored value stays and the newer one is dropped.");
             else stored[key] = fresh;
 
         (_entries, _isRead) = (stored, true);

@@ -51,7 +51,7 @@ static class SaveJson
             writer = (output, new(output, new() { SkipValidation = true, MaxDepth = _reading.MaxDepth }));
         }
         writer.Output.ResetWrittenCount();
-        writer.Json.Reset(); // a value that could not be serialized may have left it unfinished
+        writer.Json.Reset(); // otherwise, a comma would separate the value from the last one
         WriteValue(writer.Json, value, value?.GetType(), 0);
         writer.Json.Flush();
         var result = use(writer.Output.WrittenSpan);

@@ -306,7 +306,10 @@ public sealed class SaveStore(string folder)
         return true;
     }
 
-    /// <summary>Returns the content of all save files at one moment, read in the background. Returns null if the game cannot be saved.</summary>
+    /// <summary>
+    /// Returns the content of all save files at one moment, read in the background. Returns null if the game cannot be saved, or a file not
+    /// be read.
+    /// </summary>
     public async Task<Dictionary<string, byte[]>?> ReadAll()
     {
         _isAskedForAll = true;
@@ -317,10 +320,23 @@ public sealed class SaveStore(string folder)
         }
         // Registered like a write, so that no write starts before reading has ended.
         var names = FilesEndingIn(".save").ToArray();
-        var reading = Task.Run(() => names.ToDictionary(name => name, name => SafeFile.Read(SafeFile.PathIn(folder, name)) ?? []));
+        var reading = Task.Run(() => ContentOf(names));
         _writing = reading;
         while (!Simulation.HasEnded(reading)) await Wait.Frame;
         return await reading;
+    }
+
+    Dictionary<string, byte[]>? ContentOf(string[] names)
+    {
+        try
+        {
+            return names.ToDictionary(name => name, name => SafeFile.Read(SafeFile.PathIn(folder, name)) ?? []);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"The saves cannot be read now: {error.Message}");
+            return null;
+        }
     }
 
     /// <summary>Returns the names of all files with this extension, including those that are not on the disk yet.</summary>

@@ -70,6 +70,7 @@ public sealed class BinarySerializerTests : IDisposable
     {
         ExpectError("used by another process");
         ExpectError("beyond the end of the stream");
+        ExpectError("negative length");
         BinarySerializer.Save("slot", "a", 1);
         BinarySerializer.Save("slot", "b", "a longer text");
         using (File.Open(PathOf("slot.bin"), FileMode.Open, FileAccess.ReadWrite, FileShare.None))
@@ -80,10 +81,14 @@ public sealed class BinarySerializerTests : IDisposable
         Assert.Equal(["a", "b"], BinarySerializer.GetKeys("slot"));
 
         var whole = File.ReadAllBytes(PathOf("slot.bin"));
-        for (var length = 12; length < whole.Length; length++)
+        for (var length = 12; length < whole.Length; length++) Damage(whole[..length], readable: length >= 28 ? 1 : 0);
+        whole[17] = 0xff; // the first entry's length
+        Damage(whole, readable: 0);
+
+        void Damage(byte[] content, int readable)
         {
-            File.WriteAllBytes(PathOf("slot.bin"), whole[..length]);
-            Assert.Equal(length >= 28 ? 1 : 0, BinarySerializer.Load("slot", "a", 0));
+            File.WriteAllBytes(PathOf("slot.bin"), content);
+            Assert.Equal(readable, BinarySerializer.Load("slot", "a", 0));
             Assert.True(BinarySerializer.Save("slot", "c", 3));
         }
     }

@@ -207,6 +207,24 @@ public sealed class SaveServiceTests : IDisposable
         Assert.Equal(500, Load().Coins);
     }
 
+    [Fact]
+    public void Saves_that_cannot_be_read_for_an_upload_do_not_count_as_unsaved()
+    {
+        var store = SaveStore.Local;
+        store.Save("Coins", "Default.save", 1);
+        store.Flush();
+        using (new FileStream(PathOf("Default.save"), FileMode.Open, FileAccess.ReadWrite, FileShare.None)) Assert.Null(ReadAll());
+        Assert.False(store.IsFailing);
+        Assert.Equal(["Default.save"], ReadAll()!.Keys);
+
+        Dictionary<string, byte[]>? ReadAll()
+        {
+            var reading = store.ReadAll();
+            Assert.True(host.Until(() => reading.IsCompleted, 40));
+            return reading.Result;
+        }
+    }
+
     [Theory]
     [InlineData(".tmp", null, "new")]
     [InlineData("", ".tmp", "first")]

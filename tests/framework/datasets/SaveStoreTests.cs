@@ -152,6 +152,13 @@ public sealed class SaveStoreTests : IDisposable
         Assert.True(store.Flush());
         Assert.Equal((7, 3), (Found("Coins"), Found("Gems")));
 
+        store.Save("Coins", File, 1);
+        store.Flush();
+        Assert.Equal(7, Found("Coins"));
+        store.Save("Coins", File, store.Load("Coins", File, 0) + 1);
+        store.Flush();
+        Assert.Equal(8, Found("Coins"));
+
         FileStream Lock(string name) => new(PathOf(name), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
     }
 
