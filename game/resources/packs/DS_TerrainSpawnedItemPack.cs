@@ -64,6 +64,9 @@ public class MNF_TerrainSpawnedItemPack : MBDataSetManifest
 /// <summary>Decides when a pack is close enough to the player to spawn objects.</summary>
 public class DS_TerrainSpawnedResourcePackActivation : DataSet
 {
+    /// <summary>A pack is activated this far above and below its objects.</summary>
+    const float Margin = 15;
+
     /// <summary>The vertical distance from the middle of the pack.</summary>
     public float ActivationDistance;
     [RunTime] public Transform? PlayerTransform;
@@ -71,6 +74,15 @@ public class DS_TerrainSpawnedResourcePackActivation : DataSet
     public float ReCalculationDelay = 1;
 
     public float ReCalculatedTime { get; set; }
+
+    /// <summary>Includes objects outside the pack's range of depths, which were moved there because they would have been in a cave.</summary>
+    public void Cover(DS_TerrainSpawnedItemPack pack)
+    {
+        var middle = Actor!.transform.Position.Y;
+        var farthest = pack.TerrainSpawnedItemPlacement.Range * 0.5f;
+        foreach (var position in pack.SpawnedItemsSave.Positions) farthest = MathF.Max(farthest, MathF.Abs(position.Y - middle));
+        ActivationDistance = farthest + Margin;
+    }
 }
 
 public class MNF_TerrainSpawnedResourcePackActivation : MBDataSetManifest

@@ -3,9 +3,6 @@ namespace Blastrix;
 /// <summary>Places the objects of a new pack. VIP objects are placed when the player can detect them.</summary>
 public class State_PopulateTerrainSpawnedPackData : MonoStateComponent
 {
-    /// <summary>A pack is activated this far above and below its range of depths.</summary>
-    const float ActivationMargin = 15;
-
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemPack> _mineResourcePackDataset = new();
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedResourcePackActivation> _playerDistanceDataset = new();
 
@@ -25,10 +22,10 @@ public class State_PopulateTerrainSpawnedPackData : MonoStateComponent
     {
         base.OnEnter();
         _terrainSpawnedResourcesGlobal.FindSpacing.Add(TerrainSpawnedItemPack);
-        PlayerDistanceDataset.ActivationDistance = TerrainSpawnedItemPack.TerrainSpawnedItemPlacement.Range * 0.5f + ActivationMargin;
         if (TerrainSpawnedItemPack is { IsVIPBury: true, IsBuried: true } && !_terrainSpawnedResourcesGlobal.IsVIPBuryEnabled)
             _terrainSpawnedResourcesGlobal.onIsVIPBuryEnabledChanged += OnVIPBuryChanged;
         else GenerateMineIfRequired();
+        PlayerDistanceDataset.Cover(TerrainSpawnedItemPack);
         FinishIfNot();
     }
 

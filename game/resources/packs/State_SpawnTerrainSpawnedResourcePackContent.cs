@@ -1,9 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Spawns the actors of a pack's objects while they are near the view. It checks a few objects each frame, in a loop.</summary>
+/// <summary>
+/// Spawns the actors of a pack's objects while they are near the view. Each frame, it checks some objects, in a loop, and spawns a few. That
+/// is fast enough for a falling player, who must not see any appear.
+/// </summary>
 public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
 {
-    const int ObjectsPerFrame = 3, FramesBeforeFirstPass = 2;
+    const int ChecksPerFrame = 60, ChangesPerFrame = 3, FramesBeforeFirstPass = 2;
     const float ViewMargin = 1;
     /// <summary>Ore that was placed in a cave is moved up or down by at most this distance, to a square of the cave's wall that has room.</summary>
     const float HighestShift = 12, Square = 2;
@@ -11,6 +14,7 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
     const float Z = -0.01f;
 
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemPack> _terrainSpawnedItemPack = new();
+    [Authored, Resolved] DSGetter<DS_TerrainSpawnedResourcePackActivation> _activation = new();
     [Authored] DSGetter<NumericAttributeDataSet> _health = new();
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedResourcesGlobal> _terrainSpawnedResourceGlobal = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
     /// <summary>Areas in which the ground has collapsed. Not every level has them.</summary>
@@ -114,6 +118,7 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
             if (FindRoom(hollows, positions[id], crowd) is { } inRock) positions[id] = inRock;
             else if (SpawnedItemsSave.Healths[id] > 0) SpawnedItemsSave.SetHealthAtIndex(id, 0);
         }
+        _activation.Required.Cover(TerrainSpawnedItemPack);
     }
 
     /// <summary>
@@ -144,14 +149,17 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
         if ((_followedTransform.Data?.Value.OrNull() ?? _camera?.transform) is not { } middle) return;
         _activationWindow.X = Math.Max(_terrainSpawnedItem.SpawnedItemActivationWindow.X, SeenReachFrom(middle.Position.X));
 
-        for (var left = ObjectsPerFrame; left > 0 && IsRunning; left--)
+        var changes = 0;
+        for (var checks = 0; checks < ChecksPerFrame && changes < ChangesPerFrame && IsRunning; checks++)
         {
             if (_next >= SpawnedItemsSave.Positions.Length)
             {
                 _next = 0;
                 return;
             }
-            LookAt(_next++, middle.Position.XY());
+            var before = SpawnedActors[_next];
+            LookAt(_next, middle.Position.XY());
+            if (SpawnedActors[_next++] != before) changes++;
         }
     }
 

@@ -103,6 +103,41 @@ public class OreTests : GameStart
     }
 
     [Fact]
+    public void A_falling_player_sees_no_ore_appear()
+    {
+        const float topSpeed = 12;
+        StartLevel();
+        var packs = Packs();
+        var late = new List<string>();
+        for (var frame = 0; frame < 600; frame += 10)
+        {
+            unit.transform.Position = new(0, -5 - frame * topSpeed / 60, 0);
+            game.Frames(10);
+            var eye = Camera.Main!.transform.Position.XY();
+            foreach (var pack in packs)
+                foreach (var (id, place) in pack.SpawnedItemsSave.Positions.Index())
+                    if (MathF.Abs(place.X - eye.X) < 9 && MathF.Abs(place.Y - eye.Y) < 6 && !pack.IsIDBuried(id)
+                        && pack.SpawnedItemsSave.Healths[id] > 0 && pack.SpawnedActors[id] is null)
+                        late.Add($"{pack.TerrainSpawnedItemPlacement.KeyPlacement.name} {pack.TerrainSpawnedItemPlacement.ID} at {place}, seen from {eye}");
+        }
+        Assert.Empty(late);
+    }
+
+    [Fact]
+    public void Ore_that_was_moved_far_from_its_placement_is_there_when_the_player_comes()
+    {
+        const float depth = -45;
+        StartLevel(tenCopper);
+        Packs().Single().SpawnedItemsSave.Positions[9].Y = depth;
+        Quit();
+
+        StartLevel(tenCopper);
+        unit.transform.Position = new(0, depth, 0);
+        game.Seconds(2.5f);
+        Assert.Equal(depth, Assert.Single(Ores()).transform.Position.Y);
+    }
+
+    [Fact]
     public void Pooled_ore_that_comes_back_as_another_kind_looks_like_it()
     {
         StartLevel();
