@@ -82,7 +82,7 @@ public class LeaderboardTests
 
         await test.Store.Leaderboards.WriteIfDue(_wednesday.AddDays(5)); // Monday
         Assert.Equal(("You won the week!", 1L), await Letter(players[0]));
-        Assert.Equal(("3rd this week", 1L), await Letter(players[2]));
+        Assert.Equal(("3rd last week", 1L), await Letter(players[2]));
         Assert.Equal(DocumentJson.Empty, await players[3].Get(Tables.Mail)); // no experience gained
 
         await players[0].Update(Tables.Mail, $$$"""{"{{{_letter}}}":{"IsRead":true}}""");

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lists the player's letters, the unread ones first, and opens one at a time.</summary>
+/// <summary>Lists the player's letters, the unread ones first and the latest at the top, and opens one at a time.</summary>
 public class Panel_MailBox : QAToggleableActor
 {
     [Authored] SceneObject _mailboxContentContainer;
@@ -13,7 +13,9 @@ public class Panel_MailBox : QAToggleableActor
     protected override void OnOpening()
     {
         Clear();
-        foreach (var message in GlobalServices.GetService<IMailBoxService>().Messages.OrderBy(message => message.IsRead))
+        // The host's letters hold the leagues' prizes, and the latest is the last.
+        var letters = GlobalServices.GetService<IMailBoxService>().Messages.ToLookup(message => message.OwnLetter is null);
+        foreach (var message in letters[true].Reverse().Concat(letters[false]).OrderBy(message => message.IsRead))
         {
             var folded = Objects.Clone(_mailMessageBlueprint.sceneObject, _mailboxContentParent).GetComponent<MailMessageFoldedDisplay>()!;
             _mailMessages.Add(folded);

@@ -92,7 +92,7 @@ public class OfferTests : GameStart
     public void The_trader_sells_nothing_after_the_end_of_the_offer()
     {
         StartFromAct(3);
-        Play("timeout 40\npush ComingWorldPanel/Continue\npush TraderButton\nuntil TraderPanel/Buy\nwait 1");
+        Play("timeout 40\npush TraderButton\nuntil TraderPanel/Buy\nwait 1");
         var buy = OnScreen.FindShowing("TraderPanel/Buy").Single().GetComponent<Button>()!;
         Assert.True(buy.CanInteract);
         Play("later 25 hours\nwait 1");

@@ -122,8 +122,12 @@ public class MailboxTests : GameStart
     {
         StartFromAct(4);
         Play("wait 3\nmap FirstMap\nstate Release\nwait 1"); // skips the announcements at the base
+        // As in a save from before there were letters.
+        Letters.SentIDs.Clear();
+        Letters.HasLookedBack = false;
+        var before = Mailbox.Messages.Count;
         GoHome();
-        Assert.Single(Mailbox.Messages);
+        Assert.Equal(before + 1, Mailbox.Messages.Count);
         Assert.True(Letters.SentIDs.Count > 5);
     }
 }
