@@ -12,6 +12,9 @@ public abstract class RateQuestionState : MonoStateComponent
     protected static ICoreApplicationPersistentDataSet Application => GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>();
     protected static IProgressionDataSet Progression => GlobalDataSets.GetDataSet<IProgressionDataSet>();
 
+    /// <summary>A restart during the first tutorials counts as a run, so the number of runs does not show this.</summary>
+    static bool HasLearnt => GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage == InitialTutorialStage.Completed;
+
     /// <summary>If true, the state never asks again, and no longer joins the way home.</summary>
     protected abstract bool IsOver { get; }
 
@@ -32,7 +35,7 @@ public abstract class RateQuestionState : MonoStateComponent
     {
         // Unregistering also lets the next listener continue.
         if (Asked.RateClicked || IsOver) _prebase.TryUnregisterEvent(Actor);
-        else if (TryCountQuestion()) ShowPanel();
+        else if (HasLearnt && TryCountQuestion()) ShowPanel();
         else _prebase.FinishOperation();
     }
 

@@ -11,6 +11,13 @@ public abstract class OutOfBombsStage : FirstRunState
 
     protected OutOfBombsStage() => _panel = new(this);
 
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        BrixGameStateProvider.onPlayerInPreBaseChanged += OnGoingHome;
+        UntilExit(() => BrixGameStateProvider.onPlayerInPreBaseChanged -= OnGoingHome);
+    }
+
     protected override void OnExit()
     {
         Hide(_advice);
@@ -34,5 +41,11 @@ public abstract class OutOfBombsStage : FirstRunState
             if (!prepared.GetDataSet<DS_IToggleable>().IsVisible) ToggleableRequestProvider.OpenToggleable(panelKey);
             yield return _reopenInterval;
         }
+    }
+
+    // The player may press the HUD's button before a panel opens, or lose the unit. The base's tutorials follow in any case.
+    void OnGoingHome(bool isGoingHome)
+    {
+        if (isGoingHome) Progress.InitialStage = InitialTutorialStage.SellAll;
     }
 }

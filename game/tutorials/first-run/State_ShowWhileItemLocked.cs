@@ -10,7 +10,7 @@ public class State_ShowWhileItemLocked : MonoStateComponent
     {
         base.OnEnter();
         var item = _item.GetDataSet<DS_LockedItem>();
-        if (item.IsUnlocked || item.Lock is not { } itemLock) return;
+        if (Lessons.AreSkipped || item.IsUnlocked || item.Lock is not { } itemLock) return;
         _shown.SetActive(true);
         itemLock.OnCompletedFirstTime += Hide;
         UntilExit(() =>

@@ -25,9 +25,6 @@ public class Tutorial_GetFirstBlastrix : State_FoundShell
         base.OnEnter();
         _lesson.SetActive(true);
         DS_Tutorial.GlobalSingle.AddTutorial(TutorialName, TutorialRunStage.InGame, focusOnScreen: false);
-        // The player cannot go home yet, so the bombs must last until then.
-        DefaultPlayerInventory.onItemRemoved += Tutorial_MoveAndDig.RefillBomb;
-        UntilExit(() => DefaultPlayerInventory.onItemRemoved -= Tutorial_MoveAndDig.RefillBomb);
     }
 
     protected override void OnExit()

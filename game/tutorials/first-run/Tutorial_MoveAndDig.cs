@@ -44,8 +44,7 @@ public class Tutorial_MoveAndDig : FirstRunState
         base.OnExit();
     }
 
-    /// <summary>Gives back a default bomb that has been used.</summary>
-    internal static void RefillBomb(string itemKey, int count)
+    static void RefillBomb(string itemKey, int count)
     {
         if (BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb is { } bomb && itemKey == bomb.Key)
             DefaultPlayerInventory.AddItem(bomb, 1, saveImmediately: false);

@@ -8,8 +8,6 @@ public class Tutorial_Rebase : OutOfBombsStage
     protected override void OnEnter()
     {
         base.OnEnter();
-        BrixGameStateProvider.onPlayerInPreBaseChanged += OnGoingHome;
-        UntilExit(() => BrixGameStateProvider.onPlayerInPreBaseChanged -= OnGoingHome);
         StartRoutine(Teach());
     }
 
@@ -18,12 +16,6 @@ public class Tutorial_Rebase : OutOfBombsStage
         yield return UntilInRun;
         Register("Rebase_Base");
         yield return ShowWhenOutOfBombs(_rebaseTutorialPanelKey, delay: 0);
-    }
-
-    // The player may press the HUD's button before the panel opens.
-    void OnGoingHome(bool isGoingHome)
-    {
-        if (isGoingHome) Advance(InitialTutorialStage.Rebase, InitialTutorialStage.SellAll);
     }
 }
 

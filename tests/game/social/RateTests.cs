@@ -58,6 +58,16 @@ public class RateTests : GameStart
         }
     }
 
+    [Fact]
+    public void The_first_tutorials_are_not_interrupted()
+    {
+        StartRun(playedSeconds: 700);
+        GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage = InitialTutorialStage.Release; // completed by the next run
+        Assert.False(IsAskedOnTheWayHome());
+        Dig();
+        Assert.True(IsAskedOnTheWayHome());
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -61,7 +61,23 @@ public class FirstRunTests : GameStart
             Until("ApplicationPrepared");
             Assert.Equal(stage, Progress.InitialStage);
         }
+        Play("state Base");
+        Assert.NotEmpty(OnScreen.Find("MapPointer"));
         Play("timeout 60\nautoplay 0.3\nstate Release");
+    }
+
+    [Theory]
+    [InlineData("own DefaultBomb 0\nuntil GoHome\ntap H")]
+    [InlineData("wreck")]
+    public void Whoever_goes_home_before_the_lesson_says_so_is_taught_at_the_base(string way)
+    {
+        Start();
+        Play("state Release");
+        Learn(OutOfBomb);
+        Play($"push Great\nwait 1\n{way}\ntimeout 40\nuntil Sell\nwait 3");
+        Assert.Empty(OnScreen.FindShowing("OutOfBombPanel"));
+        Play("push Sell\npointed UpgradeButton");
+        Assert.Equal(Upgrade, Progress.InitialStage);
     }
 
     [Theory]
