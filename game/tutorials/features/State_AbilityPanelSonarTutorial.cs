@@ -31,11 +31,11 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
 
     protected override IEnumerator MainRoutine()
     {
+        var (panel, usesBefore) = (Actor.GetDataSet<DS_IToggleable>(), SonarUses);
         // Wait until the panel about a new ability has closed. It pauses the run, and with it this wait.
         yield return _announcement;
         while (!Step.MayFocus) yield return Wait.Frame;
         Step.Begin(isFocused: true);
-        var (panel, usesBefore) = (Actor.GetDataSet<DS_IToggleable>(), SonarUses);
         // A player who has used the sonar before only needs a reminder of the panel.
         while (SonarUses == usesBefore && !(EverUsedSonar && panel.IsOpeningOrOpened))
         {

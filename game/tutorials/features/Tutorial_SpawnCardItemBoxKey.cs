@@ -7,11 +7,12 @@ namespace Blastrix;
 public class Tutorial_SpawnCardItemBoxKey : Actor
 {
     const int KeyCount = 2, FewDefaultBombs = 19;
+    const float KeyRadius = 0.5f;
     static readonly Vector2 _belowUnit = new(0, -8);
+    static readonly QueryFilter _ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
     static readonly Wait _checkInterval = Wait.Seconds(0.5f);
 
     [Authored] EventField<int, float> _boxHealthChanged = new();
-    [Authored] DSGetter<ListDataSet<Rect>> _mineSpawnForbidden = DSGetter<ListDataSet<Rect>>.SingleGlobal();
     [Authored] SceneObject _spawnedBlueprint;
     [Authored] ItemKeyProvider _cardItemBox;
     [Authored] ItemKeyProvider _cardItemBoxTerrainSpawnedKey;
@@ -38,8 +39,9 @@ public class Tutorial_SpawnCardItemBoxKey : Actor
         RemoveKey();
     }
 
-    public bool IsSpawnAllowed(Vector2 point) =>
-        !_mineSpawnForbidden.TryGetDataSet(this) || !_mineSpawnForbidden.Required.List.Exists(area => area.Contains(point));
+    /// <summary>Returns whether there is rock at the point that every bomb can cut, rather than a cave, a hidden room or a hole.</summary>
+    public static bool IsSpawnAllowed(Vector2 point) =>
+        GlobalDataSets.TryGetDataSet<DS_MapHollows>()?.IsSoftRock(point) != false && Physics.OverlapCircle(point, KeyRadius, _ground) is not null;
 
     IEnumerator MainRoutine()
     {

@@ -110,12 +110,14 @@ public class EventTests : GameStart
     public void Only_the_right_number_of_bombs_ends_in_the_goal()
     {
         StartAtBase();
+        Lessons.AreSkipped = false;
+        Play("give GoldenCardBox"); // in a run, the lesson on its keys buries one below the unit
         foreach (var isRight in new[] { true, false, true, true, false, true, true, true, true })
         {
             Play("event GuessEvent\nshow EventsPanel\ntimeout 30\npush Now/Free\npush Entrance/Start\nwait 2");
             var correct = GlobalDataSets.GetDataSet<DS_GuessEventControl>().CorrectExplosionCount;
             Objects.FindAll<GuessEventButtonEventSender>().Find(button => button.BombCount == correct == isRight)!.GetComponent<Button>()!.Click();
-            Assert.Equal(isRight, PlayEvent(() => { }));
+            Assert.Equal(isRight, PlayEvent(() => Assert.Empty(DS_PlayerNavigationAssistGlobal.GlobalSingle.NavigationAssists)));
             Play("push Next\nstate Base\nwait 2");
         }
     }

@@ -182,6 +182,14 @@ public class FeatureLessonTests : GameStart
         AssertFree(); // nor in the next run
     }
 
+    [Fact]
+    public void The_sonar_is_not_taught_to_a_player_who_uses_it_at_once()
+    {
+        Play("nolevels\nteach Sonar\nunlock SonarAbility\npush AbilityUnlockedPanel/Great\nwait 1\n" + GoHome + "wait 2\ntap Enter\nstate Release\nwait 1\ntap Q\nwait 3");
+        Assert.True(State_AbilityPanelSonarTutorial.EverUsedSonar);
+        AssertFree();
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -288,14 +296,16 @@ public class FeatureLessonTests : GameStart
         Assert.Equal(0, BuriedKeys());
         Play("own DefaultBomb 20\ngive GoldenCardBox\nwait 1");
         Assert.Equal(0, BuriedKeys());
-        Play("own DefaultBomb 19\nwait 1");
+        Play("put -15 -507\nown DefaultBomb 19\nwait 1"); // above the pinball cave
+        Assert.Equal(0, BuriedKeys());
+        Play("put 0.6 0.4 0\nwait 1");
         Assert.Equal(1, BuriedKeys());
         Play(GoHome + "wait 2");
         Assert.Equal(0, BuriedKeys());
 
         for (var dug = 1; dug <= 2; dug++)
         {
-            Play("wait 2\ntap Enter\nstate Release\nwait 1\nown DefaultBomb 19\nwait 1\nblast KeyGeode\nwait 4");
+            Play($"wait 2\ntap Enter\nstate Release\nwait 1\nput {6 * dug} 0.4 0\nown DefaultBomb 19\nwait 1\nblast KeyGeode\nwait 4");
             Assert.Equal(dug, Progress.CardItemBoxKeySpawnCount.Value);
             Play("tap H\nuntil HaulPanel\nwait 4\ntap Enter\nstate Base\nwait 1");
             Assert.Equal(dug, Owned("GoldenKey"));
