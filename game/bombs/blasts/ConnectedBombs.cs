@@ -114,7 +114,7 @@ public class State_GlobalConnectedBombs : MonoStateComponent
     }
 }
 
-/// <summary>A button that triggers the first chain bomb. It is visible while any bomb is waiting.</summary>
+/// <summary>A button that triggers the first chain bomb. It is shown on request, until it is clicked or no bomb is waiting any more.</summary>
 public abstract class ExplodeConnectedBombsButtonState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<GlobalConnectedBombsDataset> _connectedBombsDataset = DSGetter<GlobalConnectedBombsDataset>.SingleGlobal();

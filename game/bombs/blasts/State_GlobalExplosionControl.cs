@@ -40,8 +40,9 @@ public class State_GlobalExplosionControl : MonoStateComponent
 
     readonly Queue<ExplosionSignalArgs> _explosionSignalArgsQueue = [];
     readonly Collider[] _foreGroundColliders = new Collider[150];
-    readonly Collider[] _enemyColliders = new Collider[10];
-    // A large blast in rich ground hits hundreds of pieces and a dozen chests. Those without a place here would hang in the air.
+    // A large blast can hit a whole brood of spiders, a dozen chests and hundreds of pieces of ore. Those without a place here would
+    // survive it, or hang in the air.
+    readonly Collider[] _enemyColliders = new Collider[100];
     readonly Collider[] _chestColliders = new Collider[30];
     readonly Collider[] _fluidColliders = new Collider[2];
     readonly Collider[] _resourceColliders = new Collider[1000];

@@ -14,11 +14,12 @@ public interface IPlayerDefaultBombService
 }
 
 /// <summary>
-/// Stores the selected default bomb. One that the player does not own can be used for some free runs per day; they are refilled when the
-/// game starts on another day.
+/// Stores the selected default bomb. One that the player does not own can be used for some free runs per day.
 /// </summary>
 public class APS_PlayerDefaultBomb : ApplicationMonoService<IPlayerDefaultBombService>, IPlayerDefaultBombService
 {
+    static readonly Wait _betweenRefills = Wait.Seconds(5);
+
     [Authored] EventField _playerReleased = new();
     [Authored] DSGetter<DS_PlayerDefaultBombGlobal> _defaultBomb = DSGetter<DS_PlayerDefaultBombGlobal>.SingleGlobal();
     [Authored] DSGetter<DS_PlayerDefaultBombGlobalPersistent> _defaultBombPersistent = DSGetter<DS_PlayerDefaultBombGlobalPersistent>.SingleGlobal();
@@ -75,19 +76,21 @@ public class APS_PlayerDefaultBomb : ApplicationMonoService<IPlayerDefaultBombSe
                 Own(provider, usage);
                 continue;
             }
-            Refill(usage, provider.GetDataSet<DS_DefaultBombProvider>().FreeMaxUsage);
+            Refill(provider, usage);
             inventory.RegisterItemChange(provider.Key, OnDefaultBombProviderCountChanged);
             _countChangedRegisteredItems.Add(provider.Key);
         }
         if (isNew) Saved.SaveData(null);
 
-        // The saved item may no longer exist in the game.
-        Select(HInventoryExtensions.TryGetItemKeyProviderFromItemKey(Saved.SelectedDefaultBomb, out var selected) ? selected : initial);
+        // The saved one may no longer be offered.
+        Select(_defaultBomb.Required.DefaultBombs.KeyDictionary.GetValueOrDefault(Saved.SelectedDefaultBomb, initial));
         _playerReleased.Register(null, OnPlayerReleased);
+        StartRoutine(RefillEveryDay());
     }
 
     public override void OnServiceStop()
     {
+        StopAllRoutines();
         _playerReleased.Unregister(null, OnPlayerReleased);
         foreach (var key in _countChangedRegisteredItems) _inventory.Required.UnregisterItemChange(key, OnDefaultBombProviderCountChanged);
         _countChangedRegisteredItems.Clear();
@@ -106,12 +109,22 @@ public class APS_PlayerDefaultBomb : ApplicationMonoService<IPlayerDefaultBombSe
         if (!provider.GetDataSet<DS_LockedItem>().IsUnlocked) UnlockDefaultBombProvider(provider);
     }
 
-    static void Refill(DefaultBombUsageData usage, int freeRuns)
+    /// <summary>The game can keep running after midnight.</summary>
+    IEnumerator RefillEveryDay()
+    {
+        while (true)
+        {
+            yield return _betweenRefills;
+            foreach (var provider in Providers) Refill(provider, Saved.UsageData[provider.MinimizedKey]);
+        }
+    }
+
+    static void Refill(ItemKeyProvider provider, DefaultBombUsageData usage)
     {
         var today = Clock.LocalTime;
         var month = today.Year * 12 + today.Month;
-        if (usage.LastRefreshedDate == today.Day && usage.LastRefreshedMonth == month) return;
-        usage.RemainingUsage = Math.Max(usage.RemainingUsage, freeRuns);
+        if (usage.IsInfiniteUsage || usage.LastRefreshedDate == today.Day && usage.LastRefreshedMonth == month) return;
+        usage.RemainingUsage = Math.Max(usage.RemainingUsage, provider.GetDataSet<DS_DefaultBombProvider>().FreeMaxUsage);
         (usage.LastRefreshedDate, usage.LastRefreshedMonth) = (today.Day, month);
     }
 
@@ -124,6 +137,8 @@ public class APS_PlayerDefaultBomb : ApplicationMonoService<IPlayerDefaultBombSe
 
     void OnPlayerReleased(EventArgs args)
     {
+        // Events lend the unit a bomb of their own.
+        if (BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBombProvider is { } carried && carried != _selectedDefaultBombProvider) return;
         if (SelectedDefaultBombUsageData is not { IsInfiniteUsage: false } usage) return;
         usage.RemainingUsage = Math.Max(usage.RemainingUsage - 1, 0);
         Saved.SaveData(null);

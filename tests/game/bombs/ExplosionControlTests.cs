@@ -119,12 +119,14 @@ public class ExplosionControlTests : GameTest
     }
 
     [Fact]
-    public void A_blast_in_rich_ground_breaks_every_piece()
+    public void A_blast_leaves_out_nobody_in_a_crowd_and_no_piece_in_rich_ground()
     {
+        var crowd = Enumerable.Range(0, 30).Select(_ => Place("BlastTestTarget", "Enemy", 0, BrixLayersHelper.KnownLayers.Enemy)).ToArray();
         var ores = Enumerable.Range(0, 200).Select(_ => Place("BlastTestTarget", "Ore", 0, BrixLayersHelper.KnownLayers.Resource)).ToArray();
         Blast(At(0));
         game.Frames(450); // one collider per frame, and each piece has two
         Assert.All(ores, ore => Assert.True(HealthOf(ore) < 100));
+        Assert.All(crowd, enemy => Assert.Equal(70, HealthOf(enemy)));
     }
 
     [Fact]

@@ -216,14 +216,17 @@ public class EventTests : GameStart
     }
 
     [Fact]
-    public void Each_entry_costs_more_tickets()
+    public void Each_entry_costs_more_tickets_but_no_free_run_with_the_selected_bomb()
     {
         StartAtBase();
+        var bombs = GlobalServices.GetService<IPlayerDefaultBombService>();
+        bombs.SelectedDefaultBombProvider = Assets.Find<ItemKeyProvider>("LightSaberSupply");
+        var freeRuns = bombs.SelectedDefaultBombUsageData.RemainingUsage;
         Play("own RewardedVideoTicket 5\nevent RaceEvent\ntimeout 30");
         foreach (var (button, left) in new[] { ("Free", 5), ("Ticket", 4), ("Ticket", 2) })
         {
             Play($"show EventsPanel\npush Now/{button}\npush Entrance/Start\nstate Release\nwait 1\npush GoHome\npush Next\nstate Base\nwait 2");
-            Assert.Equal(left, Count("RewardedVideoTicket"));
+            Assert.Equal((left, freeRuns), (Count("RewardedVideoTicket"), bombs.SelectedDefaultBombUsageData.RemainingUsage));
         }
         Play("show EventsPanel\nuntil Now/Ticket");
         Assert.False(Objects.FindAll<Button>().Find(button => button.name == "Ticket" && button.sceneObject.IsActive)!.IsInteractable);

@@ -23,7 +23,7 @@ public class BombSelectionTests : UnitYard
         if (!GlobalDataSets.TryGetDataSet<DS_PlayerDefaultBombGlobal>(out _))
         {
             GlobalDataSets.SetDataSet(new DS_PlayerDefaultBombGlobal { DefaultBombs = Assets.Find<ItemRepresentationList>("Supplies")!, InitialDefaultBomb = Item("BlastSupply") });
-            GlobalDataSets.SetDataSet(new DS_PlayerDefaultBombGlobalPersistent { SelectedDefaultBomb = "no longer there", IsPersistent = true });
+            GlobalDataSets.SetDataSet(new DS_PlayerDefaultBombGlobalPersistent { SelectedDefaultBomb = Item("Blast").Key, IsPersistent = true });
         }
         return new SceneObject("Choice").AddComponent<APS_PlayerDefaultBomb>();
     }
@@ -93,6 +93,10 @@ public class BombSelectionTests : UnitYard
             service = Choose(day, month);
             Assert.Equal((Item("StickySupply"), left), (service.SelectedDefaultBombProvider, usage.RemainingUsage));
         }
+        usage.RemainingUsage = 0;
+        Clock.WallClock = () => new(new DateTime(2031, 6, 5, 0, 0, 1));
+        game.Seconds(10);
+        Assert.Equal(2, usage.RemainingUsage); // the game has kept running after midnight
         Own("StickySupply", 1);
         Assert.True(usage.IsInfiniteUsage);
     }
