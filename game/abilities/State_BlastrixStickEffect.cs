@@ -6,7 +6,7 @@ namespace Blastrix;
 /// </summary>
 public class State_BlastrixStickEffect : MonoStateComponentWithCancellationToken, IDelegationObject
 {
-    const string FreezeRequestID = "BlastrixStick";
+    internal const string FreezeRequestID = "BlastrixStick";
     const float ScreenShake = 2, LeastSpeed = 1;
 
     [Authored, Resolved] DSGetter<IBlastrixMovementController> _movementController = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);

@@ -29,7 +29,7 @@ public sealed class ScriptedPlayer
         [
             new AnswerPanels(), new PlayEvent(), new FollowTheHand(), new ClosePanels(), new TakeFirstLessons(), new ReturnToPlainBomb(),
             new SellHaul(), new OpenBoxes(), new ClaimDepthReward(), new ClaimMissions(), new LeaveStore(), new CollectDiscoveries(), new UseExtras(),
-            new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(_story), new TravelToMap(), new StartRun(), new PlayPlinko(),
+            new SlotRunes(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(_story), new TravelToMap(), new StartRun(), new PlayPlinko(),
             new GiveUp(), new FightBosses(), new CounterDash(), new PassChamber(), new CrossBossArena(),
             new GoHome(), new CrossVoid(), new CatchTreasureBug(), new FightEnemies(),
             new CrossMaze(), new TakeRocketShortcut(), new RideUpForErrand(), new VisitMachine(), new FetchGear(), new RepairPlatform(), new OpenMedallionGate(),

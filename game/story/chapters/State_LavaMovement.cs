@@ -110,6 +110,8 @@ public class State_LavaMovement : MonoStateComponent
     {
         SetSwimming(IsRunning && _movementModule.Required.IsControlling);
         if (!_isSwimming) return;
+        // After a long fall, the unit sticks to the grate below the surface.
+        _movementController.Required.RequestUnFreezeMovement(State_BlastrixStickEffect.FreezeRequestID);
         var input = _inputDataset.Required;
         var steering = input.HasDirectionalInput ? input.InputDirection.X : 0;
         Body.AddForce(new(steering * _lavaSpeed.X, -Physics.Gravity.Y - _lavaSpeed.Y));

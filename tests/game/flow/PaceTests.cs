@@ -43,7 +43,7 @@ public class PaceTests(ITestOutputHelper output) : SavedDig
     [InlineData("Dozidirer", 420, 540, 620)]
     [InlineData("Beach", 0, 620, 845)]
     [InlineData("Moon", 0, 845, 920)]
-    [InlineData("FirstMap", 840, 970, 1400)]
+    [InlineData("FirstMap", 840, 970, 1450)]
     public void The_ore_above_each_line_is_worth_twice_the_upgrades_that_lead_past_it(string map, int fromDepth, int fromPower, int toPower)
     {
         Start();

@@ -177,7 +177,7 @@ public class EquipmentTests : LevelledGame
         Assert.False(label.HasUpgradeLabelNotification);
         Play("give CountUpgrade");
         Assert.True(label.HasUpgradeLabelNotification);
-        Play("own Coin 2000000000\nown UpgradeGear 999\npower 1400\nown CountUpgrade 20\nown CargoUpgrade 20");
+        Play("own Coin 2000000000\nown UpgradeGear 999\npower 1450\nown CountUpgrade 20\nown CargoUpgrade 20");
         Assert.False(label.HasUpgradeLabelNotification);
     }
 

@@ -124,7 +124,7 @@ public class ChapterTests : PlaceTestBase
     [Fact]
     public void The_lava_gate_says_once_a_run_what_is_left_to_do_and_lets_only_the_lava_skin_through()
     {
-        Begin("story 4\nown CountUpgrade 15\nown CargoUpgrade 40"); // enough to dig through the riverbed in a single run
+        Begin("story 4");
         (string Progress, string Advice)[] visits =
         [
             ("", "sitting in"),
@@ -144,7 +144,7 @@ public class ChapterTests : PlaceTestBase
             EndRunAndGoOutAgain("home");
         }
 
-        Play("skin LavaSkin\nput 0 -837 0\nread\nwait 2\ntap Space\ntimeout 600\nautostory ReachCore");
+        Play("skin LavaSkin\nput 0 -837 0\nread\nwait 2\ntap Space\nput -3 -958\ntimeout 200\nautostory ReachCore"); // the riverbed takes a whole run
         Assert.True(Missions.IsMissionCompleted(Item("PassLavaGate")));
         Assert.True(Missions.IsMissionCompleted(Item("ReachCore")));
     }

@@ -3,25 +3,40 @@ namespace Blastrix.Tests;
 /// <summary>The bed of obsidian between the lava gate and the river to the core.</summary>
 public class FinaleTests : GameStart
 {
-    const float Bed = 865, River = 943;
+    const float Bed = 865, River = 967;
 
     [Theory]
     [InlineData(908, Bed, 915)]       // as at the start of the act: even a full bag of the strongest bombs is not enough
-    [InlineData(1400, River, River + 9)]
+    [InlineData(1330, Bed, River - 1)] // nor is the last but one Power
+    [InlineData(1450, River, River + 40)]
     public void The_way_to_the_core_takes_all_the_Power_there_is(int power, float least, float most)
     {
         Start();
         Play($"state Release\nstory 6\nnolevels\nskin LavaSkin\ncomplete PassLavaGate\npower {power}\nmap FirstMap 0 -867\nnofinds\nown DefaultBomb 200\ndown S");
         Dig("DefaultBomb", 60, 0.55f);
-        foreach (var (bomb, stack) in new[] { ("ChaosWorm", 3), ("DeadlyWorm", 4), ("NuclearBomb", 1), ("ExplosiveDriller", 4) }) Dig(bomb, stack, 4);
+        foreach (var (bomb, stack) in new[] { ("ChaosWorm", 3), ("DeadlyWorm", 4), ("NuclearBomb", 1), ("ExplosiveDriller", 4), ("DemolitionDriller", 4) }) Dig(bomb, stack, 4);
         Assert.InRange(PlayerStatus.Depth, least, most);
+    }
+
+    /// <summary>After such a fall, a unit sticks to the ground until the player lets go of the keys.</summary>
+    [Fact]
+    public void A_unit_that_drops_into_the_river_from_far_above_sinks_at_once()
+    {
+        Start();
+        Play("state Release\nstory 6\nnolevels\nskin LavaSkin\ncomplete PassLavaGate\nmap FirstMap 0 -820\nnofinds");
+        foreach (var x in new[] { -1.8f, -0.6f, 0, 1, 2.1f })
+        {
+            Play($"put {x} -832 5\nput {x} -824 5\nput {x} -816 5\nrepair\ndown S");
+            Assert.True(game.Until(() => PlayerStatus.Depth > 843, 20), $"It hangs at {PlayerStatus.Position}.");
+            Play("up S");
+        }
     }
 
     [Fact]
     public void Finds_in_hard_rock_never_ask_for_more_Power_than_there_is()
     {
         Start();
-        Play("state Release\nnolevels\npower 1400");
+        Play("state Release\nnolevels\npower 1450");
         // Their signs round it to 50.
         Assert.True(PlayerStatus.Power >= DS_MapLoad.GlobalSingle.ActiveMapItem!.PressureCurve[^1].Value.RoundToInt(50));
     }

@@ -68,7 +68,7 @@ public abstract class PlaceTestBase : GameStart
     protected void Begin(string commands)
     {
         Start();
-        Play($"state Release\nnolevels\npower 1400\n{commands}");
+        Play($"state Release\nnolevels\npower 1450\n{commands}");
     }
 
     /// <summary>Ends the run in one of the <see cref="WaysOut"/>, and continues until the HUD of the next one is visible.</summary>

@@ -12,7 +12,7 @@ sealed class BuyBombs : Skill
     /// <summary>Anything that costs less than this share of all coins is bought without considering savings.</summary>
     const float Trifle = 0.05f;
     /// <summary>With this much Power the core is near, and the player saves for the last upgrades.</summary>
-    const float LastStretch = 900;
+    public const float LastStretch = 900;
 
     PlayerRound? _visited;
 
@@ -62,10 +62,12 @@ sealed class BuyBombs : Skill
 
     static int PriceOf(ItemKeyProvider bomb) => bomb.GetDataSet<BuyAbleItemDataset>().GetBuyCostPack(0).Sum(cost => cost.Count);
 
-    bool WantsUpgrade(ItemKeyProvider bomb) => PlayerStatus.Power < LastStretch
+    static bool IsSaving => PlayerStatus.Power >= LastStretch;
+
+    bool WantsUpgrade(ItemKeyProvider bomb) => !IsSaving
         && Player.Memory.Tried.ContainsKey(bomb.name) && IsCheap(PlayerStatus.UpgradePrice(bomb), CheapUpgrade);
 
-    bool WantsAnother(ItemKeyProvider bomb) => IsCheap(PriceOf(bomb), CheapBomb) && bomb.GetCountInDefaultInventory() < Stock
+    bool WantsAnother(ItemKeyProvider bomb) => IsCheap(PriceOf(bomb), IsSaving ? 0 : CheapBomb) && bomb.GetCountInDefaultInventory() < Stock
         && bomb.GetDataSet<BuyAbleItemDataset>().IsAffordAble(BRIXPlayerHelper_Upgrade.DefaultInventory, 0);
 
     bool IsCheap(int? price, float shareOfHaul) => price <= Math.Min(SpareCoins, Math.Max(Round.Haul * shareOfHaul, SpareCoins * Trifle));

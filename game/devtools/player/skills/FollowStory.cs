@@ -6,8 +6,8 @@ namespace Blastrix;
 /// </summary>
 sealed class FollowStory : Skill
 {
-    /// <summary>Seconds without getting any closer.</summary>
-    const float Patience = 45;
+    /// <summary>Seconds without getting any closer. Near the core, the way leads around slabs.</summary>
+    const float Patience = 45, PatienceNearCore = 90;
     const float PrologueDepth = 100, HighestClimb = 8;
 
     StoryStop? _stop;
@@ -63,7 +63,7 @@ sealed class FollowStory : Skill
         if (_approach.Round != Round || _approach.Stop != _stop || way.Length() < _approach.Distance - 1) _approach = (Round, _stop, way.Length(), 0);
         Player.Mine.Look();
         var hasWay = await Player.Legs.HeadFor(MineMemory.CellOf(goal), () => Hands.CanPush("Rescue") || wanted!.IsDone());
-        if (hasWay && (_approach.FutileSeconds += Clock.RealNow - start) < Patience) return;
+        if (hasWay && (_approach.FutileSeconds += Clock.RealNow - start) < (Player.Mine.IsNearCore ? PatienceNearCore : Patience)) return;
         _givenUp = Round;
         // It has fallen past the place, which is easier to reach from above.
         if (way.Y < HighestClimb) return;
