@@ -31,6 +31,25 @@ public static class Simulation
         return work.IsCompleted;
     }
 
+    /// <summary>
+    /// Calls a function with random numbers of its own, which depend only on the seed and the key. A change to one part of a map then leaves
+    /// everything else as it was. Outside a simulation, it only calls the function.
+    /// </summary>
+    public static T Isolate<T>(int key, Func<T> draw)
+    {
+        if (!isRunning) return draw();
+        var shared = Chance.Generator;
+        Chance.Generator = new(unchecked(Seed * 486187739 + key * 1640531535));
+        try
+        {
+            return draw();
+        }
+        finally
+        {
+            Chance.Generator = shared;
+        }
+    }
+
     internal static void Begin()
     {
         Chance.Generator = new(Seed);

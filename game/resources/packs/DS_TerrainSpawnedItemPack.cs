@@ -32,13 +32,15 @@ public class DS_TerrainSpawnedItemPack : DataSet
     /// <summary>Places all objects again, undamaged, at positions rounded to 0.1 units.</summary>
     public void GenerateSaveData()
     {
-        var positions = TerrainSpawnedItemPlacement.CalculatePositions();
+        // Include an old position, because a reset must not repeat the old ones.
+        var key = TerrainSpawnedItemPlacement.ID ^ _spawnedItemsSave.Positions.FirstOrDefault().X.GetHashCode();
+        var positions = Simulation.Isolate(key, TerrainSpawnedItemPlacement.CalculatePositions);
         _spawnedItemsSave.Positions = [];
         if (DS_TerrainSpawnedResourcesGlobal.GlobalSingle?.FindSpacing is { } spacing)
             positions = IsOfFinds ? spacing.Spread(this, positions)
                 : TerrainSpawnedItemPlacement is MineResourcePlacementCurve strewn ? spacing.Loosen(strewn, positions)
                 : positions;
-        _spawnedItemsSave.Positions = [.. positions.Select(position => new Vector2(ToTenth(position.X), ToTenth(position.Y)))];
+        _spawnedItemsSave.Positions = [.. positions.Select(Round)];
         _spawnedItemsSave.Healths = new float[positions.Count];
         Array.Fill(_spawnedItemsSave.Healths, 1);
         SpawnedActors = new IActor?[positions.Count];
@@ -50,6 +52,9 @@ public class DS_TerrainSpawnedItemPack : DataSet
 
     public void PopulateMineDetectedData() =>
         _spawnedItemsSave.BuriedIndexes = IsBuried ? [.. Enumerable.Range(0, _spawnedItemsSave.Positions.Length)] : [];
+
+    /// <summary>Rounds a position as it is saved.</summary>
+    public static Vector2 Round(Vector2 position) => new(ToTenth(position.X), ToTenth(position.Y));
 
     static float ToTenth(float value) => KMathExtension.RoundToInt(value * 10) / 10f;
 }

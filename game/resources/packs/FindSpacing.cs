@@ -88,7 +88,8 @@ public class FindSpacing
             var wanted = position;
             // An object in a cave would later be moved into the wall, so use that position.
             if (hollows?.TryFindRockBeside(wanted, out var inRock) == true) wanted = inRock;
-            laid.Add(_ways.Select(way => wanted + way * Room).Where(IsRock).Where(IsFree).DefaultIfEmpty(wanted).First());
+            // Round before the check. Otherwise, rounding could move it into a cave, and then it would be moved again.
+            laid.Add(_ways.Select(way => DS_TerrainSpawnedItemPack.Round(wanted + way * Room)).Where(IsRock).Where(IsFree).DefaultIfEmpty(wanted).First());
         }
         return laid;
 

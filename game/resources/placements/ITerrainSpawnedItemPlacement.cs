@@ -54,5 +54,5 @@ public abstract class MineResourcePlacement : ITerrainSpawnedItemPlacement
 
     public abstract List<Vector2> CalculatePositions();
     public virtual bool Fits(int savedCount) => savedCount == Count;
-    public void RefreshCount() => _count = CalculatePositions().Count;
+    public void RefreshCount() => _count = Simulation.Isolate(_id, CalculatePositions).Count;
 }

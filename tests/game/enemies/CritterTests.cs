@@ -68,9 +68,9 @@ public class CritterTests : EnemyArena
     {
         Begin("power 60\nput 0 -54\nwait 2\nput 0 -58\nwait 2");
         Assert.Empty(Living("TreasureBug"));
-        Play("put 0 -30\nwait 1\nplayed 1200\nput 0 -54\nwait 2\nput 0 -58\ntimeout 70\nchase catch");
+        Play("put 0 -30\nwait 1\nplayed 1200\nput 0 -54\nwait 2\nput 0 -58");
         var coins = PlayerStatus.Coins;
-        Play("wait 4");
+        for (var attempt = 0; attempt < 4 && Stats.CaughtTreasureBugCount == 0; attempt++) Play("timeout 70\nchase catch\nwait 4"); // it can escape upwards
         Assert.Equal((1, 1), (Stats.CaughtTreasureBugCount, Stats.UniqueCaughtTreasureBugCount));
         Assert.True(PlayerStatus.Coins >= coins + BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades / 10 * 10);
         Kill();

@@ -127,7 +127,9 @@ public class HiddenRoomTests : PlaceVisit
         Assert.True(AreRingsBreakable());
         Assert.True(IsSeenWhole());
 
-        Restart("map FirstMap\nput -8 -615.4 0");
+        Restart("");
+        SellAnyHaul();
+        Play("map FirstMap\nput -8 -615.4 0");
         var coins = Owned("Coin");
         Assert.False(AreRingsBreakable());
 

@@ -76,8 +76,8 @@ public class HolidayTreeTests : GameStart
     public void Ore_only_hides_ornaments_in_the_season(int month, bool isSeason)
     {
         Start(new DateTime(2026, month, 20, 20, 0, 0, DateTimeKind.Utc));
-        Play("state Release\nnofinds\nnolevels\npower 300");
-        for (var i = 0; i < 40; i++) Play($"put {-9 + i % 4 * 6} {-24 - i / 4 * 5} 0.5\ntap Space\nwait 0.8");
+        Play("state Release\nnofinds\nnolevels\npower 300\nown CargoUpgrade 15\nown DefaultBomb 200");
+        for (var i = 0; i < 100; i++) Play($"put {-9 + i % 4 * 6} {-24 - i / 4 * 5} 0.5\ntap Space\nwait 0.8");
         var found = Owned("RedOrnament") + Owned("GoldOrnament") + Owned("HolidayStar")
             + Objects.FindAll<Actor_CollectableItem>().Count(find => find.name.Contains("Ornament") || find.name.Contains("HolidayStar"));
         Assert.Equal(isSeason, found > 0);

@@ -49,6 +49,8 @@ static partial class SaveContents
         | /currentChallenge/Bots/ | /MoneyStackSinceChallengeStart$
         # An upload that was still waiting is made now.
         | /Global-DS_GameCloudSyncPersistent/ | /cloudDatasetUpdateDates/
+        # A step that the player has reached within a second before the end is reported by the next start.
+        | AnalyticsGlobalPersistent/\w+Sent$
         # The events that the player has never entered begin anew.
         | /EvaluatedEvents/
         # The base shows notices that were still due.

@@ -58,7 +58,7 @@ public class DigDirectionTests : GameStart
     public void Up_alone_leads_out_of_a_dug_shaft()
     {
         Start();
-        Play("state Release\nwait 1\nnofinds\nnolevels\nown DefaultBomb 50\nput 0 -9\nwait 0.5\ndown S");
+        Play("state Release\nwait 1\nnofinds\nnolevels\nown DefaultBomb 50\nput 12 -9\nwait 0.5\ndown S");
         for (var blast = 0; blast < 8; blast++) Play("tap Space\nwait 0.6");
         Play("up S\nwait 1");
         var unit = BRIXPlayerHelper_Blastrix.MovementTransform;
