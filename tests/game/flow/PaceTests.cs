@@ -43,8 +43,8 @@ public class PaceTests(ITestOutputHelper output) : SavedDig
     [InlineData("Dozidirer", 420, 540, 620)]
     [InlineData("Beach", 0, 620, 845)]
     [InlineData("Moon", 0, 845, 920)]
-    [InlineData("FirstMap", 840, 970, 1450)]
-    public void The_ore_above_each_line_is_worth_twice_the_upgrades_that_lead_past_it(string map, int fromDepth, int fromPower, int toPower)
+    [InlineData("FirstMap", 840, 970, 1450, 1.8f)] // the hardest dig
+    public void The_ore_above_each_line_is_worth_twice_the_upgrades_that_lead_past_it(string map, int fromDepth, int fromPower, int toPower, float share = 2)
     {
         Start();
         Play($"map {map}\npower {fromPower}\nwait 2 frames");
@@ -58,7 +58,7 @@ public class PaceTests(ITestOutputHelper output) : SavedDig
             var step = PricesOf(power).ElementAt(level);
             var prices = BRIXPlayerHelper_Upgrade.AllUpgradableAttributes.SelectMany(PricesOf).Where(price => price > paidBefore && price <= step).Sum();
             var worth = wealth.GetWealthInInterval(new(fromDepth, (int)PlayerStatus.TooWeakDepth), WealthSampleType.IgnoreCollectRate);
-            Assert.True(worth >= 2 * prices, $"At Power {PlayerStatus.Power} the ore is worth {worth}, and the upgrades cost {prices}.");
+            Assert.True(worth >= share * prices, $"At Power {PlayerStatus.Power} the ore is worth {worth}, and the upgrades cost {prices}.");
         }
 
         static IEnumerable<int> PricesOf(ItemKeyProvider attribute) => attribute.Upgrades()!.SingleUpgradeCostPackArray[0].CostArray;

@@ -14,7 +14,7 @@ sealed class PassChamber : FightEnemies
     /// <summary>The depth at which the Power is too weak can be this far above the floor of a gallery.</summary>
     const float ReachBelowLine = 2;
     const float Patience = 3;
-    const float Glance = 0.1f, Burst = 2.5f, CoolDown = 0.6f, GunRange = 13;
+    const float Glance = 0.1f, Burst = 2.5f, Tap = 0.2f, CoolDown = 0.6f, GunRange = 13;
 
     Vector2 _lastPlace;
     float _lastMove;
@@ -44,7 +44,7 @@ sealed class PassChamber : FightEnemies
 
         if (Hands.CanPush("EnterChamber")) await Hands.Push("EnterChamber");
         else if (!IsInside(chamber)) await RollTo(origin.X + _gate.X);
-        else if (Running<State_ManLauncher>(chamber) is not null) await Shoot(foe);
+        else if (Running<State_ManLauncher>(chamber) is { } gun) await Shoot(foe, FiresOnRelease(gun) ? Tap : Burst);
         else if (Abilities.IsAbilityActive(Hook)) await FireHookUpwards();
         else if (PlaceIn(chamber).Y > CeilingHeight && !Physics.Raycast(PlayerStatus.Position, -Vector2.UnitY, 1, _floors)) await LetGo();
         else if (IsHurt && chamber.GetComponentInChildren<Actor_AttributeModificationArea>() is { } pad) await Repair(pad.transform.Position.X);
@@ -99,13 +99,16 @@ sealed class PassChamber : FightEnemies
         await Hands.Tap(Key.Space);
     }
 
-    async Task Shoot(IActor? foe)
+    static bool FiresOnRelease(State_ManLauncher gun) => gun.Platform.GetComponent<IActor>()!.GetDataSet<IVar<ItemKeyProvider>>().Value.name
+        is "DefenceShotgun" or "DefenceDrones";
+
+    async Task Shoot(IActor? foe, float hold)
     {
         Hands.Steer(Vector2.Zero);
         await Hands.Wait(CoolDown);
         if (foe is null || !foe.IsAlive() || WayTo(foe).Length() > GunRange) return;
         Hands.Steer(Vector2.UnitX);
-        await Hands.Wait(Burst);
+        await Hands.Wait(hold);
         Hands.Steer(Vector2.Zero);
     }
 

@@ -62,10 +62,15 @@ sealed class UseExtras : Skill
     }
 }
 
-/// <summary>Plays an event like somebody who doesn't think much: takes the first answer, or digs down.</summary>
+/// <summary>Plays an event like somebody who doesn't think much: takes the first answer, digs down, or shoots at the closest rival.</summary>
 sealed class PlayEvent : Skill
 {
     static readonly string[] _answers = ["Entrance/Start", "Choice/First", "Drop"];
+
+    /// <summary>Null unless this is a gun fight.</summary>
+    static Vector2? WayToRival => DS_MapLoad.GlobalSingle.ActiveMapItem?.SceneAssetName != "GunFight" ? null
+        : ActorUtility.GetGlobalList("Rivals")?.Where(rival => !State_GunFightDeaths.IsDead(rival)).Select(FightEnemies.WayTo)
+            .OrderBy(way => way.Length()).Select(way => (Vector2?)way).FirstOrDefault();
 
     public override bool IsDue => Player.UsesExtras && PlayerStatus.HasUnit && DS_MapLoad.GlobalSingle.ActiveMapItem?.MapType == MapType.EventMap;
 
@@ -74,7 +79,7 @@ sealed class PlayEvent : Skill
         if (_answers.FirstOrDefault(Hands.CanPush) is { } answer) await Hands.Push(answer);
         else if (PlayerStatus.IsInRun)
         {
-            Hands.Steer(new(0.3f * MathF.Sin(Clock.Now), -1));
+            Hands.Steer(WayToRival ?? new(0.3f * MathF.Sin(Clock.Now), -1));
             await Hands.Tap(Key.Space);
             await Hands.Wait(0.6f);
         }
