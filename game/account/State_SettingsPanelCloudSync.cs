@@ -3,6 +3,9 @@ namespace Blastrix;
 /// <summary>The buttons of the account card: sign in, save now, and restart when a sign-in needs it.</summary>
 public class State_SettingsPanelCloudSync : MonoStateComponent
 {
+    /// <summary>How long the first sync after a sign-in may take before the sign-in button returns.</summary>
+    const float FirstSyncSeconds = 5;
+
     [Authored] AsyncEventField<CloudDataSyncRequest> _cloudSyncWithPanelRequest = new();
     [Authored] EventField _requestSignIn = new();
     [Authored] Button _signInButton;
@@ -18,12 +21,11 @@ public class State_SettingsPanelCloudSync : MonoStateComponent
     [Authored] Button[] _backButtons = [];
     IAuthenticationService _authenticationService = null!;
     DS_AuthenticationPersistent _authenticationPersistent = null!;
-    (bool IsSignedIn, bool IsSigningIn, bool IsCompleted, bool IsReachable) _shown;
+    (bool IsSignedIn, bool IsSigningIn, bool IsSyncing, bool IsCompleted, bool IsReachable) _shown;
+    /// <summary>When the player was last signed out or synced.</summary>
+    float _unsyncedSince;
 
     static bool IsReachable => CloudConnection.IsOnThisComputer || Device.IsReachable;
-
-    (bool, bool, bool, bool) Status =>
-        (_authenticationService.IsSignedIn, _authenticationService.IsSigningIn, _authenticationPersistent.SignInSaveProcessCompleted, IsReachable);
 
     protected override void OnGetData()
     {
@@ -35,6 +37,7 @@ public class State_SettingsPanelCloudSync : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
+        _unsyncedSince = Clock.RealNow;
         HidePanels();
         _restartPanel.SetActive(false);
         foreach (var button in _backButtons) Bind(button, HidePanels);
@@ -42,7 +45,7 @@ public class State_SettingsPanelCloudSync : MonoStateComponent
         Bind(_uploadDataButton, OnUploadButtonClicked);
         ShowButtons();
         // The player may sign in to a server on top of the open settings, and the connection can change. So check each frame.
-        RegisterUpdate(UpdateMode.Update, () => { if (_shown != Status) ShowButtons(); });
+        RegisterUpdate(UpdateMode.Update, () => { if (_shown != ReadStatus()) ShowButtons(); });
     }
 
     protected override void OnExit()
@@ -65,10 +68,18 @@ public class State_SettingsPanelCloudSync : MonoStateComponent
     /// <summary>If the player is signed in but the saves have not been synced yet, the sign-in button continues with that.</summary>
     void ShowButtons()
     {
-        _shown = Status;
+        _shown = ReadStatus();
         var canUpload = _shown is { IsSignedIn: true, IsCompleted: true };
         Show(_uploadDataButton, canUpload && _shown.IsReachable);
-        Show(_signInButton, !canUpload && !_shown.IsSigningIn && _shown.IsReachable);
+        Show(_signInButton, !canUpload && _shown is { IsSigningIn: false, IsSyncing: false, IsReachable: true });
+    }
+
+    (bool, bool, bool, bool, bool) ReadStatus()
+    {
+        var (isSignedIn, isCompleted) = (_authenticationService.IsSignedIn, _authenticationPersistent.SignInSaveProcessCompleted);
+        var isUnsynced = isSignedIn && !isCompleted;
+        if (!isUnsynced) _unsyncedSince = Clock.RealNow;
+        return (isSignedIn, _authenticationService.IsSigningIn, isUnsynced && Clock.RealNow - _unsyncedSince < FirstSyncSeconds, isCompleted, IsReachable);
     }
 
     static void Show(Button button, bool isShown)

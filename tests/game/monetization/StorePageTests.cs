@@ -38,6 +38,8 @@ public class StorePageTests : GameStart
         }
         Assert.Equal((1, 16), (Count("LightSaberSupply"), Count("GoldenKey")));
         Assert.True(Page.PanelPacks[0].NonConsumableRemainingCount[0].Text is "0/2");
+        Play("push DigTab\nwait 1\npush StoreTab\nwait 1");
+        Assert.Equal(1, Page.ScrollTo.GetComponentInChildren<ScrollList>()!.VerticalPosition, 0.01f);
 
         static bool Overlaid() => Pointers.HitTest(OnScreen.CenterOf(Page.ExpandButton.transform)) is not { } hit
             || !hit.transform.IsChildOf(Page.ExpandButton.transform);

@@ -28,6 +28,11 @@ public class ScrollRectScrollTo : Component
         ScrollTo(_scrollRect.Position with { Y = position }, duration);
     }
 
+    public void ScrollToStart()
+    {
+        if (_scrollRect.IsAlive()) ScrollTo(new Vector2(0, 1), 0);
+    }
+
     /// <summary>Measured from the content's left edge.</summary>
     float MiddleOf(RectTransform child) => _content!.InverseTransformPoint(child.TransformPoint(child.Rect.Center.XYZ())).X - _content.Rect.X;
 

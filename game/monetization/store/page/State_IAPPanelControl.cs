@@ -27,6 +27,7 @@ public class State_IAPPanelControl : MonoStateComponent
         purchases.OnUniquePurchaseCompleted += OnPurchased;
         UntilExit(() => purchases.OnUniquePurchaseCompleted -= OnPurchased);
         EvaluatePanelStatus();
+        Panel.ScrollTo.ScrollToStart();
     }
 
     protected override void OnExit()
