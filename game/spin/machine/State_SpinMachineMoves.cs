@@ -7,9 +7,10 @@ public class State_SpinMachineMoves : MonoStateComponent
     const float Turns = 3, IdleBlinks = 1.2f, FastBlinks = 9, BurstSeconds = 0.15f;
 
     [Authored, Resolved] DSGetter<DS_Spin> _spin = new();
-    /// <summary>Pulling it presses the spin button.</summary>
+    /// <summary>Pulling it presses the spin button, or the one that offers a spin for a clip.</summary>
     [Authored] Button _lever;
     [Authored] Button _spinButton;
+    [Authored] Button? _clipButton;
     [Authored] RectTransform? _wheel;
     [Authored] Image _lampsA, _lampsB;
     [Authored] CanvasGroup _bursts;
@@ -38,6 +39,7 @@ public class State_SpinMachineMoves : MonoStateComponent
     void PullLever()
     {
         if (_spinButton.CanInteract) _spinButton.Click();
+        else if (_clipButton is { CanInteract: true }) _clipButton.Click();
     }
 
     void OnIsSpinningChanged(IActor actor, bool isSpinning)

@@ -4,6 +4,8 @@ namespace Blastrix;
 public class MiniMapGround : Component
 {
     [Authored] MinimapTerrainCellInstance _cellBlueprint;
+    /// <summary>Draws only this kind of ground, if set.</summary>
+    [Authored] ItemKeyProvider? _onlyKind;
     readonly List<MinimapTerrainCellInstance> _strips = [];
     int _used;
 
@@ -23,7 +25,7 @@ public class MiniMapGround : Component
             var first = cells[i];
             var area = Rect.FromCenter(origin + first.LocalPosition.XY(), first.Size);
             for (; i + 1 < cells.Count && Continues(cells[i], cells[i + 1]); i++) area.Width += first.Size.X;
-            if (!panel.CameraWorldBoundsRect.Overlaps(area)) continue;
+            if (_onlyKind is not null && first.ItemKeyProvider != _onlyKind || !panel.CameraWorldBoundsRect.Overlaps(area)) continue;
             AddStrip(first.ItemKeyProvider, new(area.Min * panel.UIPositionMultiplier, area.Size * panel.UIPositionMultiplier));
         }
     }

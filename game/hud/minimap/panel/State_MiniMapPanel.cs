@@ -13,6 +13,8 @@ public class State_MiniMapPanel : MonoStateComponent
     [Authored, Resolved(Optional = true)] DSGetter<DS_MapHollows> _hollows = DSGetter<DS_MapHollows>.SingleGlobal();
     [Authored] GenericKey _terrainTileGroupKey;
     [Authored] MiniMapGround _ground;
+    /// <summary>Above the holes, since no bomb cuts it.</summary>
+    [Authored] MiniMapGround _bedrock;
     /// <summary>Covers the ground below the known depth.</summary>
     [Authored] RectTransform _fog;
 
@@ -70,6 +72,7 @@ public class State_MiniMapPanel : MonoStateComponent
 
         FindTilesInView();
         _ground.Draw(panel, _tilesInView);
+        _bedrock.Draw(panel, _tilesInView);
         HandleExplosionDraw();
         HandleEnvironmentElements();
         HandleMinimapContent(Registry.MiniMapIDContent);
