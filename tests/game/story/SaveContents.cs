@@ -33,8 +33,8 @@ static partial class SaveContents
         | /localDatasetUpdateDates/
         # A start ends at the base, which restocks the default bombs and the cells.
         | =Bomb,ItemTypeCount=Default$ | /Bomb_Default$ | FuelCell$ | /remainingEnergy$
-        # The depth of an interrupted run counts at the next start.
-        | /DepthOfOpenRun$ | /maxDepth$
+        # The depth of an interrupted run counts at the next start, which then reports that it has been reached.
+        | /DepthOfOpenRun$ | /maxDepth$ | Depth\d\dSent$
         # A mission that was met before its section was open opens that at the next start.
         | MissionSectionPersistent/isUnlocked/value$
         # A story mission of the interrupted run raises the health at the base.
