@@ -26,6 +26,9 @@ public class State_TerrainSpawnedDecal : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
+        // A pooled object still has those of the ground where it was last used.
+        Hide(Decals.FrontDecals);
+        Hide(Decals.BackDecals);
         if (_brixGameState.GameState == BlastrixGameState.Release) StartRoutine(SetNextFrame());
         else _brixGameState.onGameStateChanged += OnGameStateChanged;
         FinishIfNot();
@@ -55,8 +58,6 @@ public class State_TerrainSpawnedDecal : MonoStateComponent
 
     void Set()
     {
-        Hide(Decals.FrontDecals);
-        Hide(Decals.BackDecals);
         if (FindGround() is not { FrontDecalMaterials.Length: > 0, BackDecalMaterials.Length: > 0 } ground) return;
 
         RelicRenderer.RemoveBehind(Actor.MovementTransform.Position.XY());

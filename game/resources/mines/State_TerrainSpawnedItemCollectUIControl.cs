@@ -62,7 +62,8 @@ public class State_TerrainSpawnedItemCollectUIControl : MonoStateComponent
         yield return null;
         yield return null;
         _waiting.Remove(flight);
-        if (_collectedCommon.GetDataSet(_representationKeeper.Required[flight.Collect.CollectedItemKey.Key])?.InGameCollectedCargoFlyingBlueprint is { } blueprint)
+        if (_representationKeeper.Required.Dictionary.TryGetValue(flight.Collect.CollectedItemKey.Key, out var kind)
+            && _collectedCommon.TryGetDataSet(kind, out var display) && display.InGameCollectedCargoFlyingBlueprint is { } blueprint)
             HandleInGameIcon(flight, target, blueprint);
         else _onReachedToDisplay?.Invoke(flight.Args, flight.Collect);
     }

@@ -47,6 +47,8 @@ public class State_RegisterTerrainSpawnedItemsToMinimap : MonoStateComponent
         RegisterItems();
         save.onHealthChangedAtIndex += OnSavedHealthChanged;
         UntilExit(() => save.onHealthChangedAtIndex -= OnSavedHealthChanged);
+        save.onMovedAtIndex += OnMoved;
+        UntilExit(() => save.onMovedAtIndex -= OnMoved);
         pack.onSaveDataRegenerated += OnRegenerated;
         UntilExit(() => pack.onSaveDataRegenerated -= OnRegenerated);
         RegisterToEventField(_mineHealthChanged, (_, id, health) => OnHealthChanged(id, health));
@@ -112,6 +114,12 @@ public class State_RegisterTerrainSpawnedItemsToMinimap : MonoStateComponent
     void OnHealthChanged(int index, float health)
     {
         if (health <= 0 && RegisteredIDs.Remove(index, out var id)) MapGlobal.RemoveMiniMapContent<MiniMapContent_BuriedTerrainSpawnedItem>(id);
+    }
+
+    void OnMoved(int index)
+    {
+        if (RegisteredIDs.TryGetValue(index, out var id))
+            MapGlobal.MiniMapIDContent[id].Positioning = new(TerrainSpawnedItemPack.SpawnedItemsSave.Positions[index], 1);
     }
 
     /// <summary>The sonar reveals an object without notifying its pack.</summary>

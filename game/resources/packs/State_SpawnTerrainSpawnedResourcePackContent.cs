@@ -90,7 +90,7 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
         if (SpawnedItemsSave.SetBuried(id, false))
         {
             TerrainSpawnedGlobal.RemoveBuriedMineIndex(TerrainSpawnedItemPack, id);
-            if (TerrainSpawnedItemPack.IsImportantBury) SpawnedItemsSave.Positions[id] = ImportantBuryPositionSetter.FindBestPosition(TerrainSpawnedItemPack, id);
+            if (TerrainSpawnedItemPack.IsImportantBury) SpawnedItemsSave.Move(id, ImportantBuryPositionSetter.FindBestPosition(TerrainSpawnedItemPack, id));
             TerrainSpawnedItemPack.OnBuryCancelled?.Invoke(id);
         }
         if (SpawnedItemsSave.Healths[id] > 0) SpawnedActors[id] ??= SpawnInstance(id, isBuried: true);
@@ -115,7 +115,7 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
             () => TerrainSpawnedGlobal.FindSpacing.CountBySquare(Square, _selfRect.Y - HighestShift, _selfRect.Max.Y + HighestShift));
         for (var id = 0; id < positions.Length; id++)
         {
-            if (FindRoom(hollows, positions[id], crowd) is { } inRock) positions[id] = inRock;
+            if (FindRoom(hollows, positions[id], crowd) is { } inRock) SpawnedItemsSave.Move(id, inRock);
             else if (SpawnedItemsSave.Healths[id] > 0) SpawnedItemsSave.SetHealthAtIndex(id, 0);
         }
         _activation.Required.Cover(TerrainSpawnedItemPack);

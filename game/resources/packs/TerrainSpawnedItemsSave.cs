@@ -13,6 +13,8 @@ public class TerrainSpawnedItemsSave
 
     /// <summary>Arguments: index, old health, new health.</summary>
     public event Action<int, float, float>? onHealthChangedAtIndex;
+    /// <summary>Argument: the index of the object that has a new position.</summary>
+    public event Action<int>? onMovedAtIndex;
     /// <summary>Called when all objects have been placed again.</summary>
     public Action? onSaveRegenerated;
 
@@ -27,6 +29,14 @@ public class TerrainSpawnedItemsSave
         Healths[index] = health;
         HasChanged = true;
         onHealthChangedAtIndex?.Invoke(index, old, health);
+    }
+
+    public void Move(int index, Vector2 position)
+    {
+        if (Positions[index] == position) return;
+        Positions[index] = position;
+        HasChanged = true;
+        onMovedAtIndex?.Invoke(index);
     }
 
     /// <summary>Returns true if the value has changed.</summary>

@@ -19,6 +19,9 @@ public class SonarTests : GameStart
         .Select(actor => actor.TryGetDataSet<DS_TerrainSpawnedItemPack>()).First(pack => pack?.TerrainSpawnedItemPlacement.ID == id)!;
 
     static MiniMapContent[] ContentsOf(int pack) => [.. Pack(pack).MiniMapRegisterIDs.Values.Select(id => Map.MiniMapIDContent[id])];
+    static void AssertIconsAreAtOre(int pack) => Assert.All(Pack(pack).MiniMapRegisterIDs,
+        icon => Assert.Equal(Pack(pack).SpawnedItemsSave.Positions[icon.Key], Map.MiniMapIDContent[icon.Value].WorldPosition, (a, b) => Vector2.Distance(a, b) < 0.01f));
+
     static int BuriedIn(int pack) => Pack(pack).SpawnedItemsSave.BuriedIndexes.Count;
 
     /// <summary>All packs are within 1 unit of the centre, in the 4 units below the depth.</summary>
@@ -66,7 +69,7 @@ public class SonarTests : GameStart
     }
 
     [Fact]
-    public void Ore_is_on_the_minimap_until_it_is_taken_and_moves_with_a_reset()
+    public void Ore_is_on_the_minimap_until_it_is_taken_and_its_icon_moves_with_it()
     {
         StartWithOreAt(30);
         Assert.Equal(Pack(Vein).SpawnedActors.Length, ContentsOf(Vein).Length);
@@ -86,9 +89,17 @@ public class SonarTests : GameStart
         Hover(3, -5);
         Assert.DoesNotContain(Map.MiniMapIDContent.Values, content => content.MiniMapPanelBlueprint?.name == "NearbyOreMapIcon");
         Pack(Vein).GenerateSaveData();
-        Assert.Equal(Pack(Vein).SpawnedItemsSave.Positions, ContentsOf(Vein).Select(content => content.WorldPosition).OrderBy(
-            position => Array.IndexOf(Pack(Vein).SpawnedItemsSave.Positions, position)), (a, b) => Vector2.Distance(a, b) < 0.01f);
+        AssertIconsAreAtOre(Vein);
         Assert.False(DS_MiniMapGlobalPersistent.GlobalSingle.IsItemDiscovered(id, false));
+
+        // Ore that was placed in a cave moves into the rock when the player comes.
+        var cave = new Vector2(0, -32);
+        DS_MapHollows.GlobalSingle.AddEarlyHole(cave, 6);
+        Hover(2, -32);
+        Assert.All(Pack(Vein).SpawnedItemsSave.Positions.Concat(Pack(Important).SpawnedItemsSave.Positions),
+            position => Assert.True(Vector2.Distance(position, cave) > 6, position.ToString()));
+        AssertIconsAreAtOre(Vein);
+        AssertIconsAreAtOre(Important);
     }
 
     [Fact]

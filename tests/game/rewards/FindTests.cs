@@ -214,6 +214,8 @@ public class FindTests : SavedDig
         game.Seconds(0.7f);
         Assert.True(Vector3.Distance(place, chest.transform.Position) > 1.5f);
         Assert.True(DS_MapHollows.GlobalSingle.IsRock(chest.transform.Position.XY()));
+        // It will still be there in the next run.
+        Assert.Contains(chest.transform.Position.XY(), user!.GetDataSet<DS_TerrainSpawnedItemPack>().SpawnedItemsSave.Positions);
         Hit(chest);
         Assert.Equal(2, Haul.GetItemCount(Item("SilverCardBox")));
     }
@@ -240,7 +242,10 @@ public class FindTests : SavedDig
         Assert.Equal(1, Haul.GetItemCount(Item("GoldenKey")));
 
         Play("beside CargoBoostBox");
+        var boxes = Left("CargoBoostBox");
         Hit(Nearest("CargoBoostBox"));
+        Hit(Nearest("CargoBoostBox"));
+        Assert.Equal(boxes, Left("CargoBoostBox")); // it is only gone once it has opened
         Play("until BoostObtainedPanel/Great");
         Assert.False(Unit.ContainsTag("FreeCargo"));
         Play("push BoostObtainedPanel/Great\nwait 0.2");

@@ -5,12 +5,14 @@ public class State_TerrainSpawnedBoostBox : BreakableFindState
 {
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedBoostBox> _chestData = new();
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _boostCollectedEvent = new();
+    bool _isOpening;
 
     public DS_TerrainSpawnedBoostBox BoxData => _chestData.Required;
 
     protected override void OnEnter()
     {
         base.OnEnter();
+        _isOpening = false;
         var isIntact = _attribute.Required.Current > 0;
         BoxData.Collider.enabled = isIntact;
         TerrainSpawned.StableSceneObject.SetActive(isIntact && !TerrainSpawned.IsBuried);
@@ -26,17 +28,19 @@ public class State_TerrainSpawnedBoostBox : BreakableFindState
     protected override void OnModificationApplied(AttributeModificationArgs args, AttributeChange change)
     {
         if (change.IsLethal) StartRoutine(Open(args.RequesterFinalUser));
-        else ReportHealth(change.NewValue);
+        else if (!_isOpening) ReportHealth(change.NewValue); // the pack must not save it as taken before it has opened
     }
 
     IEnumerator Open(IActor? collector)
     {
+        _isOpening = true;
         BoxData.Collider.enabled = false;
         BoxData.OpenParticle?.Play();
         yield return Wait.Seconds(BoxData.BoxOpenDelay);
         PlayOpenSound();
         if (collector is not null) _boostCollectedEvent.Raise(Actor, new(TerrainSpawned.ItemKey, 1, Actor, collector));
         HideIntactLook();
+        _isOpening = false;
         ReportHealth(0);
     }
 }

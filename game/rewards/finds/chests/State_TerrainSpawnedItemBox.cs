@@ -160,6 +160,8 @@ public class State_TerrainSpawnedItemBox : BreakableFindState, IAttributeModific
         }
 
         _isThrowing = false;
+        // Otherwise, it would later be back where it was, in the hole of the explosion.
+        if (Actor.UserActor?.TryGetDataSet<DS_TerrainSpawnedItemPack>() is { } pack) pack.SpawnedItemsSave.Move(TerrainSpawned.ID, Moved.Position.XY());
         chest.CavityVisual?.SetActive(true);
         _stabAnimationInstance?.GetComponent<TerrainSpawnedItemBoxStabAnimation>()!.OnStab(Actor);
         yield return null;

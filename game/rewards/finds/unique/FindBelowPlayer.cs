@@ -8,6 +8,8 @@ sealed class FindBelowPlayer(Component host, IActor owner, string id, ItemKeyPro
 {
     /// <summary>For cases in which the camera has not caught up with the unit yet.</summary>
     const float LeastDistance = 3;
+    /// <summary>The time for the particles of the opened item to fade.</summary>
+    static readonly Wait _afterglow = Wait.Seconds(1.5f);
 
     IActor? _spawnedActor;
     Routine? _routine;
@@ -51,7 +53,7 @@ sealed class FindBelowPlayer(Component host, IActor owner, string id, ItemKeyPro
             {
                 var wakingTiles = GlobalDataSets.GetDataSet<SignalingListMainBehaviourDataset>().SignalingList;
                 while (wakingTiles.Count > 0) yield return null;
-                Spawn();
+                if (BrixGameStateProvider.IsPlayerReleased) Spawn();
             }
             yield return overlapWait;
         }
@@ -81,7 +83,7 @@ sealed class FindBelowPlayer(Component host, IActor owner, string id, ItemKeyPro
 
     IEnumerator Finish()
     {
-        yield return overlapWait;
+        yield return _afterglow;
         RemoveItem();
         owner.StopIfNot();
     }
