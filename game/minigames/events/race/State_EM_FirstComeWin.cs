@@ -65,8 +65,8 @@ public class State_EM_FirstComeWin : EventGameState
         return rivals.Count(rival => DistanceToPrize(rival.MovementTransform) < distance) switch
         {
             <= 1 => "Second place. That was close!",
-            2 => "Third place. Keep blasting, and steer for the tube.",
-            _ => "Last place. Keep blasting, and steer for the tube.",
+            2 => "Third place. Keep digging, and steer for the tube.",
+            _ => "Last place. Keep digging, and steer for the tube.",
         };
     }
 
