@@ -28,6 +28,12 @@ public class InventoryData : DataSet, IInventory
     public event Action<string>? onKeyRemoved;
     public event Action? onRemoveAll;
 
+    /// <summary>
+    /// Counts that are saved instead of the current ones, by item key. For items on loan, which the player must not keep if the game is
+    /// killed.
+    /// </summary>
+    public Dictionary<string, int> CountsAfterLoan { get; } = [];
+
     public string DisplayName { get => _displayName; set => _displayName = value; }
     public Dictionary<string, int> Dictionary => _itemDictionary;
     public string[] AvailableItemKeys => [.. Dictionary.Keys];
@@ -52,7 +58,9 @@ public class InventoryData : DataSet, IInventory
     public override void SaveData(string? category)
     {
         onBeforeSave.InvokeSafe();
-        base.SaveData(category);
+        SwapLoans();
+        try { base.SaveData(category); }
+        finally { SwapLoans(); }
     }
 
     /// <summary>A negative count in a save is loaded as 0.</summary>
@@ -212,6 +220,11 @@ public class InventoryData : DataSet, IInventory
     {
         HSerialization.GraphDeserialize<StringIntDictionary>(out var stored, _serializedObject_itemDictionary, _serializedJson_itemDictionary);
         _itemDictionary = stored ?? [];
+    }
+
+    void SwapLoans()
+    {
+        foreach (var itemKey in CountsAfterLoan.Keys) (CountsAfterLoan[itemKey], Dictionary[itemKey]) = (GetItemCount(itemKey), CountsAfterLoan[itemKey]);
     }
 
     void Put(string itemKey, int count)

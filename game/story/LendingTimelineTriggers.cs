@@ -9,6 +9,8 @@ public class State_TimelineTriggerWeapon : State_TimelineTriggerControl
     [Authored] bool _alsoUnlock;
     IActor? _triggeredActor;
     IInventory _inventory = null!;
+    /// <summary>Null if the unit is not the player's.</summary>
+    InventoryData? _savedInventory;
     int _initialCount;
 
     ItemKeyProvider Weapon => _itemKey.Value;
@@ -18,6 +20,7 @@ public class State_TimelineTriggerWeapon : State_TimelineTriggerControl
         base.OnExit();
         if (_triggeredActor is null) return;
         _triggeredActor = null;
+        _savedInventory?.CountsAfterLoan.Remove(Weapon.Key);
         _inventory.SetItemCount(Weapon.Key, _initialCount, saveImmediately: true);
         // A unit that still has the empty weapon selected could not fire at all.
         if (_initialCount == 0 && BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive()
@@ -32,6 +35,7 @@ public class State_TimelineTriggerWeapon : State_TimelineTriggerControl
         base.OnTrigger(collider, actor);
         Log.Info($"weapon trigger {actor}");
         _inventory = actor!.GetDataSet<IInventory>();
+        _savedInventory = actor == BRIXPlayerHelper_Blastrix.BlastrixActor ? DefaultPlayerInventory.Data : null;
         _initialCount = _inventory.GetItemCount(Weapon.Key);
         _triggeredActor = actor;
     }
@@ -39,6 +43,7 @@ public class State_TimelineTriggerWeapon : State_TimelineTriggerControl
     protected override void OnTimelineStopped(TimelineDirector timeline)
     {
         Log.Info($"item key {Weapon} set count {_setCount} triggered actor {_triggeredActor}");
+        _savedInventory?.CountsAfterLoan[Weapon.Key] = _initialCount;
         _inventory.SetItemCount(Weapon.Key, _setCount, saveImmediately: false);
         base.OnTimelineStopped(timeline);
     }

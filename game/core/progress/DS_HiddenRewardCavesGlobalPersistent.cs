@@ -17,7 +17,7 @@ public class DS_HiddenRewardCavesGlobalPersistent : DS_CloudDatabaseSynced
     {
         if (IsHiddenCaveCollected(caveName)) return;
         CollectedHiddenCaves.Add(caveName);
-        OnHiddenCaveCollected?.Invoke(caveName);
+        OnHiddenCaveCollected.InvokeSafe(caveName);
         SaveData(null);
     }
 
@@ -25,7 +25,7 @@ public class DS_HiddenRewardCavesGlobalPersistent : DS_CloudDatabaseSynced
     {
         if (RevealedHiddenCaves.Contains(caveName)) return;
         RevealedHiddenCaves.Add(caveName);
-        OnHiddenCaveRevealed?.Invoke(caveName);
+        OnHiddenCaveRevealed.InvokeSafe(caveName);
         SaveData(null);
     }
 

@@ -15,7 +15,7 @@ public class DS_MazeStatPersistent : DS_CloudSaveFileContent
         if (CompletedMazesByID.Contains(id)) return;
         CompletedMazesByID.Add(id);
         CompletedMazesCount++;
-        OnMazeCompleted?.Invoke(mazeActor, id);
+        OnMazeCompleted.InvokeSafe(mazeActor, id);
         SaveData(null);
     }
 }

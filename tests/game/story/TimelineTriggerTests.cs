@@ -81,5 +81,14 @@ public class TimelineTriggerTests : GameStart
         gun.StopIfNot();
         Assert.Equal(selected, Unit.SelectedBombKey);
         Assert.DoesNotContain(Item("MachineGun"), Unit.SelectedBombKeys);
+
+        Play("own Sawing 2");
+        Place("Stock", 1.5f);
+        DefaultPlayerInventory.SaveData();
+        Assert.Equal(50, Item("Sawing").GetCountInDefaultInventory());
+        Kill();
+        Start();
+        Play("wait 1");
+        Assert.Equal(2, Item("Sawing").GetCountInDefaultInventory());
     }
 }
