@@ -196,7 +196,7 @@ public class SunkenFairTests : GameStart
         Assert.Equal("FirstMap", DS_MapLoad.GlobalSingle.ActiveMap!.name);
 
         // The currency of default bombs is listed as the number of bombs that it pays for.
-        GlobalDataSets.GetDataSet<IInventory>("SpinSession").AddItem(DS_BlastrixCurrencyProvider.DefaultBombKey, 300, false);
+        GlobalDataSets.GetDataSet<IInventory>("SpinSession").SetItemCount(DS_BlastrixCurrencyProvider.DefaultBombKey.Key, 300, false);
         Play("push GoHome\nuntil \"x120\"\npush FairWonPanel/Next\nstate Base\npush Dig\nstate Release\nwait 1\npush GoHome\nstate Base"); // only once
     }
 }
