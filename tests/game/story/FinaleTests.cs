@@ -11,11 +11,18 @@ public class FinaleTests : GameStart
     [InlineData(1450, River, River + 40)]
     public void The_way_to_the_core_takes_all_the_Power_there_is(int power, float least, float most)
     {
-        Start();
-        Play($"state Release\nstory 6\nnolevels\nskin LavaSkin\ncomplete PassLavaGate\npower {power}\nmap FirstMap 0 -867\nnofinds\nown DefaultBomb 200\ndown S");
-        Dig("DefaultBomb", 60, 0.55f);
+        DigBed(power);
         foreach (var (bomb, stack) in new[] { ("ChaosWorm", 3), ("DeadlyWorm", 4), ("NuclearBomb", 1), ("ExplosiveDriller", 4), ("DemolitionDriller", 4) }) Dig(bomb, stack, 4);
         Assert.InRange(PlayerStatus.Depth, least, most);
+    }
+
+    [Fact]
+    public void Drills_do_not_replace_Power()
+    {
+        DigBed(power: 970);
+        var line = PlayerStatus.Depth;
+        Dig("DemolitionDriller", 4, 8);
+        Assert.InRange(PlayerStatus.Depth - line, 0, 15);
     }
 
     /// <summary>After such a fall, a unit sticks to the ground until the player lets go of the keys.</summary>
@@ -39,6 +46,14 @@ public class FinaleTests : GameStart
         Play("state Release\nnolevels\npower 1450");
         // Their signs round it to 50.
         Assert.True(PlayerStatus.Power >= DS_MapLoad.GlobalSingle.ActiveMapItem!.PressureCurve[^1].Value.RoundToInt(50));
+    }
+
+    /// <summary>Digs down from the lava gate with the basic bomb, as far as the rock gives way.</summary>
+    void DigBed(int power)
+    {
+        Start();
+        Play($"state Release\nstory 6\nnolevels\nskin LavaSkin\ncomplete PassLavaGate\npower {power}\nmap FirstMap 0 -867\nnofinds\nown DefaultBomb 200\ndown S");
+        Dig("DefaultBomb", 60, 0.55f);
     }
 
     void Dig(string bomb, int count, float seconds)
