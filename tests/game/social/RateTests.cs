@@ -44,15 +44,16 @@ public class RateTests : GameStart
     }
 
     [Theory]
-    [InlineData(300, false, true)]  // the second run ends before the first ten minutes
-    [InlineData(700, true, false)]  // the first run took longer than that
-    public void A_new_player_is_asked_after_the_second_run_at_the_latest(int playedSeconds, bool isAskedAfterFirstRun, bool isAskedAfterSecondRun)
+    [InlineData(100, 0)] // three short runs
+    [InlineData(300, 3)] // the third run ends before the first ten minutes
+    [InlineData(700, 1)] // the first run took longer than that
+    public void A_new_player_is_asked_after_the_third_run_at_the_earliest_or_after_ten_minutes(int playedSeconds, int askedAfterRun)
     {
         StartRun(playedSeconds);
         Application.IsAskedForReview = false; // games without tutorials count as those of experienced players
-        foreach (var isAsked in new[] { isAskedAfterFirstRun, isAskedAfterSecondRun, false, false })
+        for (var run = 1; run <= 4; run++)
         {
-            Assert.Equal(isAsked, IsAskedOnTheWayHome());
+            Assert.Equal(run == askedAfterRun, IsAskedOnTheWayHome());
             Application.ApplicationPlayDuration += 60;
             Dig();
         }
