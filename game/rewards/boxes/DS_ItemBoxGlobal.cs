@@ -80,13 +80,12 @@ public class DS_ItemBoxGlobalPersistent : DataSet<DS_ItemBoxGlobalPersistent>
     }
 
     /// <summary>
-    /// If the remaining time is more than a day longer than the box's duration, the computer's clock was wrong when it started, and it
-    /// starts again.
+    /// If the remaining time is longer than the box's duration, the computer's clock has been set back, and it starts again.
     /// </summary>
     public DateTime GetItemBoxOpenTime(ItemKeyProvider box, int index)
     {
         var (time, latest) = (GetItemBoxOpenTime(box.MinimizedKey, index), Clock.LocalTime.AddHours(box.GetDataSet<DS_ItemBox>().TimedLockDurationInHours));
-        return time <= latest.AddDays(1) ? time : TimedItemBoxOpenTimes[box.MinimizedKey][index] = latest;
+        return time <= latest ? time : TimedItemBoxOpenTimes[box.MinimizedKey][index] = latest;
     }
 
     public void AddItemBoxOpenTime(ItemKeyProvider box, DateTime openTime) => AddItemBoxOpenTime(box.MinimizedKey, openTime);

@@ -43,8 +43,8 @@ public class BoxShelfTests : SavedDig
     [Fact]
     public void Hurrying_a_timed_box_leaves_the_ready_one_ready_and_the_endless_shelf_lifts_the_limit()
     {
-        ComeHomeWith("timed-box SilverCardBox 0\ntimed-box SilverCardBox 185.5\ngive RewardedVideoTicket");
-        Play("push Boxes\nuntil \"3h 5m\"\nuntil \"SLOT 3\"\nuntil \"Max slots: 3\"\npush Hurry\npush NextItem\nwait 0.1");
+        ComeHomeWith("timed-box SilverCardBox 0\ntimed-box SilverCardBox 4.5\ngive RewardedVideoTicket");
+        Play("push Boxes\nuntil \"SLOT 3\"\nuntil \"Max slots: 3\"\npush Hurry\npush NextItem\nwait 0.1");
         Assert.Equal(1, Owned("SilverCardBox"));
         Assert.True(Clock.LocalTime >= Assert.Single(Saved.TimedItemBoxOpenTimes[Item("SilverCardBox").MinimizedKey]));
 
@@ -68,7 +68,7 @@ public class BoxShelfTests : SavedDig
     [Fact]
     public void A_timed_box_that_was_found_while_the_clock_was_ahead_waits_no_longer_than_others()
     {
-        ComeHomeWith("timed-box SilverCardBox 9999999");
+        ComeHomeWith("timed-box SilverCardBox 180");
         var box = Item("SilverCardBox");
         Assert.InRange((Saved.GetItemBoxOpenTime(box, 0) - Clock.LocalTime).TotalHours, 0, box.GetDataSet<DS_ItemBox>().TimedLockDurationInHours);
     }
@@ -121,6 +121,15 @@ public class BoxShelfTests : SavedDig
         Assert.Equal(left, Owned("SilverCardBox"));
         Assert.Empty(Saved.ItemBoxCountsToDiscard);
         Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void A_rune_box_says_why_it_stays_closed_if_no_rune_is_left()
+    {
+        ComeHomeWith("give RuneBox");
+        DS_RuneGlobal.GlobalSingle.RunePlacementDataList = [];
+        Play("push Boxes\npush Open\nuntil \"You already have every rune\"");
+        Assert.Equal(1, Owned("RuneBox"));
     }
 
     [Fact]

@@ -8,7 +8,7 @@ public class ItemBoxTests : GameStart
         { "list": "EmptyBoxItem", "assets": [
             { "name": "TimedTestBox", "lists": ["ItemBoxes"], "keywords": [{ "Key": "ItemType", "StringValue": "TimedTestBox" }],
               "IconGetter": { "IconGetter": { "type": "IconGetter_DirectSprite", "sprite": "IconItemBox" } },
-              "givenItems": { "LockType": "Timed", "IsLimitedStackCount": true, "UnlimitedStackIAPKey": "RemoveAds" } },
+              "givenItems": { "LockType": "Timed", "TimedLockDurationInHours": 1, "IsLimitedStackCount": true, "UnlimitedStackIAPKey": "RemoveAds" } },
             { "name": "LockedTestBox", "extends": "TimedTestBox", "keywords": [{ "Key": "ItemType", "StringValue": "LockedTestBox" }],
               "givenItems": { "LockType": "KeyItem", "KeyItemLock": "UpgradeGear" } } ] }
         """);

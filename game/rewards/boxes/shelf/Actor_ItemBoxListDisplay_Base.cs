@@ -7,6 +7,8 @@ public abstract class Actor_ItemBoxListDisplay_Base : CoreActor
 {
     [Authored] AsyncEventField<ItemObtainShowRequest> _openItemBoxPanel = new();
     [Authored] RefVar<ItemKeyProvider> _itemKey = new();
+    /// <summary>Says why the box stays closed if there is nothing left that it could give.</summary>
+    [Authored] ClickHint? _nothingLeft;
     protected IInventory _inventory = null!;
     protected DS_ItemBox _itemBox = null!;
     protected ItemKeyProvider _itemKeyProvider = null!;
@@ -58,7 +60,12 @@ public abstract class Actor_ItemBoxListDisplay_Base : CoreActor
 
     public virtual void OpenItemBox()
     {
-        if (IsOpening || !_itemBox.CanGiveAnyItem()) return;
+        if (IsOpening) return;
+        if (!_itemBox.CanGiveAnyItem())
+        {
+            _nothingLeft?.Say();
+            return;
+        }
         IsOpening = true;
         _openItemBoxPanel.Enqueue(new([new(_itemKeyProvider, 1)], this, _itemKeyProvider, ItemObtainShowRequest.RewardHeader), () => IsOpening = false);
     }
