@@ -59,9 +59,17 @@ public class State_SelectedBombCountText : CoreActor, IBasicItemDisplay
         var isCounted = bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse && !(IsDefaultBomb && _playerBlastrixActor.ContainsTag(_infiniteBombBoostKey.ID));
 
         _countBadgeParent.SetActive(isCounted);
-        if (isCounted) Write(count);
+        if (isCounted) Write(Math.Max(count - CountInClosedChest(bomb), 0));
         foreach (var part in _enoughBombCount) part.SetActive(!isCounted || count > 0);
         foreach (var part in _notEnoughBombCount) part.SetActive(!isCounted || count > 0);
+    }
+
+    /// <summary>The contents of a chest belong to the player before it opens, but would give themselves away here.</summary>
+    int CountInClosedChest(ItemKeyProvider bomb)
+    {
+        if (!GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets)) return 0;
+        var count = targets.HiddenCounts.GetValueOrDefault(bomb.Key);
+        return IsDefaultBomb ? count + PlayerBombBlastrixUtility.ConvertDefaultBombCurrency(targets.HiddenCounts.GetValueOrDefault(Currency.Key)) : count;
     }
 
     public void SetItemCountAnimated(ItemKeyProvider itemKey, int startCount, int endCount, float duration, float delay)

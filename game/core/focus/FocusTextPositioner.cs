@@ -18,6 +18,9 @@ public class FocusTextPositioner : Component
     /// </summary>
     public Vector2? Start { get; set; }
 
+    /// <summary>The middle of the caption, relative to the middle of the parent. Takes precedence over <see cref="Start"/>.</summary>
+    public Vector2? Center { get; set; }
+
     /// <summary>The gap between the parent and the caption.</summary>
     public float CenterOffset
     {
@@ -48,7 +51,8 @@ public class FocusTextPositioner : Component
         var (isBottom, isTop) = (viewport.Y < _ySafeZoneOffset, viewport.Y > 1 - _ySafeZoneOffset);
         var x = isLeft ? 0 : isRight ? 1 : 0.5f;
 
-        if (Start is { } start) Put(new(0, 0.5f), new(0.5f, 0), start, Alignment.Left);
+        if (Center is { } center) Put(new(0.5f, 0.5f), Vector2.Zero, center, Alignment.Center);
+        else if (Start is { } start) Put(new(0, 0.5f), new(0.5f, 0), start, Alignment.Left);
         else if (IsBehindHand) Put(new(1, 0.5f), -Vector2.UnitX, Alignment.Right);
         else if (isBottom) Put(new(x, 0), Vector2.UnitY, isLeft ? Alignment.LowerLeft : isRight ? Alignment.LowerRight : Alignment.Lower);
         else if (isTop) Put(new(x, 1), -Vector2.UnitY, isLeft ? Alignment.UpperLeft : isRight ? Alignment.UpperRight : Alignment.Upper);

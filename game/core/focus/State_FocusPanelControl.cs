@@ -205,6 +205,9 @@ public class State_FocusPanelControl : MonoStateComponent
         if (focus.HandOffset == default && _button.IsAlive())
             hand.AnchoredPosition -= hand.Up.XY() * ((RectTransform)_button.transform).Size * LabelClearance;
         Overlay.FocusTextPositioner.Start = focus.IsTextBesideHand ? hand.AnchoredPosition + _besideHand : null;
+        Overlay.FocusTextPositioner.Center = focus.CaptionPlace.IsAlive()
+            ? Hole.InverseTransformPoint(focus.CaptionPlace.TransformPoint(focus.CaptionPlace.Rect.Center.XYZ())).XY()
+            : null;
         // Leave room for a hand on this side of the button.
         var distance = _captionDistance;
         if (_button.IsAlive() && (isInRow || place.Y < 0.2f * Screen.Size.Y))

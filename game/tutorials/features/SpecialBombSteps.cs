@@ -56,9 +56,10 @@ public abstract class ArmoryLessonState(LessonStep step) : LessonStepState(step)
 public class State_ArmoryPanel_BuyBombTutorial() : ArmoryLessonState(new("SpecialBomb_Buy_ArmoryPanel", TutorialRunStage.Menu))
 {
     const string Text = "Click here to buy your first Special Bomb! It will be worth every penny!";
-    /// <summary>The distance between the caption and the hand.</summary>
-    const float TextOffset = 230;
     static readonly Vector2 _focusSize = new(200, 100);
+
+    /// <summary>Free until the player can upgrade bombs.</summary>
+    [Authored] RectTransform _captionPlace;
 
     protected override bool IsDue => Progress.SpecialBombStage == SpecialBombTutorialStage.BuyBomb;
 
@@ -79,7 +80,7 @@ public class State_ArmoryPanel_BuyBombTutorial() : ArmoryLessonState(new("Specia
         var button = card.GetDataSet<DS_ItemDisplayBuyAble>().NormalBuyButtons[0];
         while (Inventory.GetItemCount(bomb) == owned && (button.IsActiveAndEnabled || owned == 0))
         {
-            Step.Point(button.transform, _focusSize, Text, TextOffset);
+            Step.Point(button.transform, _focusSize, Text, captionPlace: _captionPlace);
             yield return Wait.Frame;
         }
         Log.Info("Special Bomb bought, count: " + Inventory.GetItemCount(bomb));

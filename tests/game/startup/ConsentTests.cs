@@ -42,7 +42,7 @@ public class ConsentTests : GameStart
         Begin();
         Assert.Equal((false, notes, ads), (IsOpen, Answers.AnalyticsConsentGranted, Answers.AdvertisingConsentGranted));
         Assert.Equal(notes, EventJournal.FilesSoFar().Length > 0);
-        Assert.Equal(2, DS_UserConsentPanel.GlobalSingle.PrivacyLinksContainer.Children.Count());
+        Assert.Equal(3, DS_UserConsentPanel.GlobalSingle.PrivacyLinksContainer.Children.Count());
         Assert.Empty(errors);
     }
 
