@@ -131,9 +131,9 @@ public class State_ReleaseHandleFuel : FuelState, IDelegationObject
     {
         var inventory = _inventory.Required;
         if (inventory.GetItemCount(UsedFuelKey) > 0) inventory.RemoveItem(UsedFuelKey, 1, saveImmediately: false);
-        // The charge now belongs to the next cell of this kind. If it stayed at 0, that cell would be removed at the base.
-        if (UsedFuelKey == FuelHandler.JokerCell || inventory.GetItemCount(UsedFuelKey) > 0)
-            UsedCellItemPersistent.RemainingEnergy = UsedCellItem.TotalEnergy;
+        // The charge now belongs to the next cell of this kind, even if that is yet to be earned. If it stayed at 0, that cell would be
+        // removed at the base.
+        UsedCellItemPersistent.RemainingEnergy = UsedCellItem.TotalEnergy;
     }
 
     void EjectFuelCell()

@@ -70,8 +70,8 @@ public class EnergyCellTests : MenuGame
     public void An_empty_unit_charges_at_the_base_until_it_may_dig()
     {
         Start();
-        Play("state Release\nwait 1");
-        Own(1, 0);
+        Play("state Release\nwait 1\nown FuelCell 1\ncharge 0");
+        Assert.Equal(0, Fuel.ShellFuelCellCount);
         Fuel.FuelCellPersistent.EnergyRefillStartTime = Clock.UtcTime.AddHours(1); // nothing is earned on the way home
         Play("push GoHome\nstate Base\nuntil Recharge\nuntil EnergyCells/Charging");
         Assert.True(Fuel.TotalEnergy < 20);
