@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows a badge while any ability is highlighted for the player.</summary>
+/// <summary>Shows a badge while an ability of the selection panel is highlighted for the player.</summary>
 public class ACM_BlastrixAbilitySelectionNotification : ActorBehaviour
 {
     [Authored] SceneObject _notificationSceneObject;
@@ -22,7 +22,8 @@ public class ACM_BlastrixAbilitySelectionNotification : ActorBehaviour
         _logic.onAbilityNotificationRemoved -= Evaluate;
     }
 
-    void Evaluate(ItemKeyProvider? changed) => _notificationSceneObject.SetActive(_logic.AbilityNotifications.Count > 0);
+    void Evaluate(ItemKeyProvider? changed) =>
+        _notificationSceneObject.SetActive(_logic.AbilityNotifications.Exists(ability => _logic.AbilitiesSelectionPanel.KeyDictionary.ContainsKey(ability.Key)));
 }
 
 /// <summary>Shows a badge on an unlocked ability that was never used, or that is highlighted for the player.</summary>
