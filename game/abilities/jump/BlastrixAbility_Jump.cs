@@ -10,6 +10,7 @@ public class BlastrixAbility_Jump : BlastrixAbility
 
     [Authored] DSGetter<IBlastrixExplosionController> _explosionController = OfUnit<IBlastrixExplosionController>();
     [Authored] DSGetter<IBlastrixJumpservice> _jumperService = OfUnit<IBlastrixJumpservice>();
+    [Authored] DSGetter<IBlastrixMovementController> _movementController = OfUnit<IBlastrixMovementController>();
     [Authored] DSGetter<IBlastrixColliderRadiusService> _colliderRadiusService = OfUnit<IBlastrixColliderRadiusService>();
     [Authored] DSGetter<BasePhysicsDataSet> _playerPhysics = OfUnit<BasePhysicsDataSet>();
     [Authored] DSGetter<DS_Blastrix> _blastrix = OfUnit<DS_Blastrix>();
@@ -73,8 +74,9 @@ public class BlastrixAbility_Jump : BlastrixAbility
         ExplosionBlockers.Add(this);
         if (waitForInput)
         {
-            yield return WaitUntilInputIs(true);
-            yield return WaitUntilInputIs(false);
+            yield return WaitWhile(static input => !input.HasInput);
+            // If a panel interrupts the touch, the player has not released it.
+            yield return WaitWhile(static input => input.HasInput || input.WasCutShort);
         }
         Launch();
         for (var i = 0; i < FramesBeforeSticking; i++) yield return Wait.Frame;
@@ -86,9 +88,9 @@ public class BlastrixAbility_Jump : BlastrixAbility
     }
 
     // The cooldown starts with the jump, not with the click.
-    IEnumerator WaitUntilInputIs(bool hasInput)
+    IEnumerator WaitWhile(Func<DS_InputDataset, bool> condition)
     {
-        while (_input.Required.HasInput != hasInput)
+        while (condition(_input.Required))
         {
             LastUsedTime = Clock.Now;
             yield return Wait.Frame;
@@ -101,6 +103,8 @@ public class BlastrixAbility_Jump : BlastrixAbility
         ExplosionBlockers.Remove(this);
         _explosionController.Data?.TryExplode(new() { UseRequestedBombBlueprint = _initialExplosionBlueprint, Direction = -Vector3.UnitY, Requester = this }, out _);
         ExplosionBlockers.Add(this);
+        // After a hard landing, the blast releases the unit only two frames later, and a body that is still held cannot be thrown.
+        _movementController.GetDataSet(this)!.RequestUnFreezeMovement(State_BlastrixStickEffect.FreezeRequestID);
         _jumperService.Required.Jump(_jumpPower);
     }
 

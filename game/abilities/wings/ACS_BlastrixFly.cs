@@ -76,6 +76,8 @@ public class ACS_BlastrixFly : ActorMonoService<IBlastrixFlyService>, IBlastrixF
         if (_flyRequesters.Count > 1) return;
         BlastrixPhysicsTimeScale.RequestHighQualityPhysics(this);
         _movement.Required.TryRequestTakeControl(Actor);
+        // After a hard landing, the ground would hold the unit until the player lets go of the keys.
+        _movement.Required.RequestUnFreezeMovement(State_BlastrixStickEffect.FreezeRequestID);
         StartRoutine(Steer());
         StartRoutine(BlowDust());
     }

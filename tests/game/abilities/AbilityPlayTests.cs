@@ -87,10 +87,28 @@ public class AbilityPlayTests : AbilityGame
         Assert.InRange(Body.Position.Y - floor, 4, 6);
         Assert.Equal("6", Bar.Find("JumpButton/Look/Seconds/Count")!.GetComponent<Label>()!.Text);
 
-        Play("wait 6\npush JumpButton/Look");
+        // A panel interrupts the touch.
+        Play("wait 6\npush JumpButton/Look\npress 2000 1500\nwait 0.2\ntap Tab\nwait 0.5\nrelease\ntap Tab\nwait 0.5");
+        Assert.Equal(floor, Body.Position.Y, 0.1f);
         User.DeactivateAllAbilities();
         Play("wait 0.1");
         Assert.False(IsShown("JumpButton/Armed"));
+    }
+
+    [Theory]
+    [InlineData("JumpAbility", "tap Digit1")]
+    [InlineData("JumpAbility", "push JumpButton/Look\ntap Space")]
+    [InlineData("WingsAbility", "tap Digit2\ndown W")]
+    public void An_ability_frees_a_unit_that_a_hard_landing_holds(string ability, string use)
+    {
+        StartWith(ability);
+        Play("put 0 -58 0.5");
+        Body.Velocity = new(0, -30);
+        Play("wait 1");
+        Assert.True(Movement.IsMovementFrozen);
+        var floor = Body.Position.Y;
+        Play($"{use}\nwait 0.8");
+        Assert.True(Body.Position.Y > floor + 2);
     }
 
     [Fact]
@@ -98,6 +116,7 @@ public class AbilityPlayTests : AbilityGame
     {
         StartWith();
         Play("put -9 -121.5 0.2\nwait 1.5");
+        Assert.False(IsShown("AbilitySelection/FoldOut/News")); // it draws attention to the jump, which is not in that panel
         Unlock("JumpAbility");
         Play("put 0 -60 5\nwait 0.5");
         Assert.Equal(0, Ability("JumpAbility").CooldownModification);
