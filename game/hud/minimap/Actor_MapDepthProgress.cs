@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the depth that the player has reached on a map as a progress bar.</summary>
+/// <summary>Shows the unit's depth as a share of the mine's.</summary>
 public class Actor_MapDepthProgress : StatelessActor
 {
     const int NotShown = -1;

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows an object in the ground on the minimap until it is destroyed, which also deletes its discovery.</summary>
+/// <summary>Shows an object in the ground on the minimap until it is destroyed, which also deletes its discovery and marker.</summary>
 public class State_MiniMapContentRequestFromTerrainSpawnedItem : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<INumericAttribute> _health = new();
@@ -54,7 +54,9 @@ public class State_MiniMapContentRequestFromTerrainSpawnedItem : MonoStateCompon
     void OnHealthChanged(IActor? actor, float old, float health)
     {
         if (health > 0) return;
+        var markedID = _miniMapContent!.ContentID;
         Unregister();
+        _miniMapMapSpesificGlobalPersistent.RemoveSelectedNavigationContent(markedID);
         _miniMapMapSpesificGlobalPersistent.RemoveDiscoveredItem(_id);
     }
 

@@ -103,9 +103,13 @@ public class State_RegisterTerrainSpawnedItemsToMinimap : MonoStateComponent
     void OnRegenerated(DS_TerrainSpawnedItemPack pack)
     {
         RemoveItems();
-        // The IDs are reused for objects at new positions, which the player has not seen.
-        var discoveries = DS_MiniMapGlobalPersistent.GlobalSingle;
-        for (var i = 0; i < pack.SpawnedItemsSave.Positions.Length; i++) discoveries.RemoveDiscoveredItem(_miniMapItemID + i);
+        // The IDs are reused for objects at new positions, which the player has neither seen nor marked.
+        var saved = DS_MiniMapGlobalPersistent.GlobalSingle;
+        for (var i = 0; i < pack.SpawnedItemsSave.Positions.Length; i++)
+        {
+            saved.RemoveDiscoveredItem(_miniMapItemID + i);
+            saved.RemoveSelectedNavigationContent(_miniMapItemID + i);
+        }
         RegisterItems();
     }
 
@@ -113,7 +117,9 @@ public class State_RegisterTerrainSpawnedItemsToMinimap : MonoStateComponent
 
     void OnHealthChanged(int index, float health)
     {
-        if (health <= 0 && RegisteredIDs.Remove(index, out var id)) MapGlobal.RemoveMiniMapContent<MiniMapContent_BuriedTerrainSpawnedItem>(id);
+        if (health > 0 || !RegisteredIDs.Remove(index, out var id)) return;
+        MapGlobal.RemoveMiniMapContent<MiniMapContent_BuriedTerrainSpawnedItem>(id);
+        DS_MiniMapGlobalPersistent.GlobalSingle.RemoveSelectedNavigationContent(id); // or its arrow would lead to an empty hole
     }
 
     void OnMoved(int index)

@@ -82,15 +82,19 @@ public class SonarTests : GameStart
         Assert.All(ContentsOf(Vein), content => Assert.Equal("ItemMapIcon", content.MiniMapPanelBlueprint!.name));
         Hover(2, -26.9f); // a search finds at most ten pieces, buried or not
         Assert.Contains(Map.MiniMapIDContent.Values, content => content.MiniMapPanelBlueprint?.name == "NearbyOreMapIcon");
-        var id = Pack(Vein).MiniMapRegisterIDs[0];
+        var (id, saved) = (Pack(Vein).MiniMapRegisterIDs[0], DS_MiniMapGlobalPersistent.GlobalSingle);
+        saved.AddSelectedNavigationContent(id);
         Pack(Vein).SpawnedItemsSave.SetHealthAtIndex(0, 0);
         Assert.False(Map.MiniMapIDContent.ContainsKey(id));
+        Assert.Empty(saved.GetSelectedNavigationContentsForActiveMap()!);
 
         Hover(3, -5);
         Assert.DoesNotContain(Map.MiniMapIDContent.Values, content => content.MiniMapPanelBlueprint?.name == "NearbyOreMapIcon");
+        saved.AddSelectedNavigationContent(Pack(Vein).MiniMapRegisterIDs[1]);
         Pack(Vein).GenerateSaveData();
         AssertIconsAreAtOre(Vein);
-        Assert.False(DS_MiniMapGlobalPersistent.GlobalSingle.IsItemDiscovered(id, false));
+        Assert.False(saved.IsItemDiscovered(id, false));
+        Assert.Empty(saved.GetSelectedNavigationContentsForActiveMap()!);
 
         // Ore that was placed in a cave moves into the rock when the player comes.
         var cave = new Vector2(0, -32);
