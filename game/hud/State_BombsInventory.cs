@@ -169,7 +169,7 @@ public class ACM_InGameInventoryButton : ActorBehaviour
     [Authored] SceneObject _notification;
     [Authored] GenericKey _toggledPanel;
     [Authored] Button _button;
-    IInventory _inventory = null!;
+    IBlastrixBombBlueprintController _supply = null!;
 
     DS_Blastrix Unit => _playerBombDataset.Required;
 
@@ -181,7 +181,7 @@ public class ACM_InGameInventoryButton : ActorBehaviour
         _notification.SetActive(false);
         _button.sceneObject.SetActive(GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage != InitialTutorialStage.MoveAndDig);
         _button.Clicked += OnClicked;
-        _inventory = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IInventory>();
+        _supply = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixBombBlueprintController>();
         Unit.onBlastrixUsedUsableItem += OnBombUsed;
         Unit.onSelectedBombKeyChanged += OnSelectedBombChanged;
     }
@@ -196,16 +196,16 @@ public class ACM_InGameInventoryButton : ActorBehaviour
 
     void OnBombUsed(BlastrixUseBombRequestArgs use)
     {
-        if (use.UsedBombItemKeyProvider is not { } used || _inventory.GetItemCount(used) != 0) return;
+        if (use.UsedBombItemKeyProvider is not { } used || _supply.HasAnother(used)) return;
         var pressure = DS_MapLoad.GlobalSingle.ActiveMapItem!.PressureCurve.Evaluate(BRIXPlayerHelper_Blastrix.Depth);
-        if (pressure > _powerAttribute.Required.Current || !used.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse) return;
+        if (pressure > _powerAttribute.Required.Current) return;
         foreach (var bomb in Unit.SelectedBombKeys)
-            if (_inventory.GetItemCount(bomb) >= 1) _notification.SetActive(true);
+            if (_supply.HasAnother(bomb)) _notification.SetActive(true);
     }
 
     void OnSelectedBombChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? now)
     {
-        if (now is not null && _inventory.GetItemCount(now) != 0) _notification.SetActive(false);
+        if (now is not null && _supply.HasAnother(now)) _notification.SetActive(false);
     }
 
     void OnClicked()

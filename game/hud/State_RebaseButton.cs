@@ -1,21 +1,21 @@
 namespace Blastrix;
 
-/// <summary>The button for going home. Shows a hint when there are no bombs left.</summary>
+/// <summary>The button for going home. Shows a hint while there are no bombs left.</summary>
 public class State_RebaseButton : MonoStateComponent
 {
-    static readonly Wait _restockCheck = Wait.Seconds(0.3f);
+    static readonly Wait _betweenChecks = Wait.Seconds(0.3f);
 
     [Authored] EventField _rebaseRequested = new();
     [Authored] Button _rebaseButton;
     [Authored] Animator _outOfBombAnimator;
     [Authored] SceneObject _outOfBombNotification;
-    IInventory _inventory = null!;
+    IBlastrixBombBlueprintController _supply = null!;
     DS_Blastrix _blastrix = null!;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        _inventory = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IInventory>();
+        _supply = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixBombBlueprintController>();
         _blastrix = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
     }
 
@@ -24,10 +24,7 @@ public class State_RebaseButton : MonoStateComponent
         base.OnEnter();
         _rebaseButton.Clicked += OnRebaseButton;
         UntilExit(() => _rebaseButton.Clicked -= OnRebaseButton);
-        ShowHint(false);
-        if (!HasAnyUsableBomb()) StartRoutine(HintUntilRestocked());
-        _blastrix.onBlastrixUsedUsableItem += OnBlastrixUsedBomb;
-        UntilExit(() => _blastrix.onBlastrixUsedUsableItem -= OnBlastrixUsedBomb);
+        StartRoutine(FollowBombs());
     }
 
     protected override void OnExit()
@@ -40,22 +37,18 @@ public class State_RebaseButton : MonoStateComponent
     public bool HasAnyUsableBomb()
     {
         foreach (var bomb in _blastrix.SelectedBombKeys)
-            if (_inventory.GetItemCount(bomb) > 0) return true;
+            if (_supply.HasAnother(bomb)) return true;
         return false;
     }
 
-    void OnBlastrixUsedBomb(BlastrixUseBombRequestArgs args)
+    // Not only after a shot: the last blast can free more bombs, and a boost can begin or end.
+    IEnumerator FollowBombs()
     {
-        if (args.UsedBombItemKeyProvider is { } bomb && _inventory.GetItemCount(bomb) == 0
-            && bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse && !HasAnyUsableBomb()) StartRoutine(HintUntilRestocked());
-    }
-
-    // The last blast can still free more bombs.
-    IEnumerator HintUntilRestocked()
-    {
-        ShowHint(true);
-        while (!HasAnyUsableBomb()) yield return _restockCheck;
-        ShowHint(false);
+        while (true)
+        {
+            ShowHint(!HasAnyUsableBomb());
+            yield return _betweenChecks;
+        }
     }
 
     void OnRebaseButton() => _rebaseRequested.Raise(Actor);

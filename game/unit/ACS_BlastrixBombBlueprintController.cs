@@ -37,17 +37,20 @@ public class ACS_BlastrixBombBlueprintController : ActorMonoService<IBlastrixBom
         return true;
     }
 
+    public virtual bool HasAnother(ItemKeyProvider itemKey) =>
+        Inventory.GetItemCount(itemKey) > 0 || IsFree(itemKey) || !itemKey.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse;
+
     public virtual bool HasInfiniteDefaultBombBoost() => Actor.ContainsTag(_infiniteDefaultBombTag.ID);
 
     /// <summary>Returns true if the use is paid or free.</summary>
     protected virtual bool TryConsume(ItemKeyProvider itemKey)
     {
-        if (IsConsumptionInfiniteZone(itemKey) || itemKey == Blastrix.DefaultBomb && HasInfiniteDefaultBombBoost()) return true;
+        if (IsFree(itemKey)) return true;
         if (Inventory.GetItemCount(itemKey) < 1) return false;
         Inventory.RemoveItem(itemKey, 1, saveImmediately: false);
         return true;
     }
 
-    protected bool IsConsumptionInfiniteZone(ItemKeyProvider bombKey) =>
-        GlobalDataSets.TryGetDataSet<DS_BlastrixUsageModificationZones>(out var zones) && zones.IsInfiniteUsage(Actor.MovementTransform.Position.XY(), bombKey);
+    protected bool IsFree(ItemKeyProvider itemKey) => itemKey == Blastrix.DefaultBomb && HasInfiniteDefaultBombBoost()
+        || GlobalDataSets.TryGetDataSet<DS_BlastrixUsageModificationZones>(out var zones) && zones.IsInfiniteUsage(Actor.MovementTransform.Position.XY(), itemKey);
 }

@@ -5,6 +5,8 @@ public interface IBlastrixBombBlueprintController
 {
     /// <summary>Returns the item's bomb. With <c>consume</c>, pays for one use, and returns false if that is not possible.</summary>
     bool TryGetBombBlueprint(ItemKeyProvider? itemKey, bool consume, [NotNullWhen(true)] out SceneObject? blueprint);
+    /// <summary>Returns whether the unit can pay for another bomb of this kind, or gets it for free.</summary>
+    bool HasAnother(ItemKeyProvider itemKey);
     /// <summary>Returns whether a boost makes the default bomb free.</summary>
     bool HasInfiniteDefaultBombBoost();
 }

@@ -19,9 +19,12 @@ public class ACS_BlastrixBombBlueprintController_Player : ACS_BlastrixBombBluepr
         Blastrix.onDefaultBombProviderKeyChanged -= OnProviderChanged;
     }
 
+    public override bool HasAnother(ItemKeyProvider itemKey) =>
+        base.HasAnother(itemKey) || itemKey == Blastrix.DefaultBomb && Inventory.GetItemCount(_defaultBombCurrency) > 0;
+
     protected override bool TryConsume(ItemKeyProvider itemKey)
     {
-        if (itemKey != Blastrix.DefaultBomb || HasInfiniteDefaultBombBoost() || IsConsumptionInfiniteZone(itemKey)) return base.TryConsume(itemKey);
+        if (itemKey != Blastrix.DefaultBomb || IsFree(itemKey)) return base.TryConsume(itemKey);
         var currency = Inventory.GetItemCount(_defaultBombCurrency);
         if (currency <= 0) return base.TryConsume(itemKey);
         // The last bomb may cost less, if there is not enough left.

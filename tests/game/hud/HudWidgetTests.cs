@@ -51,11 +51,16 @@ public class HudWidgetTests : GameStart
         Assert.Equal(unit.SelectedBombKeys[1], unit.SelectedBombKey);
     }
 
-    [Fact]
-    public void The_hint_that_the_bombs_are_gone_leaves_when_some_are_found()
+    [Theory]
+    [InlineData("own DefaultBomb 5")]
+    [InlineData("own DefaultBombCharge 20")] // what a crate gives
+    [InlineData("give BombToken 1")]           // free bombs for two minutes
+    public void The_hint_that_the_bombs_are_gone_leaves_when_there_are_more(string more)
     {
         StartRun();
-        Play("own DefaultBomb 1\ntap Space\nuntil OutOfBombs\nown DefaultBomb 5\nuntil gone OutOfBombs");
+        Play($"own DefaultBombCharge 0\nown DefaultBomb 1\ntap Space\nuntil OutOfBombs\n{more}\nuntil gone OutOfBombs");
+        Play("tap Tab\nuntil gone GoHome\nwait 0.5\ntap Tab\nuntil GoHome\nwait 0.5");
+        Assert.False(OnScreen.Find("OutOfBombs").Any());
     }
 
     [Fact]
