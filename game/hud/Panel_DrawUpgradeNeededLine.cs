@@ -135,7 +135,7 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
 
     void SetRequiredPowerText(float depth)
     {
-        var shown = DS_MapLoad.GlobalSingle.ActiveMapItem!.GetRequiredPower(depth);
+        var shown = DS_PlayerLogic.GetRequiredPower(depth);
         if (shown == _lastSetPower) return;
         _lastSetPower = shown;
         _requiredPowerText.Text = $"{shown}+";

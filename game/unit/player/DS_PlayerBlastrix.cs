@@ -15,8 +15,12 @@ public class DS_PlayerBlastrix : DataSet
     public const float SameWay = 0.75f;
 
     [Authored] PlayerBlastrixExplodeInputState _explodeInputState = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease;
+    /// <summary>How far the unit must move sideways, and in the steering direction, before automatic fire resumes.</summary>
+    const float ResumeSideways = 1.5f, ResumeAhead = 0.5f;
+
     bool _autoFireActive, _isAutoModeInterrupted;
     Vector2? _heldTowards;
+    Vector2 _heldAt;
 
     public event Action<IDataSetContext?, PlayerBlastrixExplodeInputState, PlayerBlastrixExplodeInputState>? onExplodeInputStateChanged;
     public event Action<IDataSetContext?, bool>? onAutoFireActiveChanged;
@@ -61,24 +65,31 @@ public class DS_PlayerBlastrix : DataSet
         if (_isAutoModeInterrupted) ExplodeInputState = PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
     }
 
-    /// <summary>Pauses automatic fire until the player steers in another direction or starts a new touch.</summary>
-    public void HoldAutoFire(Vector2 direction)
+    /// <summary>Pauses automatic fire until the player steers in another direction, starts a new touch or has left the obstacle.</summary>
+    public void HoldAutoFire(Vector2 direction, Vector2 position)
     {
         if (!_autoFireActive) return;
-        _heldTowards = Vector2.Normalize(direction);
+        (_heldTowards, _heldAt) = (Vector2.Normalize(direction), position);
         onIsAutoFireHeldChanged?.Invoke();
     }
 
-    /// <summary>Returns whether automatic fire is paused. Resumes it first if the direction is a different one.</summary>
-    public bool IsAutoFireHeldTowards(Vector2 direction)
+    /// <summary>Returns whether automatic fire is paused. Resumes it first if the unit steers in another direction or has moved on.</summary>
+    public bool IsAutoFireHeldTowards(Vector2 direction, Vector2 position)
     {
         if (_heldTowards is not { } held) return false;
-        if (direction == default || Vector2.Dot(Vector2.Normalize(direction), held) >= SameWay) return true;
+        if ((direction == default || Vector2.Dot(Vector2.Normalize(direction), held) >= SameWay) && !HasMovedOn(held, position - _heldAt)) return true;
         ReleaseAutoFire();
         return false;
     }
 
-    void ReleaseAutoFire()
+    // A blast can throw the unit back from the obstacle. That does not count.
+    static bool HasMovedOn(Vector2 towards, Vector2 way)
+    {
+        var ahead = Vector2.Dot(way, towards);
+        return ahead > ResumeAhead || (way - ahead * towards).Length() > ResumeSideways;
+    }
+
+    public void ReleaseAutoFire()
     {
         if (_heldTowards is null) return;
         _heldTowards = null;

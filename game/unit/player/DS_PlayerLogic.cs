@@ -62,6 +62,21 @@ public class DS_PlayerLogic : DataSet<DS_PlayerLogic>
     /// <summary>For development.</summary>
     public void TestAddArmoryUpgradeNotification(ItemKeyProvider item) => ArmoryUpgradeNotifications.Add(item);
 
+    /// <summary>Returns whether the bomb does more than scratch the ground at a depth of the map, if a unit with this Power throws it.</summary>
+    public static bool IsStrongEnough(DS_BombItem bomb, DS_MapItem map, float depth, float power)
+    {
+        var properties = bomb.GetBombProperties(power);
+        return map.GetRadiusMultiplierAtDepth(depth, properties.PressureResistance, properties.EffectedByOverPowerRadiusIncrement) >= LeastRadiusShare;
+    }
+
+    /// <summary>The Power that the player needs at a depth of the current map. The map's rounded value can be above the last upgrade.</summary>
+    public static int GetRequiredPower(float depth)
+    {
+        var power = DS_BlastrixAttributes.GlobalSingle.GetAttribute(BlastrixAttributeType.Power)!;
+        var most = power.GetDataSet<DS_NumericAttributeItem>().GetAttributeValue(power.GetDataSet<UpgradeAbleItemDataset>().MaxUpgradeLevel);
+        return Math.Min(DS_MapLoad.GlobalSingle.ActiveMapItem!.GetRequiredPower(depth), (int)most);
+    }
+
     public bool IsUpgradeNeededExplosion(ExplosionSignalArgs explosionSignal)
     {
         if (explosionSignal.RequestingActor is not { } bomb) return false;

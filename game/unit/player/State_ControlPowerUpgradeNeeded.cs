@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Updates the depth at which the selected bomb becomes too weak, and records each blast that was too weak, with its reason.</summary>
 public class State_ControlPowerUpgradeNeeded : MonoStateComponent
 {
-    const float SecondsBetweenNotices = 12;
+    const float SecondsBetweenNotices = 6;
 
     [Authored, Resolved] DSGetter<DS_PlayerLogic> _playerLogic = DSGetter<DS_PlayerLogic>.SingleGlobal();
     [Authored] EventField<ExplosionSignalArgs> _onExplode = new();
@@ -65,7 +65,7 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
             || PlayerStatusInfoModificationZone.IsHardRockHidden(BRIXPlayerHelper_Blastrix.Depth)) return;
         _nextNoticeTime = Clock.Now + SecondsBetweenNotices;
         // The unit can be just above the line, and its blast below.
-        var required = DS_MapLoad.GlobalSingle.ActiveMapItem!.GetRequiredPower(Math.Max(BRIXPlayerHelper_Blastrix.Depth, Logic.UpgradeRequiredDepth));
+        var required = DS_PlayerLogic.GetRequiredPower(Math.Max(BRIXPlayerHelper_Blastrix.Depth, Logic.UpgradeRequiredDepth));
         _textNotificationEvent.Raise(Actor, $"Your Power {_playerPowerAttribute.Current:0} only scratches it. It takes {required}");
     }
 

@@ -186,7 +186,8 @@ public class State_PlayerFireRequester : MonoStateComponent
     {
         FollowTouch();
         RepeatFreeShot();
-        if (!AutoFireActive || !InputDataset.HasInput || PlayerBlastrix.IsAutoFireHeldTowards(InputDataset.InputDirection)) return;
+        if (!AutoFireActive || !InputDataset.HasInput) return;
+        if (PlayerBlastrix.IsAutoFireHeldTowards(InputDataset.InputDirection, Actor.MovementTransform.Position.XY())) return;
         if (!_firstExplosionMadeAfterAutoFireActivated && DelayBeforeAutoFire - _autoFireTimer > 0.1f && WantsAnotherWay()) _autoFireTimer = 0;
         _autoFireTimer -= Clock.Delta;
         if (_autoFireTimer > 0) return;
@@ -228,7 +229,11 @@ public class State_PlayerFireRequester : MonoStateComponent
         else if (HasDefaultBomb) PlayerBlastrix.ResumeAutoMode();
     }
 
-    void OnSelectedBombChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? bomb) => ResumeAutoModeIfSuitable();
+    void OnSelectedBombChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? bomb)
+    {
+        PlayerBlastrix.ReleaseAutoFire();
+        ResumeAutoModeIfSuitable();
+    }
 
     void ResumeAutoModeIfSuitable()
     {

@@ -7,7 +7,16 @@ public class State_TellWhatHolds : MonoStateComponent
 {
     /// <summary>How far outside the blast's radius the unit can be from the target.</summary>
     const float UnitReach = 0.6f;
+    /// <summary>A little less than the unit's own radius, so that walls at its sides do not count as being in front of it.</summary>
+    const float Width = 0.27f;
+    /// <summary>In hard rock, smaller blasts than this dig no hole for the unit.</summary>
+    const float Scratch = 0.4f;
+    /// <summary>If there is a hole in front of the unit that is at least this deep, the unit's width counts.</summary>
+    const float Hole = 0.3f;
+    /// <summary>An upward blast lifts the unit along a wall, so it is only wasted below a ceiling, whose normal points down.</summary>
+    const float Upwards = 0.2f, CeilingNormal = -0.7f;
 
+    static readonly int _enemies = GetLayer(KnownLayers.Enemy);
     static readonly int _solid =
         GetLayer(KnownLayers.ForeGround, KnownLayers.Environment, KnownLayers.BoundWalls) | GetLayer(KnownLayers.ExplosionEffected, KnownLayers.Enemy);
 
@@ -18,32 +27,82 @@ public class State_TellWhatHolds : MonoStateComponent
     [Authored] HoldNotice _bedrock;
     /// <summary>The tag of explosions that are only part of an ability, such as a jump.</summary>
     [Authored] GenericKey _skillGK;
+    readonly List<CastHit> _hits = [];
+    float _reach;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         RegisterToEventField(_onExplode, OnExplode);
+        RegisterUpdate(UpdateMode.FixedUpdate, ResumeForEnemies);
     }
 
     void OnExplode(EventArgs _, ExplosionSignalArgs blast)
     {
         if (blast.RequestingActor is not { } bomb || bomb.FinalUser != Actor || bomb.ContainsTag(_skillGK.ID)) return;
         if (!bomb.TryGetDataSet<DS_Bomb>(out var data)) return;
-        var (from, aim) = (Actor.MovementTransform.Position, data.SpawnedDirection);
         // Bombs that were thrown by other bombs have no aim.
-        if (aim == default || Raycast(from, aim, blast.ExplosionRadius + UnitReach, _solid) is not { Collider: { } target }) return;
-
-        var marked = target.GetComponentInParent<Unbreakable>();
-        if (marked?.GetComponentInChildren<IPassable>() is { IsPassable: true }) return;
-        var notice = marked?.Notice;
-        if (notice is null)
-        {
-            var cell = target.GetComponentInParent<IActor>();
-            if (DS_TerrainCellItem.Of(cell)?.Refuses(blast.DamageBlueprint) != true) return;
-            // Ground that requires another bomb shows that bomb itself.
-            if (cell!.GetDataSet<DS_Destructible>().onExplosionDenied is null) notice = _bedrock;
-        }
-        _player.Required.HoldAutoFire(aim.XY());
+        var aim = data.SpawnedDirection.XY();
+        _reach = blast.ExplosionRadius + UnitReach;
+        if (aim == default || IsEnemyInReach || !IsHeld(aim, blast, out var notice)) return;
+        _player.Required.HoldAutoFire(aim, Position);
         if (notice is not null) _blastHeld.Raise(Actor, notice);
+    }
+
+    Vector2 Position => Actor.MovementTransform.Position.XY();
+    bool IsEnemyInReach => Physics.OverlapCircle(Position, _reach, _enemies) is not null;
+
+    /// <summary>
+    /// Returns whether the blast cannot break what is in front of the unit. The notice is null if the object itself shows what breaks it.
+    /// </summary>
+    bool IsHeld(Vector2 aim, ExplosionSignalArgs blast, out HoldNotice? notice)
+    {
+        notice = null;
+        if (FindTarget(aim) is not { Collider: { } target } hit || aim.Y > Upwards && hit.Normal.Y > CeilingNormal) return false;
+        if (target.GetComponentInParent<Unbreakable>() is not { } marked) return IsImmune(target, blast, out notice);
+        notice = marked.Notice;
+        return true;
+    }
+
+    CastHit FindTarget(Vector2 aim)
+    {
+        Physics.Raycast(Position, aim, _reach, _solid, _hits);
+        var ahead = NearestObstacle();
+        Physics.CircleCast(Position, Width, aim, _reach, _solid, _hits);
+        var beside = NearestObstacle();
+        // A narrow tunnel through the obstacle does not let the unit pass.
+        return !ahead || beside && beside.Distance + Width + Hole < ahead.Distance ? beside : ahead;
+    }
+
+    CastHit NearestObstacle()
+    {
+        foreach (var hit in _hits)
+            if (!LetsPass(hit.Collider!)) return hit;
+        return default;
+    }
+
+    // In front of the map's side walls are others without a mark, which only keep the unit inside.
+    static bool LetsPass(Collider target) => target.GetComponentInParent<Unbreakable>() is { } marked
+        ? marked.GetComponentInChildren<IPassable>() is { IsPassable: true }
+        : target.sceneObject.Layer == (int)KnownLayers.BoundWalls;
+
+    /// <summary>
+    /// Returns whether the target is ground that this blast cannot cut, or not enough for the unit to get any further. The notice is null if
+    /// the player is told the reason elsewhere.
+    /// </summary>
+    bool IsImmune(Collider target, ExplosionSignalArgs blast, out HoldNotice? notice)
+    {
+        notice = null;
+        var cell = target.GetComponentInParent<IActor>();
+        if (DS_TerrainCellItem.Of(cell) is not { } ground) return false;
+        if (!ground.Refuses(blast.DamageBlueprint)) return blast.ExplosionRadius < Scratch;
+        if (cell!.GetDataSet<DS_Destructible>().onExplosionDenied is null) notice = _bedrock;
+        return true;
+    }
+
+    /// <summary>The player may stand on a floor that holds and wait for an enemy.</summary>
+    void ResumeForEnemies()
+    {
+        if (_player.Required.IsAutoFireHeld && IsEnemyInReach) _player.Required.ReleaseAutoFire();
     }
 }

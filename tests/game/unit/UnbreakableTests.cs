@@ -27,6 +27,35 @@ public class UnbreakableTests : GameStart
     }
 
     [Fact]
+    public void Automatic_fire_stops_where_no_blast_gets_any_further_and_continues_beyond()
+    {
+        Start();
+        Play("state Release\nstory 6\nnolevels\nskin LavaSkin\npower 970\ncomplete PassLavaGate\nmap FirstMap\nnofinds\nwait 1\ntap F\nuntil \"AUTO\"");
+        (string Place, float X, float Y, char Key, string Shown)[] cases =
+        [
+            ("the side of the map", 23.5f, -830, 'D', "This world ends here"),
+            ("bedrock beside the gate's grate", 9, -838.5f, 'S', "No bomb breaks it"),
+            ("a slab with a narrow tunnel", 15, -857.5f, 'S', "This bomb breaks it:"),
+            ("hard rock", 15, -920, 'S', "‖ AUTO"),
+        ];
+        var wrong = new List<string>();
+        foreach (var (place, x, y, key, shown) in cases)
+        {
+            Play($"own DefaultBomb 40\nput {x} {y}\nwait 0.5");
+            for (var depth = 858f; depth < 864; depth += 0.2f)
+                EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(new(15, -depth, 0), 0.2f, 0, Color.White, 0, null, 0,
+                    requestingActor: BRIXPlayerHelper_Blastrix.BlastrixActor, damageBlueprint: Assets.Find<SceneObject>("HeavyDamage"), damage: 0));
+            Play($"wait 1\ndown {key}\nuntil \"{shown}\"\nuntil \"‖ AUTO\"");
+            var left = Bombs;
+            Play("wait 5");
+            if (Bombs != left || left < 34) wrong.Add($"{place}: {left}, then {Bombs} of 40 bombs are left");
+            Play($"put -10 -815\nwait 2\nup {key}");
+            if (Bombs >= left) wrong.Add($"{place}: does not continue");
+        }
+        Assert.True(wrong.Count == 0, string.Join('\n', wrong));
+    }
+
+    [Fact]
     public void Automatic_fire_does_not_stop_at_a_grate_that_lets_the_unit_pass()
     {
         Start();
