@@ -50,7 +50,9 @@ public class State_DefaultAbilitySelector : MonoStateComponent
     }
 }
 
-/// <summary>Uses one ability and finishes with it, or a frame later if it is refused. Exiting the state cancels the ability.</summary>
+/// <summary>
+/// Uses one ability. Finishes its group of states when the ability has ended, or a frame after it was refused. Exiting cancels the ability.
+/// </summary>
 public class State_RunAbility : MonoStateComponent
 {
     [Authored] SceneObject _ability;
@@ -68,7 +70,7 @@ public class State_RunAbility : MonoStateComponent
             started.onActorStop += OnAbilityStopped;
         }
         // Wait a frame: finishing at once could make the state machine enter and exit this state endlessly within one evaluation.
-        else RegisterUpdate(UpdateMode.Update, FinishIfNot);
+        else RegisterUpdate(UpdateMode.Update, Finish);
     }
 
     protected override void OnExit()
@@ -80,7 +82,13 @@ public class State_RunAbility : MonoStateComponent
     void OnAbilityStopped(IActor ability)
     {
         Forget();
+        Finish();
+    }
+
+    void Finish()
+    {
         FinishIfNot();
+        GetComponent<GOMultiState>()?.ForceFinish();
     }
 
     IActor? Forget()

@@ -143,6 +143,24 @@ public class WalkerTests : EnemyArena
         Assert.Empty(errors);
     }
 
+    [Theory]
+    [InlineData("Crab")]
+    [InlineData("SkeletonChief")]
+    [InlineData("FrogKing")]
+    [InlineData("Snail")]
+    public void If_the_player_escapes_an_attack_it_stands_idle_until_the_player_returns(string name)
+    {
+        Enter();
+        var enemy = Spawn(name, 3);
+        Play("timeout 40\nwind-up\nput 14 -45 1");
+        game.Seconds(4);
+        Assert.False(enemy.ContainsTag("Attacking"));
+        Assert.IsType<LineMixer>(enemy.sceneObject.GetComponentInChildren<AnimationPlayer>()!.Layer(0).Current);
+
+        Play($"put {enemy.transform.Position.X - 2} {Floor} 0.3\nwind-up");
+        Assert.Empty(errors);
+    }
+
     [Fact]
     public void The_scripted_player_fights_what_it_meets()
     {
