@@ -19,6 +19,7 @@ public class State_ActorDetection : MonoStateComponent
     {
         base.OnEnter();
         Targeting.DetectedList.Clear();
+        _insiders.Clear();
         _sourceTransform = Actor.MovementTransform;
         _nextSearchTime = 0;
         RegisterUpdate(UpdateMode.Update, Tick);

@@ -148,7 +148,9 @@ public class State_RazivodRangedAttack : RazivodAttackState
         if (!_newAimTarget.IsAlive()) return;
         Tweens.Kill(_newAimTarget);
         Objects.Destroy(_newAimTarget.sceneObject);
-        (_aimIk.Target, _newAimTarget) = (_oldAimTarget, null);
+        // The ability's own exit may already have reset the aim.
+        if (_aimIk.Target == _newAimTarget) _aimIk.Target = _oldAimTarget;
+        _newAimTarget = null;
     }
 }
 

@@ -58,14 +58,9 @@ public class State_EnemyDead : MonoStateComponent
     {
         base.OnEnter();
         if (_deadParticle is null) return;
-        if (_delay > 0) StartRoutine(SpawnLater(_deadParticle));
+        // Not a routine, because a dead enemy usually returns to its pool at once.
+        if (_delay > 0) Tweens.Call(_delay, () => Spawn(_deadParticle)).InRealTime().For(this);
         else Spawn(_deadParticle);
-    }
-
-    IEnumerator SpawnLater(SceneObject blueprint)
-    {
-        yield return Wait.RealSeconds(_delay);
-        Spawn(blueprint);
     }
 
     void Spawn(SceneObject blueprint)

@@ -27,7 +27,7 @@ public class State_CastProjectile : MonoStateComponent
 
     void Tick()
     {
-        if (IsFinished || (_timer -= Clock.Delta) > 0) return;
+        if (!IsRunning || IsFinished || (_timer -= Clock.Delta) > 0) return;
         Fire();
         _timer = _delayBetweenSpawns;
         if (++_currentSpawnedCount < _spawnCount) return;
@@ -38,11 +38,11 @@ public class State_CastProjectile : MonoStateComponent
     void Fire()
     {
         var from = _firePoint.Position;
-        var target = _directionType == ProjectileDirectionType.FirePointRight
-            ? from + _firePoint.Right * StraightDistance
-            : _targetingData.Required.ClosestTarget?.MovementTransform.Position;
+        var enemy = _directionType == ProjectileDirectionType.TargetDirection ? _targetingData.Required.ClosestTarget : null;
+        // Also aim ahead if the target has gone: without a position, a bomb would land at the thrower's feet.
+        var target = enemy?.MovementTransform.Position ?? from + _firePoint.Right * StraightDistance;
         if (DefaultPoolProvider.Retrieve(_projectileBlueprint, from, Quaternion.Identity) is not { } projectile) return;
-        projectile.transform.Up = target is { } point ? from.DirectionTo(point) : _firePoint.Right;
+        projectile.transform.Up = from.DirectionTo(target);
         projectile.GetComponent<IProjectile>()?.Initialize(this.Owner(), target);
     }
 }

@@ -24,7 +24,7 @@ public class ACM_BehaviorTreeRunner : ActorBehaviour
 
     void OnHealthChanged(IActor? actor, float old, float now)
     {
-        if (now > 0) _tree.Play();
-        else _tree.Stop();
+        if (now <= 0) _tree.Stop();
+        else if (old <= 0) _tree.Play();
     }
 }

@@ -150,6 +150,19 @@ public class EnemyAbilityTests : EnemyArena
         Assert.Contains(Objects.FindAll<FloatingText>(), text => text.IsActiveAndEnabled);
         Play("put 8 -20\nwait 0.2");
         Assert.Null(targeting.ClosestTarget);
+
+        // In its next life, it must not remember who was inside its trigger.
+        sentry.StopIfNot();
+        Player.RemoveTag("Alive");
+        Play($"put 14 {Floor} 0.3");
+        Spawn("Sentry", 3);
+        game.Frames(10);
+        sentry.StopIfNot();
+        game.Frames(10);
+        Spawn("Sentry", 7);
+        Player.AddTag("Alive");
+        game.Frames(10);
+        Assert.Null(targeting.ClosestTarget);
         Assert.Empty(errors);
     }
 }

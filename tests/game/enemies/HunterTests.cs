@@ -104,6 +104,19 @@ public class HunterTests : EnemyArena
         Assert.Empty(errors);
     }
 
+    [Fact]
+    public void An_imp_whose_target_has_gone_still_throws_ahead()
+    {
+        Enter();
+        var imp = Spawn("FrostImp", 4);
+        Assert.True(game.Until(() => imp.ContainsTag("Attacking"), 10));
+        Player.RemoveTag("Alive");
+        BombProjectile? bomb = null;
+        Assert.True(game.Until(() => (bomb = Objects.FindAll<BombProjectile>().Find(one => one.IsActiveAndEnabled)) is not null, 3));
+        Assert.InRange(bomb!.GetComponent<Body>()!.Velocity.X, -20, -2);
+        Assert.Empty(errors);
+    }
+
     static ContentFile TreeEnemy(string name, string root, string components = "") => ContentFile.FromText($"test/{name}.json", $$"""
         { "blueprint": { "extends": "Spider", "set": { "BehaviourTree.root": {{root}} }, "components": [{{components}}] } }
         """);

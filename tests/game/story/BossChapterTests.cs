@@ -232,6 +232,19 @@ public class RazivodTests : BossChapter
     static bool IsStoryOpen => GlobalServices.GetService<IMissionsController>().IsMissionSectionUnlocked(Item("RazivodStory"));
 
     [Fact]
+    public void If_he_dies_during_a_volley_his_arm_no_longer_aims_at_the_unit()
+    {
+        Begin("story 4\ncomplete FindWings\n" + Land);
+        Await(() => Boss is not null);
+        Play("timeout 60\nput -8 -783\nboss-attack RazivodVolleyAbility\nwait 1");
+        var aim = Boss!.sceneObject.GetComponentInChildren<AimControl>()!;
+        Assert.Equal("AimTarget", aim.Target!.name);
+        KillBoss();
+        game.Frames(3);
+        Assert.Null(aim.Target);
+    }
+
+    [Fact]
     public void The_chapter_from_the_first_fall_to_the_nuke()
     {
         Begin("story 3\npower 580\n" + Jump);
