@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Digs a straight tunnel with a row of small blasts, and moves along it. Pooled.</summary>
+/// <summary>
+/// Digs a straight tunnel with a row of small blasts, and moves along it. It gets stuck in rock that is too hard for the bomb that uses it;
+/// otherwise, drills would replace the upgrades of Power. Pooled.
+/// </summary>
 public class TerrainDigger : Actor
 {
     /// <summary>The distance between two blasts, in blast radii.</summary>
@@ -16,6 +19,9 @@ public class TerrainDigger : Actor
     IGOPoolMember? _pooled;
 
     public bool IsDigging { get; private set; }
+
+    bool IsTooHard(Vector3 position) => UserActor is { } user && user.TryGetService<IBlastrixBombExplodeService>(out var bomb)
+        && bomb.GetRadiusMultiplierAtDepth(position) < DS_PlayerLogic.LeastRadiusShare;
 
     protected override void OnAwake()
     {
@@ -69,6 +75,7 @@ public class TerrainDigger : Actor
         for (var i = 0; i < count; i++)
         {
             var (from, to) = (start + direction * (step * i), start + direction * (step * (i + 1)));
+            if (IsTooHard(from)) break;
             _explosionEventSignal.Raise(null, new(from, _pipeBombsRadius, _pipeBombsTextureIndex, Color.White, angle, null, ScreenShake,
                 requestingActor: this, damageBlueprint: _damageBlueprint, damage: 0));
             timer.Reset();

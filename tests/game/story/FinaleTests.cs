@@ -16,13 +16,15 @@ public class FinaleTests : GameStart
         Assert.InRange(PlayerStatus.Depth, least, most);
     }
 
-    [Fact]
-    public void Drills_do_not_replace_Power()
+    [Theory]
+    [InlineData("DemolitionDriller", 4, 8)]
+    [InlineData("ExplosiveDriller", 6, 4)]
+    public void Drills_do_not_replace_Power(string drill, int stack, float seconds)
     {
         DigBed(power: 970);
         var line = PlayerStatus.Depth;
-        Dig("DemolitionDriller", 4, 8);
-        Assert.InRange(PlayerStatus.Depth - line, 0, 15);
+        Dig($"{drill} 4", stack, seconds); // with all upgrades
+        Assert.InRange(PlayerStatus.Depth - line, 0, 6);
     }
 
     /// <summary>After such a fall, a unit sticks to the ground until the player lets go of the keys.</summary>
