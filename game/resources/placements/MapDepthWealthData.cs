@@ -66,7 +66,7 @@ public class MapDepthWealthData : DataAsset
         var prices = (
             from placement in placements
             let price = placement.KeyPlacement.GetDataSet<SellAbleItemDataset>().GetPrice(1, 1)
-            from position in placement.CalculatePositions()
+            from position in Simulation.Isolate(placement.ID, placement.CalculatePositions)
             select (Index: (int)-position.Y / SampleInterval, Price: price)).ToLookup(piece => piece.Index, piece => piece.Price);
 
         var entries = new List<MapIntervalWealthData>();
