@@ -46,12 +46,10 @@ public static class PinballPlayCommands
 public sealed class PinballPlayer(PinballActor table)
 {
     const float LongestPull = 1.6f, FlipSeconds = 0.2f;
-    const float Imprecision = 0.08f;
+    /// <summary>The standard deviation of its flips, in seconds.</summary>
+    const float Imprecision = 0.04f;
     /// <summary>The share of balls that it doesn't see in time.</summary>
-    const float Misses = 0.1f;
-
-    /// <summary>How far from the hinge it hits the ball: for the target straight ahead, and the other side.</summary>
-    static readonly float[] _shots = [0.39f, 0.67f];
+    const float Misses = 0.045f;
 
     readonly Side[] _sides = [.. table.GetComponentsInChildren<PinballFlipper>().OrderBy(flipper => flipper.transform.Position.X).Select(flipper => new Side(flipper))];
     double _pullingSince;
@@ -79,8 +77,12 @@ public sealed class PinballPlayer(PinballActor table)
 
     class Side(PinballFlipper flipper)
     {
+        /// <summary>How far from the hinge it hits the ball: for the bridge with the left flipper, and for two of the stars with the right one.</summary>
+        static readonly float[] _leftShots = [0.39f], _rightShots = [0.34f, 0.4f];
+
         double _heldUntil;
         float? _aim;
+        float _lateness;
         bool _isAsleep;
 
         public bool IsHeld(Body ball, int sign)
@@ -95,11 +97,14 @@ public sealed class PinballPlayer(PinballActor table)
                 _aim = null;
                 return false;
             }
-            if (_aim is { } aim) return way.X > aim && Flip();
+            if (_aim is { } aim) return way.X > aim + velocity.X * _lateness && Flip();
             if (_isAsleep) return false;
-            if (velocity.Length() < 0.5f && way.X < _shots[0] - Imprecision)
+            if (velocity.Length() < 0.5f && way.X < 0.35f)
             {
-                _aim = _shots[Chance.Range(0, _shots.Length)] + Chance.Range(-Imprecision, Imprecision);
+                var shots = sign > 0 ? _leftShots : _rightShots;
+                _aim = shots[Chance.Range(0, shots.Length)];
+                // The sum of four random numbers is roughly normally distributed, with a deviation of 0.58.
+                _lateness = (Chance.Value + Chance.Value + Chance.Value + Chance.Value - 2) / 0.58f * Imprecision;
                 return false;
             }
             if (way.X + velocity.X * 0.1f < 0.75f) return velocity.Y < 2 || way.Y < 0.8f;

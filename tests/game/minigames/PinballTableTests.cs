@@ -6,13 +6,12 @@ using Xunit.Abstractions;
 namespace Blastrix.Tests;
 
 /// <summary>
-/// The real table with a plain unit as its ball, without the rest of the game. BLASTRIX_PINBALL=1000 plays that many balls, and prints how long
-/// they lasted and what the games scored.
+/// The real table with a plain unit as its ball, without the rest of the game. The games print how long balls lasted and what they scored.
+/// BLASTRIX_PINBALL=5000 plays that many balls.
 /// </summary>
 public class PinballTableTests(ITestOutputHelper output) : GameTest
 {
     const float Step = 0.01667f, LongestBall = 180, EndlessBall = 1000, LongestRest = 5;
-    const int SampledBalls = 300;
 
     Body ball = null!;
     PinballActor table = null!;
@@ -26,16 +25,15 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         Begin();
         var random = new Random(1);
         double nextLeft = 0, nextRight = 0;
-        var (lives, scores) = PlayGames(random, SampledBalls, () =>
+        var (lives, scores) = PlayGames(random, 1000, () =>
         {
             Toggle(Key.A, ref nextLeft, random, 0.15, 0.15);
             Toggle(Key.D, ref nextRight, random, 0.15, 0.15);
         });
         Assert.True(lives[^1] < LongestBall, $"A ball has been in play for {lives[^1]:0} s.");
 
-        // Half of them, and a tenth.
-        Assert.InRange(ShareAbove(Targets[0], scores), 0.35, 0.65);
-        Assert.InRange(ShareAbove(Targets[^1], scores), 0.02, 0.2);
+        Assert.InRange(ShareAbove(Targets[0], scores), 0.4, 0.6);
+        Assert.InRange(ShareAbove(Targets[^1], scores), 0.06, 0.15);
     }
 
     [Fact]
@@ -43,10 +41,10 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
     {
         Begin();
         var player = new PinballPlayer(table);
-        var (lives, scores) = PlayGames(new(1), SampledBalls, player.Play);
+        var (lives, scores) = PlayGames(new(1), 500, player.Play);
         Assert.InRange(lives.Average() * Pinball.StartBallCount, 120, 300);
-        Assert.InRange(ShareAbove(Targets[0], scores), 0.55, 0.95);
-        Assert.InRange(ShareAbove(Targets[^1], scores), 0.1, 0.6);
+        Assert.InRange(ShareAbove(Targets[0], scores), 0.8, 0.98);
+        Assert.InRange(ShareAbove(Targets[^1], scores), 0.15, 0.45);
     }
 
     [Fact]
@@ -71,6 +69,35 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         }
         output.WriteLine($"{lost} of {launches} launches are lost.");
         Assert.InRange(lost / (float)launches, 0, 0.07f);
+    }
+
+    [Fact]
+    public void Only_a_ball_from_the_bridge_hits_the_gong()
+    {
+        Begin();
+        var gong = Objects.FindAll<PinballCircleBouncer>().Find(bouncer => bouncer.name == "Gong")!;
+        var bridge = new Vector2(-0.99f, -0.8f);
+        Launch();
+        Assert.False(Rings());
+
+        (ball.Position, ball.Velocity) = (bridge, new(0, 8));
+        game.Until(() => ball.Position.Y > 1.2f, 1);
+        Assert.True(Rings());
+        Assert.True(Pinball.TotalScore >= Targets[^1]);
+
+        // The next ball starts below again.
+        Pinball.RequestRestart();
+        Launch();
+        game.Until(() => ball.Position.Y > 1, 1);
+        Assert.False(Rings());
+
+        bool Rings()
+        {
+            var score = Pinball.TotalScore;
+            (ball.Position, ball.Velocity) = (gong.transform.Position.XY() - new Vector2(0.1f, 0.9f), new(0, 8));
+            game.Seconds(0.1f);
+            return Pinball.TotalScore - score >= gong.BonusScore;
+        }
     }
 
     [Fact]
@@ -251,6 +278,7 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         }
         Print("seconds per ball", lives);
         Print("points per game", scores);
+        output.WriteLine($"Games that win each prize: {string.Join(", ", Targets.Select(target => $"{ShareAbove(target, scores):0%}"))}");
         return (lives, scores);
     }
 
