@@ -143,7 +143,7 @@ public class State_InGameUIHPBar : AttributeHandleOwnerState
 public class State_InGameUpperCargo : MonoStateComponent
 {
     /// <summary>The share of free space below which the cargo counts as full.</summary>
-    const float Full = 0.05f;
+    public const float Full = 0.05f;
 
     [Authored, Resolved] DSGetter<DS_InGameUpperContainer> _upperContainer = new();
     [Authored, Resolved] DSGetter<NumericAttributeDataSet> _cargoAttribute = new();

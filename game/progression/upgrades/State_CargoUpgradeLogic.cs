@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Unlocks the Cargo upgrade when the unit's cargo is full, after the first tutorials.</summary>
+/// <summary>Unlocks the Cargo upgrade as soon as the HUD calls the unit's cargo full, after the first tutorials.</summary>
 public class State_CargoUpgradeLogic : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistentDataset = DSGetter<DS_TutorialPersistent>.SingleGlobal();
@@ -21,8 +21,10 @@ public class State_CargoUpgradeLogic : MonoStateComponent
     void OnRoomChanged(IActor? unit, float oldRoom, float room)
     {
         var tutorial = _tutorialPersistentDataset.Required;
-        if (room > 0 || oldRoom <= 0 || tutorial.InitialStage != InitialTutorialStage.Completed) return;
+        if (!IsFull(room) || IsFull(oldRoom) || tutorial.InitialStage != InitialTutorialStage.Completed) return;
         tutorial.CargoUpgradeUnlocked = true;
         _blastrixUpgradeLogic.Required.UpgradeNotificationAttributeList.Add(_cargoAttributeKey.Value);
     }
+
+    bool IsFull(float room) => room < State_InGameUpperCargo.Full * _cargoAttribute.CurrentMax;
 }
