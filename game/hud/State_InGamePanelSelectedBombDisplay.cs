@@ -113,10 +113,19 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
         ShowWhetherHeld();
         _bgImageUIEffect.Edge = isAuto ? WidgetEdge.Shiny : WidgetEdge.None;
         foreach (var sound in sounds) sound.PlaySound();
+        TellWhyAutoEnds(oldState, newState);
 
         BlastrixHaptic.PlayPreset(newState == PlayerBlastrixExplodeInputState.ExplodeOnInputRelease ? BlastrixHapticType.Medium : BlastrixHapticType.Light);
         // Vibrate a second time for the automatic mode.
         if (isAuto) this.SetTimeout(static () => BlastrixHaptic.PlayPreset(BlastrixHapticType.Light), 0.2f);
+    }
+
+    // A special bomb that is dug up is selected at once, while the player keeps steering and expects the automatic mode to go on.
+    void TellWhyAutoEnds(PlayerBlastrixExplodeInputState oldState, PlayerBlastrixExplodeInputState newState)
+    {
+        if (oldState != PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput || newState != PlayerBlastrixExplodeInputState.ExplodeOnInputRelease) return;
+        if (_blastrix.SelectedBombKey is { } bomb && bomb != _blastrix.DefaultBomb)
+            _textNotificationEvent.Raise(Actor, $"{bomb.GetItemName()}: set it off with Space");
     }
 
     void ShowWhetherHeld()

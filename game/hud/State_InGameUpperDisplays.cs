@@ -142,9 +142,6 @@ public class State_InGameUIHPBar : AttributeHandleOwnerState
 /// <summary>Shows the cargo as a bar, as an icon for the free space, and as a number.</summary>
 public class State_InGameUpperCargo : MonoStateComponent
 {
-    /// <summary>The share of free space below which the cargo counts as full.</summary>
-    public const float Full = 0.05f;
-
     [Authored, Resolved] DSGetter<DS_InGameUpperContainer> _upperContainer = new();
     [Authored, Resolved] DSGetter<NumericAttributeDataSet> _cargoAttribute = new();
 
@@ -165,10 +162,10 @@ public class State_InGameUpperCargo : MonoStateComponent
         strip.CargoProgressor.SetValue(1 - free, animated: true);
         float steps = strip.CargoIcons.Length - 1;
         for (var i = 0; i < strip.CargoIcons.Length; i++) strip.CargoIcons[i].SetActive(free >= i / steps && free < (i + 1) / steps);
-        strip.FullIcon?.SetActive(free < Full);
+        strip.FullIcon?.SetActive(free < Actor_PlayerUpperText.CargoIsFull);
         strip.CargoCapacityText?.Write($"/{cargo.CurrentMax.FloorToInt()}");
         if (strip.CargoCountText is not { } count) return;
-        count.sceneObject.SetActive(free >= Full);
+        count.sceneObject.SetActive(free >= Actor_PlayerUpperText.CargoIsFull);
         count.Write((cargo.CurrentMax - cargo.Current).FloorToInt());
     }
 }

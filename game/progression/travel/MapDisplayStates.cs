@@ -56,15 +56,23 @@ public class State_MapDisplaySelectControl : State_MapDisplayBase
     }
 }
 
-/// <summary>Shows a badge on the card while a star can be claimed, or if the next mission of a section is on this map.</summary>
+/// <summary>
+/// Shows a badge on the card while a star can be claimed, or if the next mission of a section is on this map. It tells the story's missions
+/// from the others, which can wait on several maps.
+/// </summary>
 public class State_MapDisplayNotification : State_MapDisplayBase
 {
+    [Authored] ItemRepresentationList _storySections;
+
     static IMissionsController MissionsController => GlobalServices.GetService<IMissionsController>();
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        MapDisplay.HasMissionNotification.SetActive(!IsSelected && MissionsController.GetActiveMissionSections().Any(LeadsHere));
+        var sections = MissionsController.GetActiveMissionSections().Where(LeadsHere).ToArray();
+        MapDisplay.HasMissionNotification.SetActive(!IsSelected && sections.Length > 0);
+        MapDisplay.HasMissionNotification.GetComponentInChildren<Label>(true)!.Text =
+            sections.Any(section => _storySections.KeyDictionary.ContainsKey(section.Key)) ? "Mission!" : "Side mission";
         MapDisplay.HasClaimableNotification.SetActive(MapDisplay.HasAnyClaimableReward);
         MapDisplay.onHasAnyClaimableRewardChanged += MapDisplay.HasClaimableNotification.SetActive;
         UntilExit(() => MapDisplay.onHasAnyClaimableRewardChanged -= MapDisplay.HasClaimableNotification.SetActive);

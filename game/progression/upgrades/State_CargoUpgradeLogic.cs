@@ -26,5 +26,5 @@ public class State_CargoUpgradeLogic : MonoStateComponent
         _blastrixUpgradeLogic.Required.UpgradeNotificationAttributeList.Add(_cargoAttributeKey.Value);
     }
 
-    bool IsFull(float room) => room < State_InGameUpperCargo.Full * _cargoAttribute.CurrentMax;
+    bool IsFull(float room) => room < Actor_PlayerUpperText.CargoIsFull * _cargoAttribute.CurrentMax;
 }

@@ -3,6 +3,8 @@ namespace Blastrix;
 /// <summary>Shows a text over the unit when there are no bombs left, or no room for ore.</summary>
 public class Actor_PlayerUpperText : QAToggleableActor
 {
+    /// <summary>The share of free cargo space below which the cargo counts as full.</summary>
+    public const float CargoIsFull = 0.05f;
     /// <summary>After this time the HUD is enough, and the text would only hide what is above the unit.</summary>
     const float TextSeconds = 4;
     static readonly Wait _waitForSeconds = Wait.Seconds(3);
@@ -47,7 +49,7 @@ public class Actor_PlayerUpperText : QAToggleableActor
 
     void ShowText()
     {
-        _fullSeconds = _cargo.Required.CurrentPercentage < State_InGameUpperCargo.Full ? _fullSeconds + Clock.Delta : 0;
+        _fullSeconds = _cargo.Required.CurrentPercentage < CargoIsFull ? _fullSeconds + Clock.Delta : 0;
         _outOfBombSeconds = _outOfBombTriggered ? _outOfBombSeconds + Clock.Delta : 0;
         var text = _outOfBombSeconds is > 0 and < TextSeconds ? _outOfBombText : _fullSeconds is > 0 and < TextSeconds ? _cargoText : null;
         Activate(text);
