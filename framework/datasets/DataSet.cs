@@ -10,6 +10,9 @@ public abstract class DataSet : IDataSet
 
     IDataSetContext? _context;
     string? _defaultCategory;
+    /// <summary>The last save key and what it was made of. It is needed for every save, but hardly ever changes.</summary>
+    string? _saveKey;
+    (DataSetInstallType, string? PersistenceID, string? Key) _saveKeyOf;
     bool _isInitialized, _isInitializing, _isRemoved;
     /// <summary>Undoes every <see cref="BindField"/> call.</summary>
     Action<DataSet, IDataSetContext?>? _unbind;
@@ -41,7 +44,15 @@ public abstract class DataSet : IDataSet
     internal bool IsOwnedGlobally => _isInitialized && !_isRemoved && _context is null;
 
     public string SavePath => DefaultCategory;
-    public string SaveKey => GetSaveKey(InstallType, GetType(), _context, Key);
+    public string SaveKey
+    {
+        get
+        {
+            var named = (InstallType, _context?.PersistenceID, Key);
+            if (_saveKey is null || named != _saveKeyOf) (_saveKey, _saveKeyOf) = (GetSaveKey(InstallType, GetType(), _context, Key), named);
+            return _saveKey;
+        }
+    }
 
     public static string GetSaveKey(DataSetInstallType installType, Type type, IDataSetContext? context, string? installKey) =>
         GetSaveKey(installType, type, context?.PersistenceID, installKey);

@@ -13,7 +13,7 @@ namespace Norvane;
 /// </summary>
 static class SaveJson
 {
-    const string TypeName = "$type", TypedValue = "$value";
+    internal const string TypeName = "$type", TypedValue = "$value";
 
     static readonly JsonDocumentOptions _reading = new() { MaxDepth = 1000 };
     /// <summary>They grow to the size of the largest save, so there are only as many as threads that write at the same time.</summary>
@@ -31,11 +31,11 @@ static class SaveJson
         [typeof(long)] = ((json, value) => json.WriteNumberValue((long)value), json => json.GetInt64()),
         [typeof(ulong)] = ((json, value) => json.WriteNumberValue((ulong)value), json => json.GetUInt64()),
         [typeof(float)] = ((json, value) => WriteSingle(json, (float)value), json => json.ValueKind == JsonValueKind.String ? float.Parse(json.GetString()!, CultureInfo.InvariantCulture) : json.GetSingle()),
-        [typeof(double)] = (WriteDouble, json => json.ValueKind == JsonValueKind.String ? double.Parse(json.GetString()!, CultureInfo.InvariantCulture) : json.GetDouble()),
+        [typeof(double)] = ((json, value) => WriteDouble(json, (double)value), json => json.ValueKind == JsonValueKind.String ? double.Parse(json.GetString()!, CultureInfo.InvariantCulture) : json.GetDouble()),
         [typeof(decimal)] = ((json, value) => json.WriteNumberValue((decimal)value), json => json.GetDecimal()),
         [typeof(char)] = ((json, value) => json.WriteNumberValue((char)value), json => (char)json.GetUInt16()),
-        [typeof(string)] = (WriteText, json => json.GetString()!),
-        [typeof(DateTime)] = ((json, value) => json.WriteStringValue(((DateTime)value).ToString("O", CultureInfo.InvariantCulture)),
+        [typeof(string)] = ((json, value) => WriteText(json, (string)value), json => json.GetString()!),
+        [typeof(DateTime)] = ((json, value) => WriteTime(json, (DateTime)value),
             json => DateTime.Parse(json.GetString()!, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind)),
         [typeof(TimeSpan)] = ((json, value) => json.WriteNumberValue(((TimeSpan)value).Ticks), json => new TimeSpan(json.GetInt64())),
     };
@@ -52,12 +52,15 @@ static class SaveJson
         }
         writer.Output.ResetWrittenCount();
         writer.Json.Reset(); // otherwise, a comma would separate the value from the last one
-        WriteValue(writer.Json, value, value?.GetType(), 0);
+        ValueWriter.Of(value?.GetType() ?? typeof(object)).Write(writer.Json, value, 0);
         writer.Json.Flush();
         var result = use(writer.Output.WrittenSpan);
         _writers.Add(writer);
         return result;
     }
+
+    /// <summary>Returns null if values of the type consist of several others.</summary>
+    public static Action<Utf8JsonWriter, object>? ScalarWriter(Type type) => _scalars.TryGetValue(type, out var scalar) ? scalar.Write : null;
 
     public static object? Read(ReadOnlyMemory<byte> json, Type type) => Read(json, type, out _);
 
@@ -67,91 +70,6 @@ static class SaveJson
         using var document = JsonDocument.Parse(json, _reading);
         misfits = 0;
         return ReadValue(document.RootElement, type, null, ref misfits);
-    }
-
-    static void WriteValue(Utf8JsonWriter json, object? value, Type? expected, int depth)
-    {
-        if (value is null or EngineObject or Delegate)
-        {
-            json.WriteNullValue();
-            return;
-        }
-        if (depth > SaveTypes.MaxDepth) throw new SerializationException($"A {value.GetType().Name} lies too deep to be saved; perhaps it refers back to what holds it.");
-
-        var type = value.GetType();
-        if (type == expected || type == Nullable.GetUnderlyingType(expected!))
-        {
-            WriteBody(json, value, type, depth);
-            return;
-        }
-        json.WriteStartObject();
-        json.WriteString(TypeName, type.ToString());
-        json.WritePropertyName(TypedValue);
-        WriteBody(json, value, type, depth);
-        json.WriteEndObject();
-    }
-
-    static void WriteBody(Utf8JsonWriter json, object value, Type type, int depth)
-    {
-        if (_scalars.TryGetValue(type, out var scalar)) scalar.Write(json, value);
-        else if (type.IsEnum) json.WriteStringValue(value.ToString());
-        else
-        {
-            var shape = SaveShape.Of(type);
-            switch (shape.Kind)
-            {
-                case SaveKind.Dictionary:
-                    json.WriteStartArray();
-                    // Most of a player's statistics are these. As below, don't box each number.
-                    if (value is Dictionary<string, int> counts) foreach (var (name, count) in counts) WriteCount(json, name, count);
-                    else foreach (DictionaryEntry entry in (IDictionary)value)
-                    {
-                        json.WriteStartArray();
-                        WriteValue(json, entry.Key, shape.Key, depth + 1);
-                        WriteValue(json, entry.Value, shape.Element, depth + 1);
-                        json.WriteEndArray();
-                    }
-                    json.WriteEndArray();
-                    break;
-                case SaveKind.Object:
-                    json.WriteStartObject();
-                    foreach (var field in shape.Fields)
-                    {
-                        var content = field.Get(value);
-                        if (content is EngineObject) continue;
-                        json.WritePropertyName(field.Name);
-                        WriteValue(json, content, field.Type, depth + 1);
-                    }
-                    json.WriteEndObject();
-                    break;
-                default:
-                    json.WriteStartArray();
-                    // Large saves mainly consist of these. Boxing each number would cause many garbage collections.
-                    if (value is IReadOnlyList<float> numbers) for (var i = 0; i < numbers.Count; i++) WriteSingle(json, numbers[i]);
-                    else if (value is IReadOnlyList<Vector2> points) for (var i = 0; i < points.Count; i++) WritePoint(json, points[i]);
-                    else foreach (var item in (IEnumerable)value) WriteValue(json, item, shape.Element, depth + 1);
-                    json.WriteEndArray();
-                    break;
-            }
-        }
-    }
-
-    static void WriteCount(Utf8JsonWriter json, string name, int count)
-    {
-        json.WriteStartArray();
-        WriteText(json, name);
-        json.WriteNumberValue(count);
-        json.WriteEndArray();
-    }
-
-    static void WritePoint(Utf8JsonWriter json, Vector2 point)
-    {
-        json.WriteStartObject();
-        json.WritePropertyName(nameof(point.X));
-        WriteSingle(json, point.X);
-        json.WritePropertyName(nameof(point.Y));
-        WriteSingle(json, point.Y);
-        json.WriteEndObject();
     }
 
     static object? ReadValue(JsonElement json, Type expected, NullabilityInfo? declared, ref int misfits)
@@ -230,23 +148,28 @@ static class SaveJson
         }
     }
 
-    static void WriteSingle(Utf8JsonWriter json, float number)
+    public static void WriteSingle(Utf8JsonWriter json, float number)
     {
         if (float.IsFinite(number)) json.WriteNumberValue(number);
         else json.WriteStringValue(number.ToString(CultureInfo.InvariantCulture));
     }
 
-    static void WriteDouble(Utf8JsonWriter json, object value)
+    public static void WriteDouble(Utf8JsonWriter json, double number)
     {
-        var number = (double)value;
         if (double.IsFinite(number)) json.WriteNumberValue(number);
         else json.WriteStringValue(number.ToString(CultureInfo.InvariantCulture));
     }
 
-    // Text that was cut in the middle of an emoji is invalid, but must not prevent the save.
-    static void WriteText(Utf8JsonWriter json, object value)
+    public static void WriteTime(Utf8JsonWriter json, DateTime time)
     {
-        var text = (string)value;
+        Span<byte> text = stackalloc byte[40];
+        time.TryFormat(text, out var length, "O", CultureInfo.InvariantCulture);
+        json.WriteStringValue(text[..length]);
+    }
+
+    // Text that was cut in the middle of an emoji is invalid, but must not prevent the save.
+    public static void WriteText(Utf8JsonWriter json, string text)
+    {
         try { json.WriteStringValue(text); }
         catch (ArgumentException) { json.WriteStringValue(System.Text.Encoding.UTF8.GetBytes(text)); }
     }

@@ -67,7 +67,7 @@ public sealed class SaveStore(string folder)
     /// <summary>Stores a value. It is available at once, and written to disk after this frame.</summary>
     public void Save<T>(string key, string file, T value)
     {
-        var type = value?.GetType().ToString() ?? "";
+        var type = value is null ? "" : ValueWriter.Of(value.GetType()).TypeName;
         if (value is ISaveSnapshot large)
         {
             Put(file, new(key, type, large.TakeSnapshot()));

@@ -3,22 +3,30 @@ namespace Norvane;
 /// <summary>Saves a global store on pause, on quit and on request, and clears it once the application has ended.</summary>
 sealed class GlobalStoreHooks(Action save, Action quit)
 {
-    bool _isHooked;
+    bool _isHooked, _isSaved;
 
     public void Ensure()
     {
         if (_isHooked) return;
         _isHooked = true;
         StaticUpdater.onApplicationQuit += OnQuit;
+    }
+
+    /// <summary>Only stores that have held persistent data are saved, because there are hundreds of others.</summary>
+    public void Ensure(object? data)
+    {
+        Ensure();
+        if (_isSaved || data is not IDataSet { IsPersistent: true }) return;
+        _isSaved = true;
         StaticUpdater.onApplicationPause += save;
         GlobalEvents.onSaveGlobalPersistentDatas += save;
     }
 
-    public void Forget() => _isHooked = false;
+    public void Forget() => _isHooked = _isSaved = false;
 
     void OnQuit()
     {
-        _isHooked = false;
+        Forget();
         StaticUpdater.onApplicationQuit -= OnQuit;
         StaticUpdater.onApplicationPause -= save;
         GlobalEvents.onSaveGlobalPersistentDatas -= save;
@@ -83,7 +91,7 @@ public static class GlobalDataSetRegistry<T> where T : class
 
     static void SetDataInternal(T? data, bool isShared)
     {
-        _hooks.Ensure();
+        _hooks.Ensure(data);
         var old = Data;
         if (!_isSharedData) Owning.Remove(old, null);
         _isSharedData = isShared;
@@ -160,7 +168,7 @@ public static class GlobalKeyDataSetRegistry<T> where T : class
 
     static void SetDataInternal(T? data, string key, bool isShared)
     {
-        _hooks.Ensure();
+        _hooks.Ensure(data);
         if (!isShared) Owning.Initialize(data, null);
         if (data is IInstallAwareData aware) aware.Key = key;
 

@@ -133,6 +133,48 @@ public sealed class SaveServiceTests : IDisposable
     }
 
     [Fact]
+    public void An_upload_contains_one_moment_and_later_changes_reach_the_disk()
+    {
+        SaveServiceRegistery.RegisterSaveService(new KeyFileSaveService());
+        GlobalDataSets.SetDataSet(new DS_Counter()); // not saved, but its successor is
+        var (coins, gems) = (Persistent(), Persistent());
+        GlobalDataSets.SetDataSet(coins);
+        GlobalDataSets.SetDataSet("Gems", gems);
+
+        Spend(1, 9);
+        Assert.Equal((1, 9), Uploaded(() => Spend(2, 8)));
+        Assert.Equal((2, 8), Uploaded(() => Spend(1, 9)));
+        Assert.Equal((1, 9), Uploaded(() => { })); // changed back to what was uploaded first
+
+        Spend(3, 7);
+        GlobalDataSets.SetDataSet<DS_Counter>("Gems", null);
+        gems.Coins = 0;
+        Assert.Equal((3, 9), Uploaded(() => { })); // what was last saved of a removed data set stays
+        SaveStore.Local.Flush();
+        Assert.Equal((3, 9), ContentOf(File.ReadAllBytes(PathOf("Default.save"))));
+
+        static DS_Counter Persistent() => new() { IsPersistent = true, InstallType = DataSetInstallType.Key };
+        void Spend(int some, int others) => (coins.Coins, gems.Coins) = (some, others);
+
+        (int, int) Uploaded(Action meanwhile)
+        {
+            var reading = SaveStore.Local.ReadAll();
+            host.Frames();
+            meanwhile();
+            Assert.True(host.Until(() => reading.IsCompleted));
+            return ContentOf(reading.Result!["Default.save"]);
+        }
+
+        static (int, int) ContentOf(byte[] file)
+        {
+            var entries = new OrderedDictionary<string, SavedEntry>();
+            Assert.True(SaveFormat.Read(file, entries));
+            return (CoinsIn("Global-DS_Counter-"), CoinsIn("Global-DS_Counter-Gems"));
+            int CoinsIn(string key) => ((DS_Counter)SaveJson.Read(entries[key].Json, typeof(DS_Counter))!).Coins;
+        }
+    }
+
+    [Fact]
     public void Services_are_used_in_order_of_priority()
     {
         ISaveService first = new KeyFileSaveService(), second = new BinarySerializeSaveService();
