@@ -63,7 +63,7 @@ public class ACM_HoldNotification : ActorBehaviour
     [Authored] Image _icon;
     [Authored] RectTransform _sheet;
     [Authored] GenericKey _aliveBossKey;
-    /// <summary>The height of the sheet, and the one that it has while a boss's health bar is shown in its place.</summary>
+    /// <summary>The height of the sheet, and the one that it has while a boss's health bar or the first lesson is shown in its place.</summary>
     [Authored] float _height, _heightBelowBossBar;
     HoldNotice? _last;
     float _repeatFrom;
@@ -87,8 +87,9 @@ public class ACM_HoldNotification : ActorBehaviour
         (_last, _repeatFrom) = (notice, Clock.Now + SecondsBeforeRepeat);
         if (isKnown) return;
         (_what.Text, _advice.Text, _icon.Sprite) = (notice.What, notice.Advice, notice.Icon);
-        var hasBossBar = ActorUtility.GetOrCreateActorGroupList(_aliveBossKey.ID).Count > 0;
-        _sheet.AnchoredPosition = _sheet.AnchoredPosition with { Y = hasBossBar ? _heightBelowBossBar : _height };
+        var isPlaceTaken = ActorUtility.GetOrCreateActorGroupList(_aliveBossKey.ID).Count > 0
+            || GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage < InitialTutorialStage.SellAll;
+        _sheet.AnchoredPosition = _sheet.AnchoredPosition with { Y = isPlaceTaken ? _heightBelowBossBar : _height };
         ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
     }
 }
