@@ -7,7 +7,7 @@ public class DigDirectionTests : GameStart
 {
     [Theory]
     [InlineData("D", -2.2f, 2.2f)]
-    [InlineData("D S", -8, -2)]
+    [InlineData("D S", -10, -2)]
     [InlineData("A W", 0.7f, 6)]
     public void The_unit_digs_where_the_player_points(string keys, float lowest, float highest)
     {
@@ -16,9 +16,9 @@ public class DigDirectionTests : GameStart
         var unit = BRIXPlayerHelper_Blastrix.MovementTransform;
         var start = unit.Position;
         foreach (var key in keys.Split(' ')) Play($"down {key}");
-        for (var blast = 0; blast < 6; blast++) Play("tap Space\nwait 0.6");
+        for (var blast = 0; blast < 8; blast++) Play("tap Space\nwait 0.6"); // after fewer, a stone in the way can hide the direction
 
-        Assert.InRange(MathF.Abs(unit.Position.X - start.X), 3, 9);
+        Assert.InRange(MathF.Abs(unit.Position.X - start.X), 4, 11);
         Assert.InRange(unit.Position.Y - start.Y, lowest, highest);
     }
 
