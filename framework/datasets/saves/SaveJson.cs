@@ -19,30 +19,30 @@ static class SaveJson
     /// <summary>They grow to the size of the largest save, so there are only as many as threads that write at the same time.</summary>
     static readonly ConcurrentBag<(ArrayBufferWriter<byte> Output, Utf8JsonWriter Json)> _writers = [];
 
-    static readonly Dictionary<Type, (Action<Utf8JsonWriter, object> Write, Func<JsonElement, object> Read)> _scalars = new()
+    static readonly Dictionary<Type, (Func<object, SaveStep> Write, Func<JsonElement, object> Read)> _scalars = new()
     {
-        [typeof(bool)] = ((json, value) => json.WriteBooleanValue((bool)value), json => json.GetBoolean()),
-        [typeof(byte)] = ((json, value) => json.WriteNumberValue((byte)value), json => json.GetByte()),
-        [typeof(sbyte)] = ((json, value) => json.WriteNumberValue((sbyte)value), json => json.GetSByte()),
-        [typeof(short)] = ((json, value) => json.WriteNumberValue((short)value), json => json.GetInt16()),
-        [typeof(ushort)] = ((json, value) => json.WriteNumberValue((ushort)value), json => json.GetUInt16()),
-        [typeof(int)] = ((json, value) => json.WriteNumberValue((int)value), json => json.GetInt32()),
-        [typeof(uint)] = ((json, value) => json.WriteNumberValue((uint)value), json => json.GetUInt32()),
-        [typeof(long)] = ((json, value) => json.WriteNumberValue((long)value), json => json.GetInt64()),
-        [typeof(ulong)] = ((json, value) => json.WriteNumberValue((ulong)value), json => json.GetUInt64()),
-        [typeof(float)] = ((json, value) => WriteSingle(json, (float)value), json => json.ValueKind == JsonValueKind.String ? float.Parse(json.GetString()!, CultureInfo.InvariantCulture) : json.GetSingle()),
-        [typeof(double)] = ((json, value) => WriteDouble(json, (double)value), json => json.ValueKind == JsonValueKind.String ? double.Parse(json.GetString()!, CultureInfo.InvariantCulture) : json.GetDouble()),
-        [typeof(decimal)] = ((json, value) => json.WriteNumberValue((decimal)value), json => json.GetDecimal()),
-        [typeof(char)] = ((json, value) => json.WriteNumberValue((char)value), json => (char)json.GetUInt16()),
-        [typeof(string)] = ((json, value) => WriteText(json, (string)value), json => json.GetString()!),
-        [typeof(DateTime)] = ((json, value) => WriteTime(json, (DateTime)value),
-            json => DateTime.Parse(json.GetString()!, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind)),
-        [typeof(TimeSpan)] = ((json, value) => json.WriteNumberValue(((TimeSpan)value).Ticks), json => new TimeSpan(json.GetInt64())),
+        [typeof(bool)] = (value => SaveStep.Of((bool)value), json => json.GetBoolean()),
+        [typeof(byte)] = (value => SaveStep.Of((byte)value), json => json.GetByte()),
+        [typeof(sbyte)] = (value => SaveStep.Of((sbyte)value), json => json.GetSByte()),
+        [typeof(short)] = (value => SaveStep.Of((short)value), json => json.GetInt16()),
+        [typeof(ushort)] = (value => SaveStep.Of((ushort)value), json => json.GetUInt16()),
+        [typeof(int)] = (value => SaveStep.Of((int)value), json => json.GetInt32()),
+        [typeof(uint)] = (value => SaveStep.Of((uint)value), json => json.GetUInt32()),
+        [typeof(long)] = (value => SaveStep.Of((long)value), json => json.GetInt64()),
+        [typeof(ulong)] = (value => SaveStep.Of((ulong)value), json => json.GetUInt64()),
+        [typeof(float)] = (value => SaveStep.Of((float)value), json => json.ValueKind == JsonValueKind.String ? float.Parse(json.GetString()!, CultureInfo.InvariantCulture) : json.GetSingle()),
+        [typeof(double)] = (value => SaveStep.Of((double)value), json => json.ValueKind == JsonValueKind.String ? double.Parse(json.GetString()!, CultureInfo.InvariantCulture) : json.GetDouble()),
+        [typeof(decimal)] = (value => SaveStep.Of((decimal)value), json => json.GetDecimal()),
+        [typeof(char)] = (value => SaveStep.Of((char)value), json => (char)json.GetUInt16()),
+        [typeof(string)] = (value => SaveStep.Of((string)value), json => json.GetString()!),
+        [typeof(DateTime)] = (value => SaveStep.Of((DateTime)value), json => DateTime.Parse(json.GetString()!, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind)),
+        [typeof(TimeSpan)] = (value => SaveStep.Of(((TimeSpan)value).Ticks), json => new TimeSpan(json.GetInt64())),
     };
 
     public static byte[] Write(object? value) => Write(value, static json => json.ToArray());
 
     /// <summary>Returns the function's result for the serialized text. The text is only valid during the call.</summary>
+    /// <param name="value">Can also be the image of a value.</param>
     public static T Write<T>(object? value, Func<ReadOnlySpan<byte>, T> use)
     {
         if (!_writers.TryTake(out var writer))
@@ -52,7 +52,8 @@ static class SaveJson
         }
         writer.Output.ResetWrittenCount();
         writer.Json.Reset(); // otherwise, a comma would separate the value from the last one
-        ValueWriter.Of(value?.GetType() ?? typeof(object)).Write(writer.Json, value, 0);
+        if (value is SaveImage image) image.Write(writer.Json);
+        else SaveImage.Write(writer.Json, value);
         writer.Json.Flush();
         var result = use(writer.Output.WrittenSpan);
         _writers.Add(writer);
@@ -60,7 +61,7 @@ static class SaveJson
     }
 
     /// <summary>Returns null if values of the type consist of several others.</summary>
-    public static Action<Utf8JsonWriter, object>? ScalarWriter(Type type) => _scalars.TryGetValue(type, out var scalar) ? scalar.Write : null;
+    public static Func<object, SaveStep>? StepOf(Type type) => _scalars.TryGetValue(type, out var scalar) ? scalar.Write : null;
 
     public static object? Read(ReadOnlyMemory<byte> json, Type type) => Read(json, type, out _);
 
@@ -146,31 +147,5 @@ static class SaveJson
             value = null;
             return false;
         }
-    }
-
-    public static void WriteSingle(Utf8JsonWriter json, float number)
-    {
-        if (float.IsFinite(number)) json.WriteNumberValue(number);
-        else json.WriteStringValue(number.ToString(CultureInfo.InvariantCulture));
-    }
-
-    public static void WriteDouble(Utf8JsonWriter json, double number)
-    {
-        if (double.IsFinite(number)) json.WriteNumberValue(number);
-        else json.WriteStringValue(number.ToString(CultureInfo.InvariantCulture));
-    }
-
-    public static void WriteTime(Utf8JsonWriter json, DateTime time)
-    {
-        Span<byte> text = stackalloc byte[40];
-        time.TryFormat(text, out var length, "O", CultureInfo.InvariantCulture);
-        json.WriteStringValue(text[..length]);
-    }
-
-    // Text that was cut in the middle of an emoji is invalid, but must not prevent the save.
-    public static void WriteText(Utf8JsonWriter json, string text)
-    {
-        try { json.WriteStringValue(text); }
-        catch (ArgumentException) { json.WriteStringValue(System.Text.Encoding.UTF8.GetBytes(text)); }
     }
 }

@@ -74,8 +74,8 @@ public sealed class SaveStore(string folder)
             return;
         }
         // Most values are the same as in the last save.
-        var known = At(file).Peek(key);
-        Put(file, SaveJson.Write(value, json => known?.Holds(type, json) == true ? known : SaveFormat.Entry(key, type, json)));
+        var image = SaveImage.Of(value);
+        if (At(file).Peek(key)?.Holds(type, image) != true) Put(file, new(key, type, image.Copy()));
     }
 
     /// <summary>Returns the stored value, or the fallback if there is none or it has the wrong type.</summary>

@@ -5,13 +5,15 @@ public sealed class SavedEntry
 {
     readonly Lazy<SavedEntry>? _deferred;
     readonly ReadOnlyMemory<byte> _json, _line;
+    SaveImage? _image;
 
     internal SavedEntry(string key, string type, ReadOnlyMemory<byte> json, ReadOnlyMemory<byte> line) =>
         (Key, Type, _json, _line) = (key, type, json, line);
 
     /// <summary>Creates an entry that is serialized when it is first needed, usually by the writing thread.</summary>
+    /// <param name="snapshot">An image or a copy of the value.</param>
     internal SavedEntry(string key, string type, object snapshot) =>
-        (Key, Type, _deferred) = (key, type, new(() => SaveFormat.EntryOf(key, type, snapshot)));
+        (Key, Type, _image, _deferred) = (key, type, snapshot as SaveImage, new(() => SaveFormat.EntryOf(key, type, snapshot)));
 
     public string Key { get; }
     public string Type { get; }
@@ -23,8 +25,16 @@ public sealed class SavedEntry
     internal bool IsSameAs(SavedEntry other) =>
         _deferred is null && other._deferred is null && (other == this || _line.Span.SequenceEqual(other._line.Span));
 
-    /// <summary>Returns whether it has this type and value. Always false for deferred entries.</summary>
-    internal bool Holds(string type, ReadOnlySpan<byte> json) => _deferred is null && Type == type && _json.Span.SequenceEqual(json);
+    /// <summary>Returns whether the value still looks the same. Always false for copies of values, which have no image.</summary>
+    internal bool Holds(string type, SaveImage image)
+    {
+        if (Type != type) return false;
+        if (_image is not null) return _image.IsSameAs(image);
+        if (_deferred is not null || !SaveJson.Write(image, json => json.SequenceEqual(_json.Span))) return false;
+        // The entry comes from the file. From now on, its text is no longer needed to compare it.
+        _image = image.Copy();
+        return true;
+    }
 }
 
 /// <summary>Implemented by saved data that is too large to be serialized within a frame.</summary>

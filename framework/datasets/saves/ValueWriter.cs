@@ -1,19 +1,20 @@
 using System.Collections.Concurrent;
-using System.Globalization;
 using System.Runtime.Serialization;
 using System.Text.Json;
 
 namespace Norvane;
 
-using Body = Action<Utf8JsonWriter, object, int>;
+using Body = Action<SaveImage, object, int>;
+using Write = Action<Utf8JsonWriter, long>;
 
 /// <summary>
-/// Writes the values of one type to the JSON of save files. An autosave looks at every value of the game within a frame, so everything that
-/// depends only on the type is prepared once. The runtime's own caches of names don't suffice, because garbage collections clear them.
+/// Adds the values of one type to an image. An autosave looks at every value of the game within a frame, so everything that depends only on
+/// the type is prepared once. The runtime's own caches of names don't suffice, because garbage collections clear them.
 /// </summary>
 sealed class ValueWriter
 {
     static readonly ConcurrentDictionary<Type, ValueWriter> _all = new();
+    static readonly Write _typedValue = NameOf(SaveJson.TypedValue), _x = NameOf(nameof(Vector2.X)), _y = NameOf(nameof(Vector2.Y));
 
     readonly Type _type;
     readonly bool _isLeftOut;
@@ -31,38 +32,48 @@ sealed class ValueWriter
 
     public static ValueWriter Of(Type type) => _all.TryGetValue(type, out var known) ? known : _all.GetOrAdd(type, static type => new(type));
 
-    /// <summary>Writes the value of a field or element that is declared with this type. A value of another type is written with its type's name.</summary>
-    public void Write(Utf8JsonWriter json, object? value, int depth)
+    public static void Add(SaveImage to, object? value) => Of(value?.GetType() ?? typeof(object)).Add(to, value, 0);
+
+    /// <summary>Adds the value of a field or element that is declared with this type. The name of the actual type is included if it differs.</summary>
+    void Add(SaveImage to, object? value, int depth)
     {
         var actual = value is null || value.GetType() == _type ? this : Of(value.GetType());
         if (value is null || actual._isLeftOut)
         {
-            json.WriteNullValue();
+            to.Add(SaveStep.Null);
             return;
         }
         if (depth > SaveTypes.MaxDepth) throw new SerializationException($"A {value.GetType().Name} lies too deep to be saved; perhaps it refers back to what holds it.");
 
         if (actual == this)
         {
-            WriteBody(json, value, depth);
+            AddBody(to, value, depth);
             return;
         }
-        json.WriteStartObject();
-        json.WriteString(SaveJson.TypeName, actual.TypeName);
-        json.WritePropertyName(SaveJson.TypedValue);
-        actual.WriteBody(json, value, depth);
-        json.WriteEndObject();
+        to.Add(SaveStep.StartObject);
+        to.Add(actual.TypeStep);
+        to.Add(_typedValue);
+        actual.AddBody(to, value, depth);
+        to.Add(SaveStep.EndObject);
     }
 
+    Write TypeStep => field ??= (json, _) => json.WriteString(SaveJson.TypeName, TypeName);
+
     // Created on first use, because a type can contain itself, and a declared type need not have values of its own.
-    void WriteBody(Utf8JsonWriter json, object value, int depth) => (_body ??= BodyOf(_type))(json, value, depth);
+    void AddBody(SaveImage to, object value, int depth) => (_body ??= BodyOf(_type))(to, value, depth);
 
     static ValueWriter OfDeclared(Type type) => Of(Nullable.GetUnderlyingType(type) ?? type);
 
+    static Write NameOf(string field)
+    {
+        var name = JsonEncodedText.Encode(field);
+        return (json, _) => json.WritePropertyName(name);
+    }
+
     static Body BodyOf(Type type)
     {
-        if (SaveJson.ScalarWriter(type) is { } write) return (json, value, _) => write(json, value);
-        if (type.IsEnum) return NamesOf();
+        if (SaveJson.StepOf(type) is { } step) return (to, value, _) => to.Add(step(value));
+        if (type.IsEnum) return Names();
         var shape = SaveShape.Of(type);
         return shape.Kind switch
         {
@@ -72,94 +83,94 @@ sealed class ValueWriter
         };
     }
 
-    static Body NamesOf()
+    static Body Names()
     {
-        var names = new ConcurrentDictionary<object, JsonEncodedText>();
-        return (json, value, _) => json.WriteStringValue(names.GetOrAdd(value, static value => JsonEncodedText.Encode(value.ToString()!)));
+        var names = new ConcurrentDictionary<object, string>();
+        return (to, value, _) => to.Add(SaveStep.Of(names.GetOrAdd(value, static value => value.ToString()!)));
     }
 
     static Body Fields(SaveShape shape)
     {
-        var fields = Array.ConvertAll(shape.Fields, static field => (Field: field, Name: JsonEncodedText.Encode(field.Name), Writer: OfDeclared(field.Type)));
-        return (json, value, depth) =>
+        var fields = Array.ConvertAll(shape.Fields, static field => (Field: field, Name: NameOf(field.Name), Writer: OfDeclared(field.Type)));
+        return (to, value, depth) =>
         {
-            json.WriteStartObject();
+            to.Add(SaveStep.StartObject);
             foreach (var (field, name, writer) in fields)
             {
                 var content = field.Get(value);
                 if (content?.GetType() != writer._type && content is EngineObject) continue;
-                json.WritePropertyName(name);
-                writer.Write(json, content, depth + 1);
+                to.Add(name);
+                writer.Add(to, content, depth + 1);
             }
-            json.WriteEndObject();
+            to.Add(SaveStep.EndObject);
         };
     }
 
     static Body Entries(Type type, SaveShape shape)
     {
         // Most of a player's statistics are these. Boxing each number would cause many garbage collections.
-        if (typeof(Dictionary<string, int>).IsAssignableFrom(type)) return Named<int>(static (json, count) => json.WriteNumberValue(count));
-        if (typeof(Dictionary<string, double>).IsAssignableFrom(type)) return Named<double>(SaveJson.WriteDouble);
-        if (typeof(Dictionary<string, DateTime>).IsAssignableFrom(type)) return Named<DateTime>(SaveJson.WriteTime);
+        if (typeof(Dictionary<string, int>).IsAssignableFrom(type)) return Named<int>(SaveStep.Of);
+        if (typeof(Dictionary<string, double>).IsAssignableFrom(type)) return Named<double>(SaveStep.Of);
+        if (typeof(Dictionary<string, DateTime>).IsAssignableFrom(type)) return Named<DateTime>(SaveStep.Of);
 
         var (key, element) = (OfDeclared(shape.Key!), OfDeclared(shape.Element!));
-        return (json, value, depth) =>
+        return (to, value, depth) =>
         {
-            json.WriteStartArray();
+            to.Add(SaveStep.StartArray);
             foreach (DictionaryEntry entry in (IDictionary)value)
             {
-                json.WriteStartArray();
-                key.Write(json, entry.Key, depth + 1);
-                element.Write(json, entry.Value, depth + 1);
-                json.WriteEndArray();
+                to.Add(SaveStep.StartArray);
+                key.Add(to, entry.Key, depth + 1);
+                element.Add(to, entry.Value, depth + 1);
+                to.Add(SaveStep.EndArray);
             }
-            json.WriteEndArray();
+            to.Add(SaveStep.EndArray);
         };
     }
 
-    static Body Named<T>(Action<Utf8JsonWriter, T> write) => (json, value, _) =>
+    static Body Named<T>(Func<T, SaveStep> stepOf) => (to, value, _) =>
     {
-        json.WriteStartArray();
+        to.Add(SaveStep.StartArray);
         foreach (var (name, entry) in (Dictionary<string, T>)value)
         {
-            json.WriteStartArray();
-            SaveJson.WriteText(json, name);
-            write(json, entry);
-            json.WriteEndArray();
+            to.Add(SaveStep.StartArray);
+            to.Add(SaveStep.Of(name));
+            to.Add(stepOf(entry));
+            to.Add(SaveStep.EndArray);
         }
-        json.WriteEndArray();
+        to.Add(SaveStep.EndArray);
     };
 
     static Body Items(Type type, SaveShape shape)
     {
         // Large saves mainly consist of these.
-        if (typeof(IReadOnlyList<float>).IsAssignableFrom(type)) return Listed<float>(SaveJson.WriteSingle);
-        if (typeof(IReadOnlyList<Vector2>).IsAssignableFrom(type)) return Listed<Vector2>(WritePoint);
+        if (typeof(IReadOnlyList<float>).IsAssignableFrom(type)) return Listed<float>(static (to, number) => to.Add(SaveStep.Of(number)));
+        if (typeof(IReadOnlyList<Vector2>).IsAssignableFrom(type)) return Listed<Vector2>(AddPoint);
 
         var element = OfDeclared(shape.Element!);
-        return (json, value, depth) =>
+        return (to, value, depth) =>
         {
-            json.WriteStartArray();
-            foreach (var item in (IEnumerable)value) element.Write(json, item, depth + 1);
-            json.WriteEndArray();
+            to.Add(SaveStep.StartArray);
+            foreach (var item in (IEnumerable)value) element.Add(to, item, depth + 1);
+            to.Add(SaveStep.EndArray);
         };
     }
 
-    static Body Listed<T>(Action<Utf8JsonWriter, T> write) => (json, value, _) =>
+    static Body Listed<T>(Action<SaveImage, T> add) => (to, value, _) =>
     {
-        json.WriteStartArray();
+        to.Add(SaveStep.StartArray);
         var items = (IReadOnlyList<T>)value;
-        for (var i = 0; i < items.Count; i++) write(json, items[i]);
-        json.WriteEndArray();
+        for (var i = 0; i < items.Count; i++) add(to, items[i]);
+        to.Add(SaveStep.EndArray);
     };
 
-    static void WritePoint(Utf8JsonWriter json, Vector2 point)
+    static void AddPoint(SaveImage to, Vector2 point)
     {
-        json.WriteStartObject();
-        json.WritePropertyName(nameof(point.X));
-        SaveJson.WriteSingle(json, point.X);
-        json.WritePropertyName(nameof(point.Y));
-        SaveJson.WriteSingle(json, point.Y);
-        json.WriteEndObject();
+        to.Add(SaveStep.StartObject);
+        to.Add(_x);
+        to.Add(SaveStep.Of(point.X));
+        to.Add(_y);
+        to.Add(SaveStep.Of(point.Y));
+        to.Add(SaveStep.EndObject);
     }
 }

@@ -88,6 +88,30 @@ public class SaveValueTests
         Assert.True(found.Icon is null && found.Changed is null, format);
     }
 
+    static readonly Action<Cargo>[] changes =
+    [
+        cargo => cargo.Slots++, cargo => cargo.Name = null, cargo => cargo.Load = 0.1f, cargo => cargo.Worth = 0, cargo => cargo.Mark++, cargo => cargo.Price += 0.01m,
+        cargo => cargo.Rock = null, cargo => cargo.Rock = Rock.Soft, cargo => cargo.Since = cargo.Since.AddTicks(1), cargo => cargo.Since = DateTime.SpecifyKind(cargo.Since, DateTimeKind.Local),
+        cargo => cargo.Room.Center.Z++, cargo => cargo.Cells[1].Row = 5, cargo => cargo.Corners[0].Y = 2, cargo => cargo.Heights[0] = 2, cargo => cargo.Heights.Clear(),
+        cargo => ((Drill)cargo.Tool!).Wear++, cargo => cargo.Tool = new Hammer(), cargo => cargo.Tools.Reverse(), cargo => cargo.Labels[new(1, 1)] = "two",
+        cargo => cargo.Seen.Remove(5), cargo => cargo.Sack.Add(""), cargo => cargo.Inner!.Name += "s", cargo => cargo.Inner!.Inner = new(),
+    ];
+
+    [Fact]
+    public void Every_change_of_a_value_is_seen_and_none_reaches_an_earlier_image()
+    {
+        foreach (var (number, change) in changes.Index())
+        {
+            var cargo = Full();
+            var (image, text) = (SaveImage.Of(cargo).Copy(), SaveJson.Write(cargo));
+            Assert.True(SaveImage.Of(Full()).IsSameAs(image));
+
+            change(cargo);
+            Assert.False(SaveImage.Of(cargo).IsSameAs(image), $"Change {number}");
+            Assert.Equal(text, SaveJson.Write(image));
+        }
+    }
+
     [Fact]
     public void A_loaded_object_gets_its_assets_from_the_authored_one()
     {
