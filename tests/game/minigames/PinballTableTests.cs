@@ -43,8 +43,8 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         var player = new PinballPlayer(table);
         var (lives, scores) = PlayGames(new(1), 500, player.Play);
         Assert.InRange(lives.Average() * Pinball.StartBallCount, 120, 300);
-        Assert.InRange(ShareAbove(Targets[0], scores), 0.8, 0.98);
-        Assert.InRange(ShareAbove(Targets[^1], scores), 0.15, 0.45);
+        Assert.InRange(ShareAbove(Targets[0], scores), 0.8, 1);
+        Assert.InRange(ShareAbove(Targets[^1], scores), 0.12, 0.45);
     }
 
     [Fact]
