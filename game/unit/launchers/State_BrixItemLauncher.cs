@@ -46,7 +46,6 @@ public class State_BrixItemLauncher : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        UnRegisterFromEventField(_fireTrigger, FireTriggered);
         StopFiredInstance();
     }
 

@@ -23,12 +23,13 @@ public class State_PlayerSwitchToDefaultBomb : MonoStateComponent
     {
         if (use.Requester?.ContainsTag(_skillGK.ID) == true) return;
         if (use.UsedBombItemKeyProvider is not { } bomb || bomb == DefaultBomb || _inventory.Required.GetItemCount(bomb) > 0) return;
-        if (bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse) StartRoutine(SwitchAfterBomb());
+        if (bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse) StartRoutine(SwitchAfterEndOf(bomb));
     }
 
-    IEnumerator SwitchAfterBomb()
+    IEnumerator SwitchAfterEndOf(ItemKeyProvider bomb)
     {
         while (Unit.ActiveUsableInstance.IsAlive()) yield return null;
-        if (Unit.TrySetSelectedBombKey(DefaultBomb)) _bombSwitchedEvent.Raise(Actor);
+        // In the meantime, the player may have selected another one, or a boss fight may have lent its gun.
+        if (Unit.SelectedBombKey == bomb && Unit.TrySetSelectedBombKey(DefaultBomb)) _bombSwitchedEvent.Raise(Actor);
     }
 }

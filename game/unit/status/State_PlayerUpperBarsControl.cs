@@ -27,6 +27,7 @@ public class State_PlayerUpperBarsControl : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
+        Tweens.Kill(_upperBarParent);
         _upperBarParent.LocalScale = Vector3.One;
         (_isHidden, _wasAllowed) = (false, true);
         ActivationQueue.Clear();

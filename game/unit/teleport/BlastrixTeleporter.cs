@@ -39,7 +39,7 @@ public class BlastrixTeleporter : Component, ITriggerListener
 
     public void WhenTriggerEntered(Collider other)
     {
-        if (IsActiveAndEnabled && _filter.ApplyFilter(other.sceneObject, out var actor) && actor is not null) Teleport(actor);
+        if (_filter.ApplyFilter(other.sceneObject, out var actor) && actor is not null) Teleport(actor);
     }
 
     /// <summary>Teleports a unit from any position, without checking the filter.</summary>
@@ -50,7 +50,7 @@ public class BlastrixTeleporter : Component, ITriggerListener
 
     void Teleport(IActor actor)
     {
-        if (_jumps.Exists(jump => jump.Traveller == actor)) return;
+        if (!IsActiveAndEnabled || _jumps.Exists(jump => jump.Traveller == actor)) return;
         var jump = new Jump(actor);
         _jumps.Add(jump);
         if (jump.IsUnit) OnActorTeleportStarted.InvokeSafe(actor);

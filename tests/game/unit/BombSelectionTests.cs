@@ -40,15 +40,26 @@ public class BombSelectionTests : UnitYard
         Own("Chain", 1);
         Assert.Equal("[Blast] Chain Sticky", Selection);
 
-        Own("Sticky", 1);
-        Assert.True(Data.TrySetSelectedBombKey(Item("Sticky")));
-        Assert.True(unit.GetDataSet<IBlastrixBombBlueprintController>().TryGetBombBlueprint(Item("Sticky"), true, out _));
-        Assert.True(Drop("Sticky", out _));
+        DropLastSticky();
         game.Frames(3);
         Assert.Equal("Blast Chain [Sticky]", Selection); // the last one is still burning
         game.Seconds(0.6f);
         Assert.Equal("[Blast] Chain", Selection);
+
+        game.Seconds(0.5f);
+        DropLastSticky();
+        Data.SelectedBombKey = Item("Chain");
+        game.Seconds(0.6f);
+        Assert.Equal("Blast [Chain]", Selection); // selected while the last one was burning
         Assert.Empty(errors);
+
+        void DropLastSticky()
+        {
+            Own("Sticky", 1);
+            Assert.True(Data.TrySetSelectedBombKey(Item("Sticky")));
+            Assert.True(unit.GetDataSet<IBlastrixBombBlueprintController>().TryGetBombBlueprint(Item("Sticky"), true, out _));
+            Assert.True(Drop("Sticky", out _));
+        }
     }
 
     [Fact]

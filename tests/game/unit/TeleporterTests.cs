@@ -46,7 +46,9 @@ public class TeleporterTests : UnitAtWork
         teleporter.TeleportBlastrix(Unit);
         game.Seconds(0.2f);
         teleporter.enabled = false;
+        teleporter.TeleportBlastrix(Unit);
         game.Seconds(2);
+        Assert.Single(events); // a disabled teleporter does nothing
         Assert.True(UnitPosition.X < 1);
         AssertUnitIsFree();
 
