@@ -18,6 +18,7 @@ public class State_BrixItemLauncher : MonoStateComponent
     [Authored, Resolved] DSVarGetter<bool> _autoShootActive = new();
     [Authored] EventField<FireRequest> _fireTrigger = new();
     INumericAttribute _health = null!;
+    (Vector3 Position, Quaternion Rotation)? _partPose;
 
     public IActor? FiredActorInstance { get => LauncherDataset.FireActorInstance; set => LauncherDataset.FireActorInstance = value; }
     public DS_BlastrixUsableItemLauncher LauncherDataset => _launcherDataset.Required;
@@ -40,7 +41,8 @@ public class State_BrixItemLauncher : MonoStateComponent
         UntilExit(() => _health.onCurrentChanged -= OnHealthChanged);
         if (LauncherDataset.LaunchedRigidbodyOnBlastrixDied is not { } part) return;
         (part.Type, part.Simulated) = (BodyType.Static, false);
-        (part.transform.LocalPosition, part.transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        _partPose ??= (part.transform.LocalPosition, part.transform.LocalRotation);
+        (part.transform.LocalPosition, part.transform.LocalRotation) = _partPose.Value;
     }
 
     protected override void OnExit()

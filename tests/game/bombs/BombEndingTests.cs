@@ -53,6 +53,13 @@ public class BombEndingTests : SavedDig
         GoHomeAndOutAgain();
         AssertUnitIsWhole("it went home");
 
+        Play("pocket 0 -36\nwait 0.8");
+        Fire(0.5f);
+        Play("wreck");
+        Assert.Null(Slots.ActiveUsableInstance); // a wreck must not keep firing or drilling
+        GoHomeAndOutAgain("wait 0.1");
+        AssertUnitIsWhole("the unit was destroyed");
+
         // The pooled bomb has been interrupted in all possible ways, and must still work completely.
         Play("pocket 10 -70\nwait 0.8");
         var before = Holes.Length;
