@@ -17,6 +17,12 @@ public class ACM_DrawnToUnit : ActorBehaviour
         RegisterUpdate(UpdateMode.Update, Pull);
     }
 
+    // What is on its way would be lost.
+    protected override void WhenQuitting()
+    {
+        if (Actor is { IsRunning: true }) Actor.GetDataSet<ICollectableItem>().Collect(null);
+    }
+
     void Pull()
     {
         var (item, seconds) = (Actor.GetDataSet<ICollectableItem>(), Clock.Now - _pullStart);

@@ -22,6 +22,7 @@ public class Actor_MineBugSpawn : StatelessActor
     readonly ListDataSet<ItemKeyProvider> _mineListDataset = new();
     DS_TerrainBugSpawnPersistent _persistent = null!;
     DS_TreasureBugStatPersistent _statPersistent = null!;
+    DS_TerrainSectionsControl _sections = null!;
     string _uniqueId = "";
     Routine? _routine;
 
@@ -39,6 +40,7 @@ public class Actor_MineBugSpawn : StatelessActor
         base.OnBegin();
         _persistent = DS_TerrainBugSpawnPersistent.GlobalSingle;
         _statPersistent = GlobalDataSets.GetDataSet<DS_TreasureBugStatPersistent>();
+        _sections = GlobalDataSets.GetDataSet<DS_TerrainSectionsControl>();
         _uniqueId = string.IsNullOrEmpty(CategoryID) ? ActorID : CategoryID + "_" + ActorID;
         BrixGameStateProvider.onPlayerReleasedChanged += OnPlayerReleased;
         // A place usually becomes active during a run, so the event for the start has already been raised.
@@ -67,7 +69,7 @@ public class Actor_MineBugSpawn : StatelessActor
         {
             while (!HasUnit(_spawnBounds) || !HasUnit(_deSpawnBounds)) yield return Wait.Frame;
             SceneObject[] kinds = [.. Enumerable.Range(0, _spawnCount).Select(_ => _spawnedBugBlueprints.GetRandom()!).Distinct()];
-            for (var i = 0; i < _spawnCount; i++)
+            for (var i = 0; i < _spawnCount && HasUnit(_deSpawnBounds); i++)
             {
                 Spawn(kinds.GetRandom()!, UnitPosition + Vector2.UnitX.Rotate(360f * i / _spawnCount) * _spawnDistance);
                 yield return _betweenBugs;
@@ -90,7 +92,8 @@ public class Actor_MineBugSpawn : StatelessActor
         }
     }
 
-    bool HasUnit(Rect bounds) => bounds.Contains(transform.InverseTransformPoint(UnitPosition.XYZ()).XY());
+    /// <summary>Returns false while the unit only rides past in a pipe.</summary>
+    bool HasUnit(Rect bounds) => !_sections.IsTraveling && bounds.Contains(transform.InverseTransformPoint(UnitPosition.XYZ()).XY());
 
     void Spawn(SceneObject blueprint, Vector2 position)
     {

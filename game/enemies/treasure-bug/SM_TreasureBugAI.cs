@@ -100,13 +100,9 @@ public class State_TreasureBug_SearchNearbyPlayer : TreasureBugState
     {
         var unit = BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY();
         var distance = Vector2.Distance(unit, Position);
-        if (distance < TreasureBug.ScanRange)
-        {
-            TreasureBug.DirectionBetweenPlayer = unit.DirectionTo(Position);
-            (_stoppedRunning.Value, _startRunning.Value) = (false, true);
-            return;
-        }
+        // Also warn if the unit is already close at the first check: only a bug that warns can run.
         if (distance < TreasureBug.WarningRange) (_stoppedRunning.Value, _warning.Value) = (false, true);
+        if (distance < TreasureBug.ScanRange) (TreasureBug.DirectionBetweenPlayer, _startRunning.Value) = (unit.DirectionTo(Position), true);
         if (Position.Y - unit.Y > GiveUpRanges * TreasureBug.WarningRange) Actor.StopIfNot();
     }
 }

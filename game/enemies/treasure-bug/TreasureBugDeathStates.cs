@@ -23,6 +23,12 @@ public class State_TreasureBug_Died : TreasureBugState
         while (_prizesLeft > 0 && !Actor.IsBeingDestroyed && BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive()) ThrowPrize();
     }
 
+    // The bug counts as caught, but prizes that are thrown now would never reach the unit.
+    protected override void WhenQuitting()
+    {
+        while (IsRunning && _prizesLeft > 0) ThrowPrize().GetDataSet<ICollectableItem>().Collect(null);
+    }
+
     /// <summary>The price of the unit's cheapest next upgrade.</summary>
     public int GetCoinReward() => BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades;
 
@@ -35,7 +41,7 @@ public class State_TreasureBug_Died : TreasureBugState
         }
     }
 
-    void ThrowPrize()
+    IActor ThrowPrize()
     {
         _prizesLeft--;
         var prize = Objects.Clone(TreasureBug.PrizeBlueprint, BRIXPlayerHelper_Blastrix.MovementTransform.Position, Quaternion.Identity);
@@ -45,6 +51,7 @@ public class State_TreasureBug_Died : TreasureBugState
         given.CountPack = new(given.CountPack.ItemKey, _coinsPerPrize);
         actor.BeginIfNot();
         prize.GetComponent<Body>()?.Velocity = Vector2.UnitY.Rotate(Chance.Range(-30, 30)) * Chance.Range(5, 10);
+        return actor;
     }
 
     IEnumerator Burst()

@@ -102,8 +102,14 @@ public class State_SpawnActivationDecider : MonoStateComponent
             while (data.AliveEnemyCount != 0) yield return Wait.Frame;
         }
         if (data.BossWave.SpawnCount > 0) yield return FightBosses();
+        // The end removes all enemies, so show the last death first. But do not wait after a reward, which could be collected again if the
+        // unit left in the meantime.
+        while (_reward is null && data.SpawnedActors.Exists(IsStillDying)) yield return Wait.Frame;
         Actor.CheckoutFinished("EnemySpawner");
     }
+
+    static bool IsStillDying(Actor enemy) =>
+        enemy.IsAlive() && enemy.IsRunning && enemy.TryGetDataSet<LivingDataSet>() is { IsDying: true } or { ShouldDieTrigger: true };
 
     IEnumerator Announce(EnemySpawnWave wave)
     {

@@ -82,11 +82,15 @@ public class CritterTests : EnemyArena
         Assert.Empty(errors);
     }
 
-    [Fact]
-    public void A_treasure_bug_takes_one_equal_hit_per_cooldown_and_pays_in_full_when_its_death_is_cut_short()
+    [Theory]
+    [InlineData("wait 3 frames\nput 0 -30\nwait 4", false)] // left behind
+    [InlineData("wait 0.3", true)]                          // quit before the first prize has arrived
+    [InlineData("wait 1.3", true)]                          // quit between two prizes
+    public void A_treasure_bug_takes_one_equal_hit_per_cooldown_and_pays_in_full_when_its_death_is_cut_short(string script, bool quits)
     {
         Begin("played 1200\nput 0 -54\nwait 2\nput 0 -58\nwait 2");
         var (bug, coins) = (Living("TreasureBug").Single(), PlayerStatus.Coins);
+        var pay = BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades / 10 * 10;
         Hurt(bug, 500);
         Hurt(bug, 500);
         Assert.Equal(13, Health(bug).Current);
@@ -95,10 +99,25 @@ public class CritterTests : EnemyArena
             Play("wait 0.6");
             Hurt(bug, 1);
         }
-        Play("wait 3 frames\nput 0 -30\nwait 4");
-        Assert.Equal(coins + BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades / 10 * 10, PlayerStatus.Coins);
+        Play(script);
+        if (quits)
+        {
+            Quit();
+            Start();
+            Assert.True(game.Until(() => PlayerStatus.IsInRun || PlayerStatus.IsAtBase, 30));
+        }
+        Assert.Equal(coins + pay, PlayerStatus.Coins);
         Assert.Equal(1, Stats.CaughtTreasureBugCount);
         Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void A_treasure_bug_also_runs_from_a_unit_that_is_suddenly_beside_it()
+    {
+        Begin("played 1200\nput 0 -54\nwait 2\nput 0 -58\nwait 2");
+        var bug = Living("TreasureBug").Single();
+        Play($"put 1.5 {bug.transform.Position.Y} 1");
+        Assert.True(game.Until(() => bug.GetDataSet<DS_BrixAI_TreasureBug>().RunCount == 2, 5));
     }
 
     [Fact]
@@ -125,6 +144,14 @@ public class CritterTests : EnemyArena
         Assert.Empty(errors);
 
         int Ore() => ((string[])["Gold", "Ruby"]).Sum(ore => haul.GetItemCount(Assets.Find<ItemKeyProvider>(ore)!.Key));
+    }
+
+    [Fact]
+    public void Mine_bugs_ignore_a_unit_that_rides_past_in_a_pipe()
+    {
+        Begin("give FirstMapSection2\ngive FirstMapSection4\nput -3.8 -383 0\npush RideUp");
+        Assert.True(game.Until(() => PlayerStatus.Position.Y > -90 || Objects.FindAll<State_MineBug>().Count > 0, 30));
+        Assert.Empty(Objects.FindAll<State_MineBug>());
     }
 
     [Fact]

@@ -5,6 +5,11 @@ namespace Blastrix.Tests;
 
 public class WaveTests : EnemyArena
 {
+    static readonly ContentFile lastStand = ContentFile.FromText("test/LastStand.json", """
+        { "blueprint": { "extends": "EnemySpawner", "set": {
+            "MNF_CharacterEnemySpawner.SpawnWaves": [{ "EnemyActorBlueprints": ["Skeleton"], "SpawnCount": 1 }] } } }
+        """);
+
     static readonly ContentFile waves = ContentFile.FromText("test/TestSpawner.json", """
         { "blueprint": { "extends": "EnemySpawner", "set": {
             "MNF_CharacterEnemySpawner.DelayBetweenEachWave": 1, "MNF_CharacterEnemySpawner.SpawnedEnemyHealthMultiplier": 2,
@@ -19,10 +24,10 @@ public class WaveTests : EnemyArena
     DS_EnemySpawner Data => spawner.GetDataSet<DS_EnemySpawner>();
     string Text(string path) => spawner.transform.Find("Display/" + path)!.GetComponent<WorldText>()!.Text;
 
-    void Begin()
+    void Begin(string name = "TestSpawner")
     {
-        Enter(waves);
-        spawner = Objects.Clone(Blueprint("TestSpawner"), new Vector3(14, -31, 0), Quaternion.Identity).GetComponent<IActor>()!;
+        Enter(waves, lastStand);
+        spawner = Objects.Clone(Blueprint(name), new Vector3(14, -31, 0), Quaternion.Identity).GetComponent<IActor>()!;
         spawner.InitializeIfNot();
         spawner.BeginIfNot();
     }
@@ -87,6 +92,18 @@ public class WaveTests : EnemyArena
         Play($"put 14 {Floor} 0.3");
         AwaitEnemy(2);
         Assert.Equal("1", Text("Wave/Number"));
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void The_last_enemy_is_seen_to_die_before_the_spawner_ends()
+    {
+        Begin("LastStand");
+        var enemy = AwaitEnemy(1);
+        Hurt(enemy, 99);
+        Play("wait 0.3");
+        Assert.True(enemy.IsAlive() && enemy.sceneObject.IsActive && spawner.IsRunning);
+        Assert.True(game.Until(() => !spawner.IsRunning, 3));
         Assert.Empty(errors);
     }
 }
