@@ -7,7 +7,7 @@ namespace Blastrix;
 /// </summary>
 public class State_PlayerFireRequester : MonoStateComponent
 {
-    const float DefaultInterval = 0.5f, DefaultDelay = 1, FreeShotInterval = 0.1f;
+    const float DefaultInterval = 0.5f, DefaultDelay = 1, FreeShotInterval = 0.1f, LongestWait = 0.8f;
 
     /// <summary>
     /// If the joystick was pushed beyond the second value and is back within the first one, releasing it does not fire. This lets players
@@ -25,6 +25,7 @@ public class State_PlayerFireRequester : MonoStateComponent
     /// <summary>The unit cannot fire inside this box.</summary>
     [Authored, Resolved] DSVarGetter<Bounds> _boundsDataset = new();
     [Authored] EventField<FireRequest> _event = new();
+    [Authored] EventField<string> _textNotificationEvent = new();
     /// <summary>Ends the touch without a shot.</summary>
     [Authored] EventField _endInputEvent = new();
     [Authored] SawBlades _autoFireActiveSawBlades;
@@ -39,6 +40,7 @@ public class State_PlayerFireRequester : MonoStateComponent
     bool _hasPushedStick;
     CanvasGroup? _stick;
     float _autoFireTimer, _freeShotTimer;
+    Routine? _lateShot;
 
     static State_PlayerFireRequester() => Statics.OnReset(() => (TimeBetweenAutoFire, DelayBeforeAutoFire) = (DefaultInterval, DefaultDelay));
 
@@ -96,6 +98,7 @@ public class State_PlayerFireRequester : MonoStateComponent
     {
         base.OnExit();
         AutoFireActive = false;
+        StopAllRoutines();
         if (_autoFireActiveSawBlades.IsAlive()) _autoFireActiveSawBlades.transform.SetParent(Actor.transform);
     }
 
@@ -104,7 +107,7 @@ public class State_PlayerFireRequester : MonoStateComponent
         if (hasInput)
         {
             (_secondTapDetected, _hasPushedStick) = (_isCommand, false);
-            if (_isCommand) FireInAnyMode();
+            if (_isCommand) FireOnCommand();
             else if (ExplodeInputState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput) AutoFireActive = true;
             return;
         }
@@ -121,8 +124,41 @@ public class State_PlayerFireRequester : MonoStateComponent
         if (activeInputCount == 1) (_isCommand, _isStray) = (isCommand, pointer is { IsStray: true });
         if (activeInputCount != 2 || !InputDataset.HasInput) return;
         _secondTapDetected = true;
-        if (isCommand) FireInAnyMode();
+        if (isCommand) FireOnCommand();
         else if (!AutoFireActive) Fire();
+    }
+
+    void FireOnCommand()
+    {
+        StopRoutine(_lateShot);
+        _lateShot = null;
+        if (_blastrixDataSet.Required.ActiveUsableInstance is { } bomb && IsAtWork(bomb, out var item)) _lateShot = StartRoutine(FireAfter(bomb, item));
+        else FireInAnyMode();
+    }
+
+    /// <summary>Returns whether it is a special bomb that is not controlled by presses.</summary>
+    bool IsAtWork(Actor bomb, [NotNullWhen(true)] out ItemKeyProvider? item)
+    {
+        item = bomb.IsAlive() && bomb.TryGetDataSet<IVar<ItemKeyProvider>>() is { Value: { } found } ? found : null;
+        return item is not null && item != _blastrixDataSet.Required.DefaultBomb && item.TryGetDataSet<DS_BlastrixUsableItem>(out var usable) && usable.ConsumeOnUse
+            && bomb.GetComponentInChildren<IEndsOnPress>() is null;
+    }
+
+    /// <summary>The unit throws one bomb at a time. A press during a special bomb is answered after it, or with a notice if that takes long.</summary>
+    IEnumerator FireAfter(Actor bomb, ItemKeyProvider item)
+    {
+        var unit = _blastrixDataSet.Required;
+        for (var patience = LongestWait; unit.ActiveUsableInstance == bomb; patience -= Clock.Delta)
+        {
+            if (patience <= 0)
+            {
+                _textNotificationEvent.Raise(Actor, $"One at a time. The {item.GetItemName()} is still busy");
+                yield break;
+            }
+            yield return Wait.Frame;
+        }
+        while (unit.RemainingCooldown > 0) yield return Wait.Frame;
+        FireInAnyMode();
     }
 
     void FireInAnyMode()
@@ -190,7 +226,8 @@ public class State_PlayerFireRequester : MonoStateComponent
         if (PlayerBlastrix.IsAutoFireHeldTowards(InputDataset.InputDirection, Actor.MovementTransform.Position.XY())) return;
         if (!_firstExplosionMadeAfterAutoFireActivated && DelayBeforeAutoFire - _autoFireTimer > 0.1f && WantsAnotherWay()) _autoFireTimer = 0;
         _autoFireTimer -= Clock.Delta;
-        if (_autoFireTimer > 0) return;
+        // The keys can still be held from before a dialogue.
+        if (_autoFireTimer > 0 || PlayArea.IsCovered) return;
         _autoFireTimer = TimeBetweenAutoFire;
         Fire();
     }

@@ -71,6 +71,27 @@ public class FiringHandTests : GameStart
         Assert.True(shots > whileSteering);
     }
 
+    [Fact]
+    public void A_press_during_a_special_bomb_fires_after_it_or_says_that_it_takes_long_and_a_dialogue_stops_automatic_fire()
+    {
+        Start();
+        Play("state Release\nwait 1\nnofinds\nnolevels\npower 240\nput 0 -60\nwait 0.5\nbomb TripleExplosion\nwait 0.5");
+        var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+        var shots = 0;
+        unit.onBlastrixUsedUsableItem += _ => shots++;
+        Play("tap Space\nwait 0.1\ntap Space\nwait 0.1\ntap Space\nwait 4");
+        Assert.Equal(2, shots);
+
+        Play("bomb LaserTurret\nwait 0.5\ntap Space\nwait 0.5\ntap Space\nuntil \"The Laser Turret is still busy\"");
+        Assert.Equal(3, shots);
+
+        Play("calm\nbomb DefaultBomb\nwait 0.5\ntap F\ndown S\nwait 3\nsay RobotPortrait Oh.\nwait 1");
+        var before = shots;
+        Assert.True(before > 4);
+        Play("wait 3");
+        Assert.Equal(before, shots);
+    }
+
     [Theory]
     [InlineData(0.2f, 0)]
     [InlineData(1.2f, 1)]
