@@ -11,6 +11,8 @@ public sealed class Button : Control, IPointerClick
     [Authored] Key _otherKey;
     [Authored] KeyCap? _keyCap;
     [Authored] float _keyPause;
+    [Authored] float _freshLook;
+    [Authored] float _remembersKey;
 
     /// <summary>Raised when the button is pressed and released, if it was enabled both times.</summary>
     public event Action? Clicked;
@@ -35,7 +37,21 @@ public sealed class Button : Control, IPointerClick
     /// </summary>
     public float KeyPause { get => _keyPause; set => _keyPause = value; }
 
+    /// <summary>
+    /// The time in seconds for which the button must have been uncovered before its key can click it. Without it, a late press for a panel
+    /// that has just closed would click a button behind it.
+    /// </summary>
+    public float FreshLook { get => _freshLook; set => _freshLook = value; }
+
+    /// <summary>
+    /// The time in seconds for which a press of its key counts that nothing has answered, because the button was still covered or inactive.
+    /// </summary>
+    public float RemembersKey { get => _remembersKey; set => _remembersKey = value; }
+
     public KeyCap? KeyCap { get => _keyCap; set => _keyCap = value; }
+
+    /// <summary>When it was last covered or inactive, in real time.</summary>
+    internal float CoveredAt { get; set; }
 
     /// <summary>The active and enabled buttons, in the order in which they were enabled.</summary>
     public static IReadOnlyList<Button> Enabled => enabledButtons;
@@ -44,6 +60,7 @@ public sealed class Button : Control, IPointerClick
     {
         base.WhenEnabled();
         enabledButtons.Add(this);
+        CoveredAt = Clock.RealNow;
         ShowKey();
     }
 

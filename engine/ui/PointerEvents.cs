@@ -76,13 +76,15 @@ public static class Pointers
             heldKeys.Clear();
             Hovered = null;
             hoveredAt = default;
-            keyClick = default;
+            keyClick = unanswered = default;
             lastTaken = default;
         });
         Loop.Add(Phase.PointerEvents, Update);
     }
 
     static (bool IsHeld, Vector2 Place, int Changes) hoveredAt;
+    /// <summary>The last key that has clicked nothing, and when.</summary>
+    static (Key Key, float At) unanswered;
     /// <summary>The last key that has clicked a button, and when.</summary>
     static (Key Key, float At) keyClick;
     /// <summary>The last widget that was pressed with the mouse, and when.</summary>
@@ -124,6 +126,8 @@ public static class Pointers
             else if (touch.Phase == TouchPhase.Moved) Move(pointer);
         }
         ReleaseKeys();
+        LookForCovered();
+        AnswerLate();
         for (var i = 0; i < Keyboard.Pressed.Count; i++) PressKey(Keyboard.Pressed[i]);
         if (Mouse.Wheel != 0) Scroll();
         Hover();
@@ -198,11 +202,30 @@ public static class Pointers
         return way != default && Nearest<IPointerClick, IPointerClick>(HitTest(pointer.Position + way)?.sceneObject) == clicked;
     }
 
+    static void LookForCovered()
+    {
+        foreach (var button in Button.Enabled)
+            if (button.FreshLook > 0 && HitTest(ButtonKeys.PlaceOf(button))?.transform.IsChildOf(button.transform) != true) button.CoveredAt = Clock.RealNow;
+    }
+
+    static void AnswerLate()
+    {
+        if (unanswered.Key == Key.None) return;
+        foreach (var button in Button.Enabled)
+        {
+            if (button.Key != unanswered.Key || Clock.RealNow - unanswered.At > button.RemembersKey || ButtonKeys.Find(button.Key) != button) continue;
+            PressKey(button.Key);
+            break;
+        }
+    }
+
     /// <summary>A key clicks its button when it is pressed, and shows it as pressed until it is released.</summary>
     static void PressKey(Key key)
     {
-        if (ButtonKeys.Find(key) is not { CanInteract: true } button) return;
-        if (keyClick.Key == key && Clock.RealNow - keyClick.At < button.KeyPause) return;
+        var found = ButtonKeys.Find(key);
+        unanswered = found is null && !Keyboard.IsWriting ? (key, Clock.RealNow) : default;
+        if (found is not { CanInteract: true } button) return;
+        if (keyClick.Key == key && Clock.RealNow - keyClick.At < button.KeyPause || Clock.RealNow - button.CoveredAt < button.FreshLook) return;
         keyClick = (key, Clock.RealNow);
         var target = button.sceneObject;
         var pointer = new PointerEvent { Identity = -1, IsKey = true, Hit = target, pressed = target };

@@ -61,6 +61,34 @@ public sealed class ButtonKeyTests : IDisposable
     }
 
     [Theory]
+    [InlineData(0.3f, false)]
+    [InlineData(0.8f, true)]
+    public void A_late_press_for_a_panel_that_has_closed_does_not_click_a_button_that_wants_a_fresh_look(float late, bool isPressed)
+    {
+        Add("Behind", Key.Enter, 0).FreshLook = 0.5f;
+        var panel = Add("Panel", Key.Enter, 0);
+        game.Play("wait 1");
+        panel.sceneObject.SetActive(false);
+        game.Play($"wait {late}\ntap Enter");
+        Assert.Equal(isPressed, clicked.Contains("Behind"));
+    }
+
+    [Theory]
+    [InlineData("tap U / wait 0.5", 1)]
+    [InlineData("tap U / wait 1.5", 0)]
+    [InlineData("tap U / wait 0.2 / tap X / wait 0.2", 0)] // the player has changed their mind
+    public void A_button_can_remember_a_press_of_its_key_for_a_moment(string presses, int expected)
+    {
+        var button = Add("Late", Key.U, 0);
+        button.RemembersKey = 1;
+        button.sceneObject.SetActive(false);
+        game.Play(presses.Replace(" / ", "\n"));
+        button.sceneObject.SetActive(true);
+        game.Play("wait 0.5");
+        Assert.Equal(expected, clicked.Count);
+    }
+
+    [Theory]
     [InlineData(0, "First")]
     [InlineData(600, "Last")] // both are out of view, but the key stays in the list
     public void In_a_list_the_key_prefers_a_button_that_is_in_view(float firstX, string expected)

@@ -59,7 +59,7 @@ public class UnbreakableTests : GameStart
     public void Automatic_fire_does_not_stop_at_a_grate_that_lets_the_unit_pass()
     {
         Start();
-        Play("state Release\nstory 6\nnolevels\nskin LavaSkin\npower 1000\ncomplete PassLavaGate\nmap FirstMap 0 -830\nnofinds\nwait 0.5\ntap F\ndown S");
+        Play("state Release\nstory 6\nnolevels\nskin LavaSkin\npower 1000\ncomplete PassLavaGate\nmap FirstMap 4.5 -830\nnofinds\nwait 0.5\ntap F\ndown S");
         for (var left = 40; left > 0 && PlayerStatus.Depth < 850; left--)
         {
             Play("wait 0.2");

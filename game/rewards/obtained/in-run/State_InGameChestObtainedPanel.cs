@@ -11,6 +11,8 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
     const int MostIcons = 20;
     /// <summary>Keeps the chest on the screen and away from the widgets at its edges.</summary>
     static readonly Vector2 _margin = new(560, 640);
+    /// <summary>Keeps its button above the ability and bomb buttons, which would take its presses.</summary>
+    const float LowerMargin = 900;
     /// <summary>The offset from the unit, for a box without a position.</summary>
     static readonly Vector3 _besideUnit = new(1.8f, 0.6f, 0);
 
@@ -141,7 +143,7 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
         if (screen.Camera is not { } camera || !ScreenPoints.TryWorldToCanvas(screen.Canvas, place, camera, out var point)) return;
         _view.Position = point;
         var room = _view.ParentRect!.Rect.Size / 2 - _margin;
-        _view.AnchoredPosition = Vector2.Clamp(_view.AnchoredPosition, -room, room);
+        _view.AnchoredPosition = Vector2.Clamp(_view.AnchoredPosition, new(-room.X, LowerMargin - _margin.Y - room.Y), room);
     }
 
     void BorrowPictures(DS_ItemBox box)
