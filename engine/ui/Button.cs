@@ -38,8 +38,8 @@ public sealed class Button : Control, IPointerClick
     public float KeyPause { get => _keyPause; set => _keyPause = value; }
 
     /// <summary>
-    /// The time in seconds for which the button must have been uncovered before its key can click it. Without it, a late press for a panel
-    /// that has just closed would click a button behind it.
+    /// The time in seconds for which the button must have been uncovered before a key that has just clicked other buttons can click it.
+    /// Without it, a late press for a panel that has closed would click a button behind it.
     /// </summary>
     public float FreshLook { get => _freshLook; set => _freshLook = value; }
 

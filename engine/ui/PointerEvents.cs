@@ -64,6 +64,9 @@ public static class Pointers
     /// <summary>The time in real seconds in which further clicks still count as meant for a widget that has disappeared.</summary>
     const float StraySeconds = 0.6f;
 
+    /// <summary>Presses of a key that follow each other faster than this are probably for the same series of panels.</summary>
+    const float StreakSeconds = 4;
+
     static readonly Dictionary<int, PointerEvent> pointers = [];
     static readonly List<(Key Key, PointerEvent Pointer)> heldKeys = [];
     static readonly PointerEvent wheel = new() { Identity = -1 };
@@ -225,7 +228,7 @@ public static class Pointers
         var found = ButtonKeys.Find(key);
         unanswered = found is null && !Keyboard.IsWriting ? (key, Clock.RealNow) : default;
         if (found is not { CanInteract: true } button) return;
-        if (keyClick.Key == key && Clock.RealNow - keyClick.At < button.KeyPause || Clock.RealNow - button.CoveredAt < button.FreshLook) return;
+        if (keyClick.Key == key && IsMeantForAnother(button)) return;
         keyClick = (key, Clock.RealNow);
         var target = button.sceneObject;
         var pointer = new PointerEvent { Identity = -1, IsKey = true, Hit = target, pressed = target };
@@ -234,6 +237,12 @@ public static class Pointers
         Tell<IPointerDown>(target, pointer, static (handler, pointer) => handler.OnPointerDown(pointer));
         Control.PressChanged(pointer, true);
         Tell<IPointerClick>(target, pointer, static (handler, pointer) => handler.OnPointerClick(pointer));
+    }
+
+    static bool IsMeantForAnother(Button button)
+    {
+        var pause = Clock.RealNow - keyClick.At;
+        return pause < button.KeyPause || pause < StreakSeconds && Clock.RealNow - button.CoveredAt < button.FreshLook;
     }
 
     static void ReleaseKeys()

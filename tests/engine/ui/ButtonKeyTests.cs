@@ -61,13 +61,14 @@ public sealed class ButtonKeyTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0.3f, false)]
-    [InlineData(0.8f, true)]
-    public void A_late_press_for_a_panel_that_has_closed_does_not_click_a_button_that_wants_a_fresh_look(float late, bool isPressed)
+    [InlineData(Key.Enter, 0.3f, false)]
+    [InlineData(Key.Enter, 0.8f, true)]
+    [InlineData(Key.Escape, 0.3f, true)]
+    public void A_late_press_for_a_panel_that_has_closed_does_not_click_a_button_that_wants_a_fresh_look(Key closes, float late, bool isPressed)
     {
         Add("Behind", Key.Enter, 0).FreshLook = 0.5f;
-        var panel = Add("Panel", Key.Enter, 0);
-        game.Play("wait 1");
+        var panel = Add("Panel", closes, 0);
+        game.Play($"tap {closes}\nwait 1"); // the panel takes a second to close
         panel.sceneObject.SetActive(false);
         game.Play($"wait {late}\ntap Enter");
         Assert.Equal(isPressed, clicked.Contains("Behind"));
