@@ -41,6 +41,16 @@ public class FinaleTests : GameStart
         }
     }
 
+    [Theory]
+    [InlineData("NuclearBomb")]
+    [InlineData("HorizontalDriller")]
+    public void Special_bombs_work_in_lava(string bomb)
+    {
+        Start();
+        Play($"state Release\nstory 6\nnolevels\nskin LavaSkin\ncomplete PassLavaGate\npower 1450\nmap FirstMap 0 -842\nnofinds\nbomb {bomb}\nwait 0.3\ntap Space");
+        Assert.True(game.Until(() => PlayerStatus.PiecesCarried > 0, 10));
+    }
+
     [Fact]
     public void Finds_in_hard_rock_never_ask_for_more_Power_than_there_is()
     {
