@@ -17,6 +17,7 @@ public sealed class LineStyle
     [Authored] Gradient _colors = new();
     [Authored] LineTexture _texture;
     [Authored] bool _hasRoundEnds;
+    [Authored] float _hollowWidth;
 
     public float StartWidth { get => _startWidth; set => _startWidth = value; }
     public float EndWidth { get => _endWidth; set => _endWidth = value; }
@@ -27,6 +28,8 @@ public sealed class LineStyle
     public Gradient Colors { get => _colors; set => _colors = value; }
     public LineTexture Texture { get => _texture; set => _texture = value; }
     public bool HasRoundEnds { get => _hasRoundEnds; set => _hasRoundEnds = value; }
+    /// <summary>The width of the middle that is not drawn, for wide lines below another one, of which only the rims are visible.</summary>
+    public float HollowWidth { get => _hollowWidth; set => _hollowWidth = value; }
 
     internal float GreatestWidth
     {
@@ -48,6 +51,8 @@ static class Ribbon
 {
     const float StepOfCurves = 1 / 16f;
 
+    enum Rim { Faded, Solid, Hollow }
+
     static readonly List<float> stops = [];
     static float[] lengths = new float[64];
 
@@ -58,6 +63,8 @@ static class Ribbon
         public PropertySet? Values;
         public Vertex Style;
         public float Feather;
+        /// <summary>Half of the width that is not drawn.</summary>
+        public float Hollow;
     }
 
     public static void Draw(Batcher to, Material material, PropertySet? values, Vertex style, ReadOnlySpan<Vector3> points, LineStyle look, Camera camera)
@@ -71,6 +78,7 @@ static class Ribbon
         {
             To = to, Material = material, Values = values, Style = style,
             Feather = camera.HalfViewAt(distance).Y / (camera.Target?.Height ?? Screen.Area.Height),
+            Hollow = look.HollowWidth * look.Width / 2,
         };
 
         FindStops(points.Length, total, look);
@@ -155,29 +163,35 @@ static class Ribbon
     static void Join(in Pen pen, in Station from, in Station to)
     {
         if (from.Half <= 0 && to.Half <= 0) return;
-        Strip(pen, from, to, -1, true, -1, false);
-        Strip(pen, from, to, -1, false, 1, false);
-        Strip(pen, from, to, 1, false, 1, true);
+        Strip(pen, from, to, -1, Rim.Faded, -1, Rim.Solid);
+        if (pen.Hollow <= 0) Strip(pen, from, to, -1, Rim.Solid, 1, Rim.Solid);
+        else
+        {
+            Strip(pen, from, to, -1, Rim.Solid, -1, Rim.Hollow);
+            Strip(pen, from, to, 1, Rim.Hollow, 1, Rim.Solid);
+        }
+        Strip(pen, from, to, 1, Rim.Solid, 1, Rim.Faded);
     }
 
-    static void Strip(in Pen pen, in Station from, in Station to, int lowSide, bool lowFades, int highSide, bool highFades)
+    static void Strip(in Pen pen, in Station from, in Station to, int lowSide, Rim low, int highSide, Rim high)
     {
         var room = pen.To.Add(6, pen.Material, null, pen.Values);
-        room[0] = Edge(pen, from, lowSide, lowFades);
-        room[1] = Edge(pen, from, highSide, highFades);
-        room[2] = Edge(pen, to, lowSide, lowFades);
+        room[0] = Edge(pen, from, lowSide, low);
+        room[1] = Edge(pen, from, highSide, high);
+        room[2] = Edge(pen, to, lowSide, low);
         room[3] = room[2];
         room[4] = room[1];
-        room[5] = Edge(pen, to, highSide, highFades);
+        room[5] = Edge(pen, to, highSide, high);
     }
 
-    static Vertex Edge(in Pen pen, in Station at, int side, bool fades)
+    static Vertex Edge(in Pen pen, in Station at, int side, Rim rim)
     {
-        var reach = fades ? at.Half + pen.Feather : Math.Max(0, at.Half - pen.Feather);
+        var solid = Math.Max(0, at.Half - pen.Feather);
+        var reach = rim switch { Rim.Faded => at.Half + pen.Feather, Rim.Solid => solid, _ => Math.Min(pen.Hollow, solid) };
         var vertex = pen.Style;
         vertex.Position = at.Place + at.Side * (side * reach);
-        vertex.Uv = new(at.U, side < 0 ? 0 : 1);
-        vertex.Color = fades ? at.Color.WithAlpha(0) : at.Color;
+        vertex.Uv = new(at.U, rim == Rim.Hollow ? 0.5f + side * 0.5f * reach / at.Half : side < 0 ? 0 : 1);
+        vertex.Color = rim == Rim.Faded ? at.Color.WithAlpha(0) : at.Color;
         return vertex;
     }
 
@@ -190,16 +204,19 @@ static class Ribbon
             var (inner, faded) = (at.Half - pen.Feather, at.Half + pen.Feather);
             if (inner <= 0) return;
             var (a, b) = (Direction((float)i / pieces, at.Side, along), Direction((float)(i + 1) / pieces, at.Side, along));
-            var room = pen.To.Add(9, pen.Material, null, pen.Values);
-            room[0] = Point(pen, at, Vector3.Zero, 1);
-            room[1] = Point(pen, at, a * inner, 1);
+            Ring(pen, at, a, b, Math.Min(pen.Hollow, inner), inner, 1);
+            Ring(pen, at, a, b, inner, faded, 0);
+        }
+
+        static void Ring(in Pen pen, in Station at, Vector3 a, Vector3 b, float inner, float outer, float outerAlpha)
+        {
+            var room = pen.To.Add(6, pen.Material, null, pen.Values);
+            room[0] = Point(pen, at, a * inner, 1);
+            room[1] = Point(pen, at, a * outer, outerAlpha);
             room[2] = Point(pen, at, b * inner, 1);
-            room[3] = room[1];
-            room[4] = Point(pen, at, a * faded, 0);
-            room[5] = room[2];
-            room[6] = room[2];
-            room[7] = room[4];
-            room[8] = Point(pen, at, b * faded, 0);
+            room[3] = room[2];
+            room[4] = room[1];
+            room[5] = Point(pen, at, b * outer, outerAlpha);
         }
 
         static Vector3 Direction(float share, Vector3 side, Vector3 along)

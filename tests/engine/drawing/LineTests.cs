@@ -22,6 +22,28 @@ public sealed class LineTests : IDisposable
         Assert.Equal((255, 5f), (brightest.Color.A, brightest.Position.X));
     }
 
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(6, false)]
+    public void A_hollow_line_has_the_same_outline_and_nothing_in_its_middle(float hollowWidth, bool isFilled)
+    {
+        var line = new SceneObject("Crust").AddComponent<LineRenderer>();
+        line.SetPoints(new(-9, 0, 0), new(0, 0, 0), new(4, 6, 0));
+        (line.Style.StartWidth, line.Style.EndWidth, line.Style.HasRoundEnds, line.Style.HollowWidth) = (8, 8, true, hollowWidth);
+
+        Drawing.Collect(camera, batcher);
+        Assert.Equal((isFilled, isFilled, isFilled), (Covers(-5, 0.1f), Covers(-11, 0.1f), Covers(0, 2.5f)));
+        Assert.Equal((true, true, true, false), (Covers(-5, 3.5f), Covers(-5, -3.5f), Covers(-12.5f, 0.1f), Covers(-5, 4.5f)));
+
+        bool Covers(float x, float y)
+        {
+            var corners = batcher.Vertices.ToArray().Select(vertex => vertex.Position.XY() - new Vector2(x, y)).ToArray();
+            return corners.Chunk(3).Any(triangle => Turn(triangle[0], triangle[1]) == Turn(triangle[1], triangle[2]) && Turn(triangle[1], triangle[2]) == Turn(triangle[2], triangle[0]));
+        }
+
+        static bool Turn(Vector2 from, Vector2 to) => from.X * to.Y > from.Y * to.X;
+    }
+
     [Fact]
     public void A_line_with_a_course_of_widths_is_drawn_while_only_its_edge_is_in_view()
     {
