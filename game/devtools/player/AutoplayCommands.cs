@@ -86,9 +86,11 @@ static class AutoplayCommands
     [PlayCommand("autoarrive")]
     static bool Autoarrive()
     {
-        if (FollowMarker.Goal is null) return true;
-        (_player ??= NewPlayer()).Tick();
-        return false;
+        _player ??= NewPlayer();
+        var hasArrived = FollowMarker.Goal is null;
+        _player.SkillOf<FollowMarker>().IsAskedFor = !hasArrived;
+        if (!hasArrived) _player.Tick();
+        return hasArrived;
     }
 
     /// <summary>Drives back and forth without damage until the last cell is empty, and confirms the message about that.</summary>

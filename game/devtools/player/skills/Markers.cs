@@ -61,8 +61,12 @@ sealed class FollowMarker : Skill
     readonly Dictionary<Vector2, int> _runs = [];
     (PlayerRound? Round, Vector2 Goal, float End) _attempt;
 
+    /// <summary>If true, the player tries again in each run, instead of giving up after some.</summary>
+    public bool IsAskedFor { get; set; }
+
     public override bool IsDue => PlayerStatus.IsInRun && Goal is { } goal && -goal.Y < PlayerStatus.TooWeakDepth
-        && goal.Y < PlayerStatus.Position.Y + HighestClimb && (IsNew(goal) ? _runs.GetValueOrDefault(goal) < MostRuns : Clock.RealNow < _attempt.End);
+        && goal.Y < PlayerStatus.Position.Y + HighestClimb
+        && (IsNew(goal) ? IsAskedFor || _runs.GetValueOrDefault(goal) < MostRuns : Clock.RealNow < _attempt.End);
 
     /// <summary>The position that the arrow of a marker points to.</summary>
     public static Vector2? Goal => DS_PlayerNavigationAssistGlobal.GlobalSingle.NavigationAssists
