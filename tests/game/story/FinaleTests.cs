@@ -52,6 +52,14 @@ public class FinaleTests : GameStart
     }
 
     [Fact]
+    public void Whoever_still_steers_during_the_ending_stays_on_the_ledge()
+    {
+        Start();
+        Play("state Release\nstory 6\nnolevels\nskin LavaSkin\ncomplete PassLavaGate\nmap FirstMap\nput -3 -990 0\ndown S\ndown A\nuntil DialoguePanel/Bubble\nwait 3");
+        Assert.InRange(PlayerStatus.Depth, 1012, 1014);
+    }
+
+    [Fact]
     public void Finds_in_hard_rock_never_ask_for_more_Power_than_there_is()
     {
         Start();
