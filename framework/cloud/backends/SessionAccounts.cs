@@ -58,7 +58,7 @@ abstract class SessionAccounts(SessionFile file) : IAccounts
     {
         var isOther = session.Account != Session.Account;
         Session = session;
-        await Task.Run(() => file.Write(session));
+        await Task.Run(() => file.Write(() => Session));
         if (isOther) Changed.InvokeSafe();
     }
 

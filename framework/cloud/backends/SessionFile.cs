@@ -12,6 +12,9 @@ sealed record Session(string? Invitation = null, string? DeviceKey = null, strin
 /// <summary>Stores a session in a file that only the current user of this computer can read. It is never synced or logged.</summary>
 sealed class SessionFile(string path)
 {
+    // One for all, because the game can start again while an old backend still writes.
+    static readonly Lock _writing = new();
+
     /// <summary>Returns null if there is no session, or it cannot be read.</summary>
     public Session? Read()
     {
@@ -31,7 +34,13 @@ sealed class SessionFile(string path)
         }
     }
 
-    public void Write(Session session)
+    /// <param name="latest">Called when it is this write's turn: of several at the same time, the last one must not store an older session.</param>
+    public void Write(Func<Session> latest)
+    {
+        lock (_writing) Write(latest());
+    }
+
+    void Write(Session session)
     {
         var json = DocumentJson.Write(new Dictionary<string, object?>
         {

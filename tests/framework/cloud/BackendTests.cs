@@ -126,6 +126,19 @@ public sealed class BackendTests : GameTest
     }
 
     [Fact]
+    public void Writes_at_the_same_time_lose_no_session()
+    {
+        var path = Path.Combine(folder, "server.json");
+        var session = new Session("server");
+        Parallel.For(0, 200, i =>
+        {
+            new SessionFile(path).Write(() => session = session with { Token = session.Token + "." });
+            Assert.NotNull(new SessionFile(path).Read()?.Token);
+        });
+        Assert.Equal(session, new SessionFile(path).Read());
+    }
+
+    [Fact]
     public void Passwords_and_sessions_appear_in_no_log_and_no_save()
     {
         var log = new StringBuilder();
