@@ -21,7 +21,12 @@ public class State_ResetDefaultBombCount : MonoStateComponent
     }
 
     void OnProviderChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? provider) => Refill();
-    void OnMultiplierChanged(IActor? unit, float old, float multiplier) => Refill();
+
+    void OnMultiplierChanged(IActor? unit, float old, float multiplier)
+    {
+        // An upgrade first resets the attribute to 100, which would count as thousands of collected bombs.
+        if (_multiplier.Required is not IAttributeModificationHandler { IsResetting: true }) Refill();
+    }
 
     void Refill()
     {

@@ -97,4 +97,12 @@ public class StatControllerTests : GameStart
         Play("own Coin 0\ngive Coin 2000000000\nown Coin 0\ngive Coin 2000000000");
         Assert.Equal(int.MaxValue, Totals.TotalEarnedCurrency[Key("Coin")]);
     }
+
+    [Fact]
+    public void An_upgrade_counts_only_the_bombs_that_it_adds()
+    {
+        var before = Quarry.MapAnyCollectedItems[Key("DefaultBomb")];
+        Play("give CountUpgrade 2");
+        Assert.Equal(before + 16, Quarry.MapAnyCollectedItems[Key("DefaultBomb")]);
+    }
 }
