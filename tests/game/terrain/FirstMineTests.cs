@@ -13,6 +13,9 @@ public class FirstMineTests : GameStart
         Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased));
         var body = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetComponent<Body>()!;
         var cameras = GlobalDataSets.GetDataSet<EnCameraDataset>();
+        Devices.Set(Key.S, true); // opens the hatch
+        game.Seconds(0.2f);
+        Devices.Set(Key.S, false);
         for (var blast = 0; blast < 5; blast++)
         {
             EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(new(body.Position - new Vector2(0, 0.8f), 0), 1.2f, 0, Color.White, 0, null, 0, isUrgent: true));
@@ -50,12 +53,13 @@ public class FirstMineTests : GameStart
     }
 
     [Fact]
-    public void The_hatch_is_open_in_a_run_and_shut_in_the_closer_view_of_the_base()
+    public void The_hatch_opens_when_the_player_digs_and_is_shut_in_the_closer_view_of_the_base()
     {
         Start();
         Until("GameModeStarted");
         Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased));
         var leaf = Objects.FindFirst<Headframe>()!.transform.Find("RightLeaf")!;
+        PlayScript.Parse("wait 1\ntap Space").Start();
         game.Seconds(2);
         Assert.Equal(8, ViewHeight(), 0.1f);
         Assert.True(leaf.LocalPosition.X > 0.5f);

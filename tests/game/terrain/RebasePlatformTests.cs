@@ -82,6 +82,16 @@ public class RebasePlatformTests : SavedDig
     }
 
     [Fact]
+    public void A_run_over_a_dug_shaft_starts_on_the_hatch_within_reach_of_the_pipe()
+    {
+        Start();
+        Play(AtSecondRuin + "nofinds\nown Coin 250\npush Establish\nuntil \"NEW BASE\"\nput 0.6 -91 2\npush GoHome\nstate Base\npush Dig\nuntil GoHome\nwait 3");
+        AssertUnitAt(0.6f, -89.17f);
+        Play("down A\nuntil RideUp\nup A\npush GoHome\nstate Base\npush Dig\nuntil GoHome\ndown S\nwait 1");
+        Assert.True(Unit.Y < -90.5f, $"The unit is at {Unit}.");
+    }
+
+    [Fact]
     public void A_ride_that_is_cut_short_gives_everything_back()
     {
         Start();

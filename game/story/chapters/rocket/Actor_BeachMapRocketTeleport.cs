@@ -4,7 +4,6 @@ namespace Blastrix;
 public class Actor_BeachMapRocketTeleport : StatelessActor
 {
     const float PromptHeight = 2.2f; // just above the ring
-    const float DownwardShare = 0.5f;
     static readonly Vector3 _besideUnit = new(-3, -0.5f, 0);
 
     [Authored] SceneObject _teleportContainer;
@@ -12,13 +11,7 @@ public class Actor_BeachMapRocketTeleport : StatelessActor
     [Authored] Sprite _rocketIcon;
     [Authored] Transform _teleportedPosition;
     [Authored] BlastrixTeleporter _teleporter;
-    /// <summary>
-    /// Stops the unit until the player steers down or drops a bomb. Otherwise it would fall past the teleporter into the shaft below the
-    /// hatch.
-    /// </summary>
-    [Authored] SceneObject _hatchCover;
     bool _isOffering;
-    Routine? _covering;
 
     static IInGameConfirmButton? Prompt => GlobalDataSets.TryGetDataSet<IInGameConfirmButton>();
 
@@ -46,18 +39,6 @@ public class Actor_BeachMapRocketTeleport : StatelessActor
         Withdraw();
         if (isReleased) _teleportContainer.transform.Position = BRIXPlayerHelper_Blastrix.MovementTransform.Position + _besideUnit;
         _teleportContainer.SetActive(isReleased && RocketProgress.HasEnoughFuel && !RocketProgress.IsLaunched);
-        StopRoutine(_covering);
-        if (_teleportContainer.ActiveSelf) _covering = StartRoutine(CoverHatch());
-    }
-
-    IEnumerator CoverHatch()
-    {
-        var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
-        var (bombs, steering) = (unit.GetDataSet<DS_Blastrix>(), unit.GetDataSet<DS_InputDataset>());
-        var lastBomb = bombs.LastUsableItemUseTime;
-        _hatchCover.SetActive(true);
-        while (bombs.LastUsableItemUseTime == lastBomb && steering.TwoDimensionalInput.Y > -DownwardShare) yield return Wait.Frame;
-        _hatchCover.SetActive(false);
     }
 
     void OnEntered(Collider collider, IActor? actor)
