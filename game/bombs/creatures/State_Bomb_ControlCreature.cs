@@ -4,7 +4,8 @@ namespace Blastrix;
 
 /// <summary>
 /// Lets the player steer a worm while the unit waits. When the worm dies, the camera moves from bomb to bomb that it has placed and
-/// explodes them one by one. Connected bombs are armed together instead, and the player triggers them.
+/// explodes them one by one. Connected bombs are armed together instead, and the player triggers them. If the unit is hurt out of view, the
+/// player gets it back at once.
 /// </summary>
 public class State_Bomb_ControlCreature : State_CreatureBomb
 {
@@ -53,7 +54,10 @@ public class State_Bomb_ControlCreature : State_CreatureBomb
         _routine = StartRoutine(_placingConnectedBombs ? InitializeConnectedBombs() : BombExplosionRoutine());
     }
 
-    protected override void OnControlLost()
+    protected override void OnControlLost() => ExplodeNow();
+
+    /// <summary>Explodes all bombs at once and returns the unit to the player.</summary>
+    void ExplodeNow()
     {
         TakeBombsOver();
         BeginAllBombs();
@@ -65,7 +69,7 @@ public class State_Bomb_ControlCreature : State_CreatureBomb
         var (creature, bomb, bounds) = (worm.GetDataSet<DS_BlastrixCreature>(), worm.GetDataSet<DS_Bomb>(), _worldBounds.Value);
         var world = new Rect(bounds.Min.XY(), bounds.Extents.XY() * 2);
         creature.Face(Bomb.SpawnedDirection.XY());
-        Lease.Follow(creature.Head);
+        Lease.Follow(creature.Head, onUnitInDanger: ExplodeNow);
         while (true)
         {
             if (UnitInput.HasDirectionalInput) Move(creature, bomb, world);
@@ -98,7 +102,7 @@ public class State_Bomb_ControlCreature : State_CreatureBomb
     IEnumerator BombExplosionRoutine()
     {
         _tempFollowTarget.Position = UnitBody.Position.XYZ();
-        Lease.Follow(_tempFollowTarget);
+        Lease.Follow(_tempFollowTarget, onUnitInDanger: ExplodeNow);
         while (_placedBombs is [var bomb, ..])
         {
             var start = _tempFollowTarget.Position;

@@ -53,6 +53,27 @@ public class CreatureBombTests : UnitAtWork
         Assert.Empty(Active("WormEgg"));
     }
 
+    [Theory]
+    [InlineData("DeadlyWorm")]
+    [InlineData("DemolitionDriller")]
+    public void The_camera_returns_to_a_unit_that_is_hurt_out_of_view(string bomb)
+    {
+        StartIn("pocket 14 -30");
+        var cameras = GlobalDataSets.GetDataSet<EnCameraDataset>();
+        Play($"power 300\nbomb {bomb}\ntap Space\nwait 0.1\nhurt 1");
+        Steer(-1, 0);
+        Assert.True(game.Until(() => !cameras.GamePlayCamera!.Sees(UnitPosition.XYZ()), 10), "The unit stays in view.");
+        Assert.NotSame(cameras.DefaultFollowedTransform, cameras.ActiveCamera!.Follow);
+        Play("hurt 1");
+        for (var i = 0; i < 20; i++)
+        {
+            Assert.Same(cameras.DefaultFollowedTransform, cameras.ActiveCamera!.Follow);
+            game.Seconds(0.2f);
+        }
+        Assert.True(bomb != "DeadlyWorm" || !Movement.IsMovementFrozen);
+        Play("release\ncalm");
+    }
+
     [Fact]
     public void A_worm_with_connected_bombs_leaves_them_armed_as_one_chain()
     {
