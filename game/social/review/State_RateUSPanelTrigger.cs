@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Base class for states that may ask on the way home whether the player likes the game.</summary>
+/// <summary>
+/// Base class for states that decide on the way home whether to ask if the player likes the game. <see cref="State_RateQuestionAtBase"/> asks.
+/// </summary>
 public abstract class RateQuestionState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_RateUSGlobalPersistent> _brixPersistent = DSGetter<DS_RateUSGlobalPersistent>.SingleGlobal();
     [Authored] AsyncEventField _prebase = new();
-    [Authored] GenericKey _rateUsPanelKey;
 
-    PanelHold Hold => field ??= new(this);
     protected DS_RateUSGlobalPersistent Asked => _brixPersistent.Required;
     protected static ICoreApplicationPersistentDataSet Application => GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>();
     protected static IProgressionDataSet Progression => GlobalDataSets.GetDataSet<IProgressionDataSet>();
@@ -28,31 +28,23 @@ public abstract class RateQuestionState : MonoStateComponent
     {
         base.OnExit();
         _prebase.TryUnregisterEvent(Actor);
-        Hold.Release();
     }
 
     void OnPrebase(IEventContext? context)
     {
-        // Unregistering also lets the next listener continue.
-        if (Asked.RateClicked || IsOver) _prebase.TryUnregisterEvent(Actor);
-        else if (HasLearnt && TryCountQuestion()) ShowPanel();
-        else _prebase.FinishOperation();
+        if (Asked.RateClicked || IsOver)
+        {
+            _prebase.TryUnregisterEvent(Actor); // this also lets the next listener continue
+            return;
+        }
+        if (HasLearnt && TryCountQuestion()) (Asked.LastRateUsShownAttempt, Asked.IsQuestionDue) = (Progression.CurrentLevelIndex, true);
+        // A question and a clip would be too much for one way home.
+        if (Asked.IsQuestionDue) DS_BlastrixAds.GlobalSingle.IsOneTimeInterstitialBlocked = true;
+        _prebase.FinishOperation();
     }
 
     /// <summary>Returns whether a question is due. If so, marks it as asked.</summary>
     protected abstract bool TryCountQuestion();
-
-    /// <summary>The next listener continues after the player's answer, or immediately if the panel cannot be loaded.</summary>
-    public void ShowPanel()
-    {
-        Asked.LastRateUsShownAttempt = Progression.CurrentLevelIndex;
-        Hold.Show(_rateUsPanelKey, onDone: () =>
-        {
-            Application.IsAskedForReview = true;
-            DS_BlastrixAds.GlobalSingle.IsOneTimeInterstitialBlocked = true;
-            _prebase.FinishOperation();
-        });
-    }
 }
 
 /// <summary>

@@ -18,13 +18,15 @@ public class RateTests : GameStart
 
     void Dig() => Play("push Dig\nstate Release\nwait 1");
 
-    /// <summary>Returns whether the question is asked on the way home. If so, answers it with no.</summary>
-    bool IsAskedOnTheWayHome()
+    /// <summary>Goes home and returns whether the question is asked there. If so, answers it with no.</summary>
+    bool IsAskedAtHome()
     {
         Play("push GoHome");
         game.Until(() => IsShown("RatePanel/Yes") || BrixGameStateProvider.PlayerInBase, 20);
+        Assert.True(BrixGameStateProvider.PlayerInBase); // the key for going home must not open the question
+        Play("wait 2");
         var isAsked = IsShown("RatePanel/Yes");
-        Play(isAsked ? "push NoThanks\nstate Base\nwait 1" : "state Base\nwait 1");
+        if (isAsked) Play("push NoThanks\nwait 1");
         return isAsked;
     }
 
@@ -32,13 +34,13 @@ public class RateTests : GameStart
     public void The_question_comes_three_times_at_most()
     {
         StartRun(playedSeconds: 500);
-        Assert.False(IsAskedOnTheWayHome());
+        Assert.False(IsAskedAtHome());
         Application.ApplicationPlayDuration = 600;
         foreach (var (runsLater, isDue) in new[] { (0, true), (5, false), (6, true), (6, false), (7, true), (30, false) })
         {
             Dig();
             if (runsLater > 0) Progression.CurrentLevelIndex = Asked.LastRateUsShownAttempt + runsLater;
-            Assert.True(isDue == IsAskedOnTheWayHome(), $"{runsLater} runs later");
+            Assert.True(isDue == IsAskedAtHome(), $"{runsLater} runs later");
         }
         Assert.False(Asked.RateClicked);
     }
@@ -53,7 +55,7 @@ public class RateTests : GameStart
         Application.IsAskedForReview = false; // games without tutorials count as those of experienced players
         for (var run = 1; run <= 4; run++)
         {
-            Assert.Equal(run == askedAfterRun, IsAskedOnTheWayHome());
+            Assert.Equal(run == askedAfterRun, IsAskedAtHome());
             Application.ApplicationPlayDuration += 60;
             Dig();
         }
@@ -64,9 +66,9 @@ public class RateTests : GameStart
     {
         StartRun(playedSeconds: 700);
         GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage = InitialTutorialStage.Release; // completed by the next run
-        Assert.False(IsAskedOnTheWayHome());
+        Assert.False(IsAskedAtHome());
         Dig();
-        Assert.True(IsAskedOnTheWayHome());
+        Assert.True(IsAskedAtHome());
     }
 
     [Theory]
@@ -86,7 +88,7 @@ public class RateTests : GameStart
         Assert.Equal((4, "Mind the crabs", true), (review.Stars, review.Text, Asked.RateClicked));
         Dig();
         Progression.CurrentLevelIndex += 50;
-        Assert.False(IsAskedOnTheWayHome());
+        Assert.False(IsAskedAtHome());
     }
 
     [Fact]
@@ -97,7 +99,22 @@ public class RateTests : GameStart
         Assert.Empty(ReviewBook.Load().Reviews);
         Dig();
         Progression.CurrentLevelIndex += 50;
-        Assert.True(IsAskedOnTheWayHome());
+        Assert.True(IsAskedAtHome());
+    }
+
+    [Fact]
+    public void The_question_waits_until_nothing_else_is_announced()
+    {
+        StartRun(playedSeconds: 700);
+        GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().DaysPassedSinceFirstLaunch = 1;
+        Play("push GoHome\nstate Base\nuntil Allow\nwait 1");
+        Assert.False(IsShown("RatePanel/Yes"));
+        Play("tap Escape\nwait 2");
+        Assert.False(IsShown("RatePanel/Yes"));
+        Dig();
+        Assert.True(IsAskedAtHome());
+        Dig();
+        Assert.False(IsAskedAtHome());
     }
 
     [Fact]
@@ -105,6 +122,6 @@ public class RateTests : GameStart
     {
         StartFromAct(2);
         Play("wait 3\nmap FirstMap\nstate Release\nwait 1"); // skips the announcements at the base
-        Assert.False(IsAskedOnTheWayHome());
+        Assert.False(IsAskedAtHome());
     }
 }
