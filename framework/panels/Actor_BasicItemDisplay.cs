@@ -22,6 +22,8 @@ public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
     IconRequester_Images? _iconRequester;
     Routine? _counting;
     int _counted;
+    /// <summary>What the player has without the contents of closed chests, when it last changed.</summary>
+    int _known;
     string _key = "";
 
     public Animator? Animator => _animator;
@@ -76,11 +78,13 @@ public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
 
     public void SetItemCountAnimated(ItemKeyProvider itemKey, int startCount, int endCount, float duration, float delay)
     {
+        var hidden = CountInClosedChests();
+        (startCount, endCount) = (startCount - hidden, endCount - hidden);
         // Several flights can bring the same item. A later one must not count down again.
         if (_counting is { IsEnded: false }) startCount = Math.Max(startCount, _counted);
         StopRoutine(_counting);
         _counting = StartRoutine(RunningNumber.Run(Math.Max(startCount, 0), endCount, duration, delay,
-            count => Show(_counted = count), () => Show(Inventory.GetItemCount(_key))));
+            count => Write(_counted = count), () => Show(Inventory.GetItemCount(_key))));
     }
 
     public void FlyingItemReached()
@@ -90,13 +94,17 @@ public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
 
     void OnCountChanged(string itemKey, int oldCount, int newCount)
     {
+        if (newCount - CountInClosedChests() == _known) return;
         Show(newCount);
         if (_animator.IsAlive()) _animator.SetTrigger("Punch");
     }
 
-    void Show(int count)
+    void Show(int count) => Write(_known = count - CountInClosedChests());
+
+    int CountInClosedChests() => GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>()?.HiddenCounts.GetValueOrDefault(_key) ?? 0;
+
+    void Write(int count)
     {
-        if (GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets)) count -= targets.HiddenCounts.GetValueOrDefault(_key);
         var text = count.FormatNumber(isShort: !_useSpaceSeparatedNumberFormat, decimalPlaces: 1);
         foreach (var label in _texts) label.Text = text;
     }

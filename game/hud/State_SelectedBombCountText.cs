@@ -83,8 +83,9 @@ public class State_SelectedBombCountText : CoreActor, IBasicItemDisplay
             startCount = bombs + PlayerBombBlastrixUtility.ConvertDefaultBombCurrency(startCount);
             endCount = bombs + PlayerBombBlastrixUtility.ConvertDefaultBombCurrency(endCount);
         }
+        var hidden = CountInClosedChest(Shown!);
         StopRoutine(_counting);
-        _counting = StartRoutine(RunningNumber.Run(startCount, endCount, duration, delay, Write, Set));
+        _counting = StartRoutine(RunningNumber.Run(Math.Max(startCount - hidden, 0), endCount - hidden, duration, delay, Write, Set));
     }
 
     public void FlyingItemReached() { }
