@@ -123,6 +123,17 @@ public class BoxShelfTests : SavedDig
         Assert.Empty(errors);
     }
 
+    [Theory]
+    [InlineData(1, "until Dig")] // there is room again
+    [InlineData(2, "push Discard\nuntil Dig")]
+    public void A_box_can_be_opened_before_any_are_discarded(int surplus, string rest)
+    {
+        ComeHomeWith($"timed-box SilverCardBox 0\ntimed-box SilverCardBox 4\ntimed-box SilverCardBox 5\nsurplus-box SilverCardBox {surplus}");
+        Play($"push BoxDiscardPanel/Shelf\npush BoxShelfPanel/Open\nempty-box\npush Collect\npush BoxShelfPanel/Close\n{rest}");
+        Assert.Equal(3, Owned("SilverCardBox"));
+        Assert.Empty(errors);
+    }
+
     [Fact]
     public void A_rune_box_says_why_it_stays_closed_if_no_rune_is_left()
     {

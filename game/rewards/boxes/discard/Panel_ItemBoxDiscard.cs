@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Shows the types of boxes of which there are too many, and discards them one after another when its button is pressed.</summary>
+/// <summary>
+/// Shows the types of boxes of which there are too many, and discards them one after another when its button is pressed. If boxes on the shelf
+/// can be opened, another button leads there.
+/// </summary>
 public class Panel_ItemBoxDiscard : QAToggleableActor
 {
     const float ButtonPopDuration = 0.5f, ButtonHideDuration = 0.35f, CloseDelay = 0.25f;
@@ -8,6 +11,7 @@ public class Panel_ItemBoxDiscard : QAToggleableActor
     [Authored] RectTransform _panelToShake;
     [Authored] Transform _spawnTransform;
     [Authored] Button _discardButton;
+    [Authored] Button _shelfButton;
     [Authored] SceneObject _itemBoxDiscardSmoke;
     [Authored] float _xDistanceBetweenSpawnedItems = 100;
     [Authored] float _delayBetweenSpawningItems = 2;
@@ -24,6 +28,8 @@ public class Panel_ItemBoxDiscard : QAToggleableActor
     Vector2 _panelInitialPosition;
     Routine? _sequence;
 
+    /// <summary>Whether the player wants to open boxes instead of discarding any.</summary>
+    public bool IsShelfWanted { get; private set; }
     public SceneObject SpawnBlueprint => DS_ItemBoxGlobal.GlobalSingle.ItemBoxDiscardDisplayBlueprint!;
 
     protected override void OnAwake()
@@ -37,6 +43,7 @@ public class Panel_ItemBoxDiscard : QAToggleableActor
         base.OnOpening();
         Clear();
         EndShake();
+        IsShelfWanted = false;
         var known = InventoryRepresentationKeeper.GlobalSingle.KnownItemMinimizedKeys;
         var waiting = DS_ItemBoxGlobalPersistent.GlobalSingle.ItemBoxCountsToDiscard.Where(entry => entry.Value > 0 && known.ContainsKey(entry.Key));
         _sequence = StartRoutine(LineUp([.. waiting.Select(entry => known[entry.Key])]));
@@ -65,8 +72,13 @@ public class Panel_ItemBoxDiscard : QAToggleableActor
         yield return pause;
 
         foreach (var display in _itemBoxDiscardDisplayList) display.SettleState();
+        var leadsToShelf = DefaultPlayerInventory.Data.GetOwnedItemBoxes().CheckIfAnyOpenReady(DefaultPlayerInventory.Data);
+        _discardButton.Key = leadsToShelf ? Key.Escape : Key.Enter;
         _discardButton.Clicked += OnDiscardButtonClicked;
         ItemBoxDiscardDisplay.PopIn(_discardButton.sceneObject, ButtonPopDuration);
+        if (!leadsToShelf) yield break;
+        _shelfButton.Clicked += OnShelfButtonClicked;
+        ItemBoxDiscardDisplay.PopIn(_shelfButton.sceneObject, ButtonPopDuration);
     }
 
     void AddInTheMiddle(ItemKeyProvider box)
@@ -82,9 +94,16 @@ public class Panel_ItemBoxDiscard : QAToggleableActor
             ((RectTransform)row[i].transform).MoveAnchoredXTo((i - half) * _xDistanceBetweenSpawnedItems, _moveDuration).Eased(_moveEase);
     }
 
+    void OnShelfButtonClicked()
+    {
+        IsShelfWanted = true;
+        Close();
+    }
+
     void OnDiscardButtonClicked()
     {
         _discardButton.Clicked -= OnDiscardButtonClicked;
+        HideShelfButton();
         Objects.Clone(_itemBoxDiscardSmoke);
         Tweens.Kill(_discardButton.transform);
         _discardButton.transform.ScaleTo(0, ButtonHideDuration).Eased(Ease.InBack);
@@ -101,8 +120,19 @@ public class Panel_ItemBoxDiscard : QAToggleableActor
         }
         EndShake();
         yield return Wait.Seconds(CloseDelay);
+        Close();
+    }
+
+    void Close()
+    {
         ToggleableRequestProvider.CloseToggleable(ActorID);
         if (_toggleableData.IsOpeningOrOpened) _toggleableData.CloseIfNot(default);
+    }
+
+    void HideShelfButton()
+    {
+        _shelfButton.Clicked -= OnShelfButtonClicked;
+        _shelfButton.sceneObject.SetActive(false);
     }
 
     void Shake()
@@ -126,6 +156,7 @@ public class Panel_ItemBoxDiscard : QAToggleableActor
         _itemBoxDiscardDisplayList.Clear();
         _discardButton.Clicked -= OnDiscardButtonClicked;
         _discardButton.sceneObject.SetActive(false);
+        HideShelfButton();
     }
 }
 

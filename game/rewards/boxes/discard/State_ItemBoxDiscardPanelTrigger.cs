@@ -1,17 +1,17 @@
 namespace Blastrix;
 
-/// <summary>Shows the discard panel before the menu continues, if the player has more boxes than fit on the shelf.</summary>
+/// <summary>Shows the discard panel before the menu continues, while the player has more boxes than fit on the shelf.</summary>
 public class State_ItemBoxDiscardPanelTrigger : MonoStateComponent
 {
     [Authored] AsyncEventField _menuFlow = new();
-    [Authored] GenericKey _panelKey;
+    [Authored] GenericKey _panelKey, _shelfKey;
 
     PanelHold Hold => field ??= new(this);
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        _menuFlow.TryRegisterEvent(Actor, OnStarted, MenuFlowPriorities.DiscardItemBox, "DiscardItemBox");
+        _menuFlow.TryRegisterEvent(Actor, _ => AskOrContinue(), MenuFlowPriorities.DiscardItemBox, "DiscardItemBox");
     }
 
     protected override void OnExit()
@@ -21,10 +21,17 @@ public class State_ItemBoxDiscardPanelTrigger : MonoStateComponent
         _menuFlow.TryUnregisterEvent(Actor);
     }
 
-    void OnStarted(IEventContext? context)
+    void AskOrContinue()
     {
-        if (TrimQueue() > 0) Hold.Show(_panelKey, onDone: _menuFlow.FinishOperation);
+        Panel_ItemBoxDiscard? panel = null;
+        if (TrimQueue() > 0) Hold.Show(_panelKey, opened => panel = (Panel_ItemBoxDiscard)opened, OnClosing);
         else _menuFlow.FinishOperation();
+
+        void OnClosing()
+        {
+            if (panel is { IsShelfWanted: true }) Hold.Show(_shelfKey, onDone: AskOrContinue);
+            else _menuFlow.FinishOperation();
+        }
     }
 
     /// <summary>Reduces each pending count to the boxes that are still too many, and returns the total.</summary>
