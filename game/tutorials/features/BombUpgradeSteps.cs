@@ -77,6 +77,8 @@ public class State_ArmoryPanel_UpgradeBombTutorial() : ArmoryLessonState(new(Bom
         _scroller.ScrollTo((RectTransform)card.transform, 0);
         TopUpToPriceOf(bomb);
         _isSelected = false;
+        // Enter selects this card now. The buy button of the next selected card has the key again.
+        foreach (var other in Cards) other.GetComponent<ArmoryCardHighlight>()!.TakeKey(false);
         Step.Point(card.transform, _focusSize, "Open Details Page To Upgrade");
         while (!_isSelected) yield return Wait.Frame;
     }
@@ -102,7 +104,7 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     /// <summary>The number of parts that have been explained. They are not repeated for the next bomb.</summary>
     int _explained;
 
-    Button UpgradeButton => _upgradeButtonTransform.GetComponent<Button>()!;
+    static bool IsContinuePressed => Mouse.WasPressed() || Keyboard.WasPressed(Key.Enter) || Keyboard.WasPressed(Key.Space);
 
     protected override bool IsDue =>
         !Progress.BombUpgradeTutorialCompleted.Value && Step.MayFocus && _itemKey.Value.IsAlive() && BombUpgradeLesson.CanUpgrade(_itemKey.Value);
@@ -145,18 +147,7 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     {
         area.sceneObject.SetActive(true);
         PointFromEdge(area, sizeOffset, text);
-        for (var read = 0f; read < LongestReading && !(read > ShortestReading && Mouse.WasPressed()); read += Clock.Delta)
-        {
-            // The key belongs to the upgrade button, so it buys the upgrade. Then there is nothing left to explain.
-            if (Keyboard.WasPressed(Key.Enter))
-            {
-                _explained = 2;
-                area.sceneObject.SetActive(false);
-                UpgradeButton.Click();
-                yield break;
-            }
-            yield return Wait.Frame;
-        }
+        for (var read = 0f; read < LongestReading && !(read > ShortestReading && IsContinuePressed); read += Clock.Delta) yield return Wait.Frame;
         _explained++;
         area.sceneObject.SetActive(false);
     }

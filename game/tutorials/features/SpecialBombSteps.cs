@@ -43,6 +43,8 @@ public abstract class ArmoryLessonState(LessonStep step) : LessonStepState(step)
     protected bool AreCardsSpawned =>
         _armoryPanel.Required.ActorItemKeyDictionary.Count == DS_PlayerLogic.GlobalSingle.ArmoryItems.KeyDictionary.Count;
 
+    protected List<Actor> Cards => _armoryPanel.Required.DisplayOrder;
+
     protected Actor? CardOf(ItemKeyProvider bomb) => _armoryPanel.Required.ItemKeyProviderActorDictionary.GetValueOrDefault(bomb);
 
     protected static void TopUpToPriceOf(ItemKeyProvider bomb)

@@ -69,12 +69,12 @@ public class ArmoryTests : LevelledGame
     {
         OpenArmory("own Coin 1000000");
         Assert.Equal(["Radius 1.45 +0.2", "Range 1 +0.15", "Damage 15 -", "Stock 6 -"], Rows);
-        Play("tap Enter\nwait 0.1\ntap Enter\nwait 0.5");
+        Play("tap Space\nwait 0.1\ntap Space\nwait 0.5");
         Assert.Equal(1, Owned("TripleExplosionLevel"));
         Assert.Equal("Damage 15 +5", Rows[2]);
         Assert.Equal("<color=#FFB09A>0</color>/4", Info("Upgrade/Short/Cost/Cards/Count"));
 
-        Play("give TripleExplosionCard 30" + string.Concat(Enumerable.Repeat("\npush BombInfo/Pay\nwait 0.4", 3)) + "\nuntil Maxed\ntap Enter\nwait 0.1");
+        Play("give TripleExplosionCard 30" + string.Concat(Enumerable.Repeat("\npush BombInfo/Pay\nwait 0.4", 3)) + "\nuntil Maxed\ntap Space\nwait 0.1");
         Assert.Equal((4, 3), (Owned("TripleExplosionLevel"), Owned("TripleExplosionCard")));
         Assert.All(Rows, row => Assert.EndsWith("-", row));
     }
@@ -97,7 +97,7 @@ public class ArmoryTests : LevelledGame
     {
         OpenArmory("own Coin 1000000\ngive Hammer");
         Assert.Equal([Triple, "ArmoryCard_Bomb_Hammer", "ArmoryCard_Bomb_DynamiteLauncher"], Cards.Take(3).Select(card => card.name));
-        Play("tap Left\nwait 0.1\ntap Right\nwait 0.1\ntap Space\nwait 0.4");
+        Play("tap Left\nwait 0.1\ntap Right\nwait 0.1\ntap Enter\nwait 0.4");
         Assert.Equal((0, 2), (Owned("TripleExplosion"), Owned("Hammer")));
 
         var coins = Coins;

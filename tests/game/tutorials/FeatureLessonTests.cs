@@ -99,13 +99,10 @@ public class FeatureLessonTests : GameStart
         Assert.Null(FocusRequestProvider.FocusedButton); // it would cover the missions
         Play("tap Escape\nwait 1");
         Follow(toDetails);
-        if (!keys) // Enter is the key of the upgrade button, so it has already upgraded
-        {
-            Restart();
-            Follow([.. toDetails, "CostLesson"]);
-            Assert.Equal(0, Owned(bomb + "Level"));
-            Follow("Upgrade/Pay");
-        }
+        Restart();
+        Follow([.. toDetails, "CostLesson"]);
+        Assert.Equal(0, Owned(bomb + "Level"));
+        Follow("Upgrade/Pay");
         Assert.Equal(1, Owned(bomb + "Level"));
         Assert.True(Progress.BombUpgradeTutorialCompleted.Value);
         AssertFree();

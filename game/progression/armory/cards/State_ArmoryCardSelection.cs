@@ -66,11 +66,16 @@ public class ArmoryCardHighlight : Component
 {
     [Authored] SceneObject[] _marks = [];
     [Authored] Button[] _buyButtons = [];
-    [Authored] Key _buyKey = Key.Space;
+    [Authored] Key _buyKey = Key.Enter;
 
     public void Show(bool isSelected)
     {
         foreach (var mark in _marks) mark.SetActive(isSelected);
-        foreach (var button in _buyButtons) button.Key = isSelected ? _buyKey : Key.None;
+        TakeKey(isSelected);
+    }
+
+    public void TakeKey(bool takes)
+    {
+        foreach (var button in _buyButtons) button.Key = takes ? _buyKey : Key.None;
     }
 }
