@@ -8,12 +8,13 @@ using Norvane;
 
 Options options;
 PlayScript? script;
+DateTimeOffset? actDate = null;
 using var scratch = new ScratchFolder(); // deleted after the window and the lock are closed
 try
 {
     options = Options.Parse(args);
     script = options.Script switch { null => null, "-" => PlayScript.Follow(Console.In), var path => PlayScript.Read(path) };
-    if (options.Act is { } act) ActSaves.Unpack(ActSaves.ArchiveOf(act), options.Saves ??= scratch.Path);
+    if (options.Act is { } act) actDate = ActSaves.Unpack(ActSaves.ArchiveOf(act), options.Saves ??= scratch.Path);
 }
 catch (Exception error) when (error is FormatException or IOException)
 {
@@ -64,6 +65,9 @@ if (SaveMigrations.IsTooNew(Folders.Persistent))
     return Refuse($"The saves in {Folders.Persistent} come from a later version of Blastrix. They have been left as they are.", FatalDialog.ShowSaveTooNew);
 
 RegisterServices();
+
+// Otherwise, weeks would have passed since the act began, and everything that waits for the next day would be ready.
+if (actDate is { } date) Simulation.SetDate(date);
 
 // Starting the game needs all cores. A script runs without this, since long frames don't matter there.
 if (script is null) _ = CodeWarmUp.Start(TimeSpan.FromSeconds(1), GameAssemblies());
