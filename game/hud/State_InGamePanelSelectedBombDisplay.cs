@@ -92,7 +92,7 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
         {
             PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput => "Blasts while you steer",
             PlayerBlastrixExplodeInputState.ExplodeOnInputRelease => "Blasts with Space, or when the mouse lets go",
-            _ => "Blasts only with Space",
+            _ => "Blasts only with Space or the right mouse button",
         });
     }
 

@@ -19,6 +19,8 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
     [Authored] SceneObject _newDefaultBombNotification;
     [Authored] SceneObject _infiniteBombIcon;
     [Authored] Label[] _texts = [];
+    /// <summary>Says below the count how many bombs are extra.</summary>
+    [Authored] Label? _extraText;
     readonly RefVar<ItemKeyProvider> _defaultBombCurrency = new();
     IPlayerDefaultBombService _defaultBombService = null!;
     /// <summary>Null until the unit has a default bomb.</summary>
@@ -106,6 +108,7 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
         var isInfinite = DS_BlastrixBoostGlobal.GlobalSingle.GetBoostTypeDataByKey(_infiniteBombBoost) is { IsActive: true };
         _infiniteBombIcon.SetActive(isInfinite);
         foreach (var label in _texts) label.sceneObject.SetActive(!isInfinite);
+        _extraText?.sceneObject.SetActive(!isInfinite);
         ShowCount(Inventory.GetItemCount(CurrencyKey));
     }
 
@@ -116,6 +119,7 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
         long total = bombs + _provider.GetDefaultBombCurrencyConversion(currency);
         var shown = total > bombs ? $"<color={BonusColor}>{total.FormatNumber()}</color>" : total.FormatNumber();
         foreach (var label in _texts) label.Text = $"{shown}/{bombs}";
+        _extraText?.Text = total > bombs ? $"+{(total - bombs).FormatNumber()} extra" : "";
     }
 
     void OpenSelection()

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Says below the first haul's total that more is paid, so that the first upgrade can be bought.</summary>
+/// <summary>Shows the bonus that is paid for the first haul, so that the first upgrade can be bought.</summary>
 public class FirstHaulNote : Component
 {
     [Authored] DSGetter<IInventory> _haul = new();
@@ -12,7 +12,8 @@ public class FirstHaulNote : Component
     {
         var isFirst = GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage is InitialTutorialStage.Rebase or InitialTutorialStage.SellAll;
         var paid = Math.Max(FirstRunState.NextCost(BRIXPlayerHelper_Upgrade.PowerKey), FirstRunState.NextCost(BRIXPlayerHelper_Upgrade.CountKey));
-        _text.Text = isFirst && DefaultPlayerInventory.GetItemCount(_currency) + Worth() < paid ? $"Rounded up to {paid},\nas it is your first" : "";
+        var bonus = paid - DefaultPlayerInventory.GetItemCount(_currency) - Worth();
+        _text.Text = isFirst && bonus > 0 ? $"+{bonus} bonus for\nyour first haul" : "";
     }
 
     int Worth()
