@@ -17,7 +17,7 @@ public class ACM_WavyMovement : ActorBehaviour
     [Authored] bool _faceMovementDirection;
     [Authored] bool _controlYScaleWhileUpsideDown = true;
     [Authored] float _rotationSpeed = 10;
-    /// <summary>The squared distance that it must move in a frame to update its direction.</summary>
+    /// <summary>If it moves less than this squared distance in a frame, it faces along the wave instead of its movement.</summary>
     [Authored] float _minMoveThreshold = 0.001f;
     [Authored] float _zDepth = -0.02f;
 

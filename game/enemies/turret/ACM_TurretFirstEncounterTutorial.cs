@@ -27,6 +27,8 @@ public class ACM_TurretFirstEncounterTutorial : ActorBehaviour
 
     void OnActorEnter(IActor unit, Collider? collider)
     {
+        // A bomb may have destroyed it before the unit arrived.
+        if (Actor.GetDataSet<INumericAttribute>().Current <= 0) return;
         if (GlobalDataSets.GetDataSet<DS_Tutorial>().AnyFocusedTutorial(TutorialRunStage.InGame)) return;
         _detectingArea.onActorEnter -= OnActorEnter;
         if (IsShown) return;

@@ -55,9 +55,15 @@ public class Actor_WormSpawn : Actor
 
     IEnumerator WaitForUnit(IActor unit)
     {
-        while (Vector3.Abs(unit.MovementTransform.Position - transform.Position) is var way && (way.X > ActiveDistance.X || way.Y > ActiveDistance.Y))
-            yield return _betweenChecks;
+        while (!IsNear(unit)) yield return _betweenChecks;
         SpawnWorms(unit);
+    }
+
+    bool IsNear(IActor unit)
+    {
+        var way = Vector3.Abs(unit.MovementTransform.Position - transform.Position);
+        var isInPipe = unit.GetDataSet<BasePhysicsDataSet>().ActorDetectingAreaInvisibleRequesters.Count > 0;
+        return way.X <= ActiveDistance.X && way.Y <= ActiveDistance.Y && !isInPipe;
     }
 
     void SpawnWorms(IActor target)
@@ -83,7 +89,10 @@ public class Actor_WormSpawn : Actor
         if (_spawnedWorms.Count > 0) return;
         foreach (var bomb in _unlockedBombs)
         {
-            bomb.GetDataSet<DS_LockedItem>().Lock?.Unlock();
+            var item = bomb.GetDataSet<DS_LockedItem>();
+            // The unit may have dug the bomb up while the worms followed it.
+            if (item.IsUnlocked) continue;
+            item.Lock!.Unlock();
             if (GlobalServices.TryGetService<IBlastrixOverlayUIItemAnimation>(out var overlay)) overlay.PlayItemGainedAnimation(bomb, 1, null);
         }
         StopIfNot();

@@ -7,7 +7,8 @@ public class CritterTests : EnemyArena
 {
     static DS_TreasureBugStatPersistent Stats => GlobalDataSets.GetDataSet<DS_TreasureBugStatPersistent>();
     static IActor[] Living(string name) => [.. (ActorUtility.GetGlobalList("Enemy") ?? []).Where(enemy => enemy.name.StartsWith(name))];
-    static IActor Turret => Objects.FindAll<Actor_EnemyTurret>().Single(turret => turret.name == "Turret1");
+    static IActor Turret => TurretNamed("Turret1");
+    static IActor TurretNamed(string name) => Objects.FindAll<Actor_EnemyTurret>().Single(turret => turret.name == name);
 
     void Begin(string script)
     {
@@ -171,7 +172,13 @@ public class CritterTests : EnemyArena
     [Fact]
     public void A_turret_is_introduced_once_and_pays_once_even_if_it_is_stopped_before_its_reward()
     {
-        Begin("put 0.6 -443\nwait 5");
+        // One that was destroyed from afar is not introduced.
+        Begin("put 16.5 -509\nwait 1");
+        Hurt(TurretNamed("Turret4"), 50);
+        Play("wait 0.3\nput 16.5 -516.5\nwait 1");
+        Assert.Empty(DS_DialogueSystem.GlobalSingle.Remarks);
+
+        Play("put 0.6 -443\nwait 5");
         Assert.True(Health(Player).IsMaximum);
         Play("tap Enter\nwait 3\ntap Enter\nwind-up");
         // If it is stopped while alive and started again, it must still die only once.
@@ -213,7 +220,13 @@ public class CritterTests : EnemyArena
     {
         Begin("put 12 -603\nwait 2");
         Assert.Empty(Living("EmberWorm"));
+        // In a pipe, the unit is invisible to all areas.
+        var hiding = Player.GetDataSet<BasePhysicsDataSet>().ActorDetectingAreaInvisibleRequesters;
+        hiding.Add(this);
         Play("unlock FrostSkin\nwait 2");
+        Assert.Empty(Living("EmberWorm"));
+        hiding.Remove(this);
+        Play("wait 2");
         Hurt(Living("EmberWorm")[0], 50);
         Play("put 12 -603\nwreck\nwait 8");
         Assert.False(PlayerStatus.IsInRun);
@@ -228,6 +241,16 @@ public class CritterTests : EnemyArena
         }
         Play("wait 1");
         Assert.True(bomb.IsUnlocked);
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void Worms_that_follow_the_unit_to_the_buried_bomb_no_longer_give_it()
+    {
+        Begin("unlock FrostSkin\nput 12 -603\nwait 2\nput 12 -630\nunlock MagmaMeltdown\nwait 0.5");
+        Assert.Equal(3, Living("EmberWorm").Length);
+        foreach (var worm in Living("EmberWorm")) Hurt(worm, 50);
+        Assert.False(GlobalServices.GetService<IBlastrixOverlayUIItemAnimation>().IsPlayingAnimation);
         Assert.Empty(errors);
     }
 

@@ -5,7 +5,7 @@ public class DS_BrixAI_GunFight : DataSet
 {
     /// <summary>The group of all units in the fight.</summary>
     public GenericKey BlastrixGK;
-    /// <summary>As squared distances. Each pursuit ends at a random value between them.</summary>
+    /// <summary>As squared distances. Each rival attacks within a random value between them.</summary>
     public float MinimumAttackRange, MaximumAttackRange;
     public float ShootCooldown = 0.5f;
     /// <summary>The squared distance to the target, with the weight of each axis.</summary>
