@@ -2,7 +2,8 @@ namespace Blastrix;
 
 /// <summary>
 /// Plays the game like a calm person, to measure the game's pace. It only knows what is on the screen, and only uses keys and mouse. It
-/// never gives itself anything, watches no ads and makes no real purchases. To teach it a feature, add a <see cref="Skill"/>.
+/// never gives itself anything, makes no real purchases, and only watches ads for the extras. To teach it a feature, add a
+/// <see cref="Skill"/>.
 /// </summary>
 public sealed class ScriptedPlayer
 {
@@ -27,7 +28,7 @@ public sealed class ScriptedPlayer
         var descend = new Descend();
         _skills =
         [
-            new AnswerPanels(), new PlayEvent(), new FollowTheHand(), new ClosePanels(), new TakeFirstLessons(), new ReturnToPlainBomb(),
+            new TriplePrize(), new AnswerPanels(), new PlayEvent(), new FollowTheHand(), new ClosePanels(), new TakeFirstLessons(), new ReturnToPlainBomb(),
             new SellHaul(), new OpenBoxes(), new ClaimDepthReward(), new ClaimMissions(), new LeaveStore(), new CollectDiscoveries(), new UseExtras(),
             new SlotRunes(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(_story), new TravelToMap(), new StartRun(), new PlayPlinko(),
             new GiveUp(), new FightBosses(), new CounterDash(), new PassChamber(), new CrossBossArena(),

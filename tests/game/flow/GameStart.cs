@@ -22,7 +22,7 @@ public abstract class GameStart : IDisposable
     protected bool isNewcomer;
 
     /// <summary>The date at which the next start continues.</summary>
-    protected DateTimeOffset QuitAt { get; private set; } = Simulation.StartDate;
+    protected DateTimeOffset QuitAt { get; set; } = Simulation.StartDate;
 
     public void Dispose()
     {

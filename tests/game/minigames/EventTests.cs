@@ -236,8 +236,8 @@ public class EventTests : GameStart
     public void The_schedule_is_always_full_and_has_no_gaps()
     {
         StartAtBase();
-        var (provider, length) = (GlobalServices.GetService<IEventMapProvider>(), TimeSpan.FromHours(3));
-        var events = provider.GlobalPersistent;
+        var provider = GlobalServices.GetService<IEventMapProvider>();
+        var (events, count, length) = (provider.GlobalPersistent, provider.Global.EventDefineCount, TimeSpan.FromHours(provider.Global.EventCooldown));
         Assert.Equal(provider.Global.PredefinedEvents.ConvertAll(item => item.Key), events.EvaluatedEvents.Take(7).Select(entry => entry.EventItemKey));
         Play("later 26 hours");
         provider.PrepareEvaluatedEvents();
@@ -256,13 +256,13 @@ public class EventTests : GameStart
         Play("timeout 30\nstate Base");
         provider = GlobalServices.GetService<IEventMapProvider>();
         events = provider.GlobalPersistent;
-        Assert.Equal(expected, events.EvaluatedEvents.Take(19).Select(entry => (entry.EventItemKey, entry.EventStartTime)));
+        Assert.Equal(expected, events.EvaluatedEvents.Take(count - 1).Select(entry => (entry.EventItemKey, entry.EventStartTime)));
         CheckSchedule();
 
         void CheckSchedule()
         {
             var schedule = events.EvaluatedEvents;
-            Assert.Equal(20, schedule.Count);
+            Assert.Equal(count, schedule.Count);
             Assert.InRange(Clock.LocalTime, schedule[0].EventStartTime, schedule[0].EventEndTime);
             foreach (var (earlier, later) in schedule.Zip(schedule.Skip(1)))
             {

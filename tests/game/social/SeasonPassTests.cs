@@ -26,10 +26,10 @@ public class SeasonPassTests : GameStart
     }
 
     [Theory]
-    [InlineData(0, 799, 0, 799)]
-    [InlineData(0, 800, 1, 0)]
-    [InlineData(0, 800 + 1500 + 3, 2, 3)]     // several at the same time
-    [InlineData(45, 7500, 46, 0)]             // the level continues beyond the last reward
+    [InlineData(0, 2299, 0, 2299)]
+    [InlineData(0, 2300, 1, 0)]
+    [InlineData(0, 2300 + 3700 + 3, 2, 3)]    // several at the same time
+    [InlineData(25, 18000, 26, 0)]            // the level continues beyond the last reward
     public void Points_complete_levels(int level, int points, int newLevel, int remaining)
     {
         StartPrepared();
@@ -47,16 +47,16 @@ public class SeasonPassTests : GameStart
         // A listener that receives the coins may request the rewards again.
         DefaultPlayerInventory.Data.RegisterItemChange(Item("Coin").Key, (_, _, _) => Pass.CollectRewards());
         var coins = Count("Coin");
-        Assert.Equal("250 Coin, 2 JokerFuelCell", Describe(Pass.CollectRewards()));
+        Assert.Equal("250 Coin, 2 JokerFuelCell, 1 RewardedVideoTicket", Describe(Pass.CollectRewards()));
         Assert.Equal(coins + 250, Count("Coin"));
         Assert.Empty(Pass.CollectRewards());
 
         Item("BattlePass").AddToDefaultInventory(1);
-        Assert.Equal("1 GoldenCardBox, 150 Coin, 1 GoldenKey", Describe(Pass.CollectRewards()));
+        Assert.Equal("1 GoldenCardBox, 1 GoldenKey, 200 DefaultBombCharge", Describe(Pass.CollectRewards()));
         Kill();
 
         StartPrepared();
-        Assert.Equal(coins + 400, Count("Coin"));
+        Assert.Equal(coins + 250, Count("Coin"));
         Assert.True(Pass.IsPremiumBattlePassAvailable);
         Assert.Empty(Pass.GetCollectableRewards());
         Assert.Equal([3, 3], [Pass.BattlePassRewardClaimInfos.Count(claim => claim.RegularRewardClaimed), Pass.BattlePassRewardClaimInfos.Count(claim => claim.PremiumRewardClaimed)]);
@@ -64,7 +64,7 @@ public class SeasonPassTests : GameStart
         // Another computer has more progress, and has collected rewards.
         Saved.OnVariablesFetched(new() { ["BattlePassLevel"] = 6L, ["RegularRewardedCollectCount"] = 5L, ["PremiumRewardedCollectCount"] = 6L });
         Assert.True(Pass.BattlePassRewardClaimInfos[4].RegularRewardClaimed);
-        Assert.Equal("1 RewardedVideoTicket", Describe(Pass.CollectRewards()));
+        Assert.Equal("3 JokerFuelCell", Describe(Pass.CollectRewards()));
         Assert.Equal((6, 6), (Pass.RegularRewardCollectCount, Pass.PremiumRewardCollectCount));
     }
 
@@ -73,7 +73,7 @@ public class SeasonPassTests : GameStart
     {
         StartPrepared();
         Item("BattlePass").AddToDefaultInventory(1);
-        Pass.BattlePassLevel = 20;
+        Pass.BattlePassLevel = 10;
         Assert.False(Item("RoyalSkin").GetDataSet<DS_LockedItem>().IsUnlocked);
         Pass.CollectRewards();
         Assert.True(Item("RoyalSkin").GetDataSet<DS_LockedItem>().IsUnlocked);

@@ -132,25 +132,14 @@ public class SpinMachineTests : GameStart
     {
         Start();
         Play($"state Release\nlevel {level}");
-        // In hauls: what the store asks for them.
-        Dictionary<string, float> values = new() { ["JokerFuelCell"] = 0.08f, ["RewardedVideoTicket"] = 0.15f, ["GoldenKey"] = 0.25f };
-        var haul = DS_PlayerExpGlobal.GlobalSingle.PlayerLevelBaseCurrencyCurve.Evaluate(level);
-        var (worth, weights) = (0f, 0);
-        foreach (var pair in Assets.Find<ItemRepresentationList>("SpinPrizes")!.Pairs)
-        {
-            var rule = pair.KeyProvider!.GetDataSet<DS_ItemBoxGivenItem>();
-            if (!rule.CanGiveItem(1)) continue;
-            var weight = rule.GetBaseFrequency(1);
-            weights += weight;
-            for (var i = 0; i < 200; i++)
-            {
-                var prize = rule.GetGivenItem(1);
-                worth += weight / 200f * prize.Count * (values.TryGetValue(prize.ItemKey.name, out var value) ? value : PriceOf(prize.ItemKey) / haul);
-            }
-        }
-        Assert.Equal(0.25f, 3 * worth / weights, 0.06f);
+        Assert.Equal(0.25f, AverageSpin(), 0.06f);
     }
 
-    internal static float PriceOf(ItemKeyProvider item) =>
-        item.TryGetDataSet<DS_ItemValue>(out var price) && price.SecondaryValue > 0 ? price.SecondaryValue : item.GetDataSet<BuyAbleItemDataset>().GetBuyCostPack(0)[0].Count;
+    /// <summary>Returns the worth of its three prizes.</summary>
+    internal static float AverageSpin()
+    {
+        var rules = Assets.Find<ItemRepresentationList>("SpinPrizes")!.Pairs.Select(pair => pair.KeyProvider!.GetDataSet<DS_ItemBoxGivenItem>())
+            .Where(rule => rule.CanGiveItem(1)).ToList();
+        return 3 * rules.Sum(rule => rule.GetBaseFrequency(1) * Worth.Average(() => Worth.InHauls(rule.GetGivenItem(1)))) / rules.Sum(rule => rule.GetBaseFrequency(1));
+    }
 }

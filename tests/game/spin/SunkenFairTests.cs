@@ -88,22 +88,15 @@ public class SunkenFairTests : GameStart
     {
         Start();
         Play($"state Release\nlevel {level}");
-        // In hauls: what the store asks for them, or an estimate.
-        Dictionary<string, float> values = new()
-        {
-            ["CloverCoin"] = 0.25f / Settings.RequiredCoinPerTicket, ["JokerFuelCell"] = 0.08f, ["RewardedVideoTicket"] = 0.15f,
-            ["DefaultBombCharge"] = 0.001f, ["UpgradeGear"] = 0.2f, ["SilverCardBox"] = 0.3f, ["BombToken"] = 0.25f, ["CargoToken"] = 0.25f,
-        };
-        var haul = DS_PlayerExpGlobal.GlobalSingle.PlayerLevelBaseCurrencyCurve.Evaluate(level);
         Dictionary<ItemKeyProvider, int> weights = [];
         SpinEventRules.FillWeights(weights, Settings, Settings.HighTierItems);
-        var worth = weights.Sum(entry => entry.Value * Enumerable.Range(0, 200).Average(_ =>
+        var worth = weights.Sum(entry => entry.Value * Worth.Average(() =>
         {
             var prize = entry.Key.GetDataSet<IGivenItem>().GetGivenItem(1)!;
-            return prize.Count * (values.TryGetValue(prize.ItemKey.name, out var value) ? value : SpinMachineTests.PriceOf(prize.ItemKey) / haul);
-        }));
+            return prize.ItemKey == Settings.SpinEventCurrencyItemKey ? 0.25f * prize.Count / Settings.RequiredCoinPerTicket : Worth.InHauls(prize);
+        }, draws: 40));
         worth *= (1 - Settings.HighTierItems.EmptyChance) / weights.Values.Sum();
-        Assert.Equal(0.25f, (float)worth, 0.06f);
+        Assert.Equal(0.25f, worth, 0.06f);
     }
 
     [Fact]

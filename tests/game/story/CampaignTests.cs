@@ -14,7 +14,11 @@ public class CampaignTests : GameStart
     /// <summary>If the player makes no progress in the story or in Power for this many seconds, they are stuck.</summary>
     const int LongestStandstill = 25 * 60;
 
+    /// <summary>Who uses the extras plays this many minutes a day, because many of them are free once a day.</summary>
+    const int MinutesADay = 35;
+
     static readonly string? folder = Environment.GetEnvironmentVariable("BLASTRIX_CAMPAIGN");
+    static readonly bool usesExtras = Environment.GetEnvironmentVariable("BLASTRIX_EXTRAS") == "use";
 
     /// <summary>The first stop of each act from 2 to 6.</summary>
     static readonly string[] actOpeners = ["EnergyCellStory", "BringEnergyCell", "RazivodStory", "RocketStory", "FindLavaSkin"];
@@ -25,6 +29,7 @@ public class CampaignTests : GameStart
     List<StoryStop> ahead = [];
     (float Time, float Power) lastProgress;
     (int Frame, bool IsKill) interruption;
+    float startOfDay;
 
     [CampaignFact]
     public void The_scripted_player_gets_from_a_new_save_to_the_core()
@@ -116,6 +121,13 @@ public class CampaignTests : GameStart
             foreach (var markers in DS_MiniMapGlobalPersistent.GlobalSingle.SelectedNavigationContentIdsPerMap.Values) markers.Clear();
         if (isKill) Kill();
         else Quit();
+        var isNextDay = usesExtras && player.Timeline.Seconds > startOfDay + MinutesADay * 60;
+        if (isNextDay)
+        {
+            startOfDay = player.Timeline.Seconds;
+            QuitAt = QuitAt.AddDays(1);
+            Write($"{Minute} -- sleeps until {QuitAt:d MMMM}");
+        }
         foreach (var name in keptAs.Append("latest"))
         {
             ActSaves.Pack(saves, QuitAt, PathOf($"{name}.zip"));
@@ -126,7 +138,8 @@ public class CampaignTests : GameStart
         Launch();
         TakeOver();
         // Logged errors only fail the test at its end, so that a single run finds all of them.
-        foreach (var change in SaveContents.Changes(saved, SaveContents.OfRunningGame()).Take(20)) Log.Error($"A restart has changed {change}.");
+        if (!isNextDay)
+            foreach (var change in SaveContents.Changes(saved, SaveContents.OfRunningGame()).Take(20)) Log.Error($"A restart has changed {change}.");
         foreach (var lost in progress?.Except(Progress()) ?? []) Log.Error($"A quit has lost: {lost}.");
     }
 
@@ -135,7 +148,7 @@ public class CampaignTests : GameStart
         player = new(player)
         {
             SpendsTickets = Environment.GetEnvironmentVariable("BLASTRIX_TICKETS") == "spend",
-            UsesExtras = Environment.GetEnvironmentVariable("BLASTRIX_EXTRAS") == "use",
+            UsesExtras = usesExtras,
         };
         player.TurnTaken += turns.WriteLine;
     }

@@ -12,11 +12,12 @@ sealed class UseExtras : Skill
 
     /// <summary>A panel needs this time to open, to show a prize, or to become idle.</summary>
     const float LongestAnimation = 5;
+    internal const float LongestClip = 40;
 
     static readonly Extra[] _extras =
     [
         new("PassButton/Pass", "SeasonPassPanel", "Due/Claim"),
-        new("SpinMachine/Look", "SpinPanel", "Able/Spin"),
+        new("SpinMachine/Look", "SpinPanel", "Able/Spin", "Able/FreeSpin"),
         new("PrizePotButton", "ChallengePanel", "Collect"),
         new("MailboxEntry/Mailbox", "MailboxPanel", "Over/Claim", "New/Title"),
         new("HolidayTree/Look", "HolidayTree"),
@@ -55,10 +56,26 @@ sealed class UseExtras : Skill
             {
                 Round.Claimed.Add(extra.Panel);
                 await Hands.Wait(1);
+                if (action == "Able/FreeSpin") await Hands.WaitUntil(() => Hands.CanPush(CloseOf(extra)), LongestClip);
                 return;
             }
         await Hands.Push(CloseOf(extra), LongestAnimation);
         await Hands.Wait(0.5f);
+    }
+}
+
+/// <summary>Triples the coins of a won event with a clip.</summary>
+sealed class TriplePrize : Skill
+{
+    PlayerRound? _tripled;
+
+    public override bool IsDue => Player.UsesExtras && _tripled != Round && Hands.CanPush("Triple");
+
+    public override async Task Act()
+    {
+        _tripled = Round;
+        await Hands.Push("Triple");
+        await Hands.WaitUntil(() => !PlayerStatus.HasUnit || Hands.CanPush("Next"), UseExtras.LongestClip);
     }
 }
 

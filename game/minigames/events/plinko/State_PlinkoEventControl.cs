@@ -44,8 +44,8 @@ public class State_PlinkoEventControl : MonoStateComponent
 public class State_PlinkoEventPrizeControl : EventGameState
 {
     const float MostUpgrades = 3, FewestUpgrades = 1, EndDelay = 3;
-    /// <summary>The highest price that counts, in ordinary hauls. Late upgrades cost several, and a game should pay about one.</summary>
-    const float MostHauls = 0.5f;
+    /// <summary>The highest price that counts, in ordinary hauls. It is lower than in other events, because this one is always won.</summary>
+    const float MostHauls = 0.125f;
 
     [Authored, Resolved] DSGetter<DS_EventWinPanel> _winPanel = new();
     [Authored] PlinkoPrizeArea[] _prizeAreas = [];
@@ -55,8 +55,7 @@ public class State_PlinkoEventPrizeControl : EventGameState
     protected override void OnEnter()
     {
         base.OnEnter();
-        var haul = GlobalServices.GetService<IPlayerExpService>().GetPlayerLevelBasedCoinCount();
-        var price = MathF.Min(BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades, MostHauls * haul);
+        var price = EventPrize.UpgradePrice(MostHauls);
         var farthest = _prizeAreas.Max(area => MathF.Abs(area.transform.Position.X));
         foreach (var area in _prizeAreas)
         {

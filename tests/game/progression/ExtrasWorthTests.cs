@@ -1,0 +1,71 @@
+using Engine;
+using Xunit.Abstractions;
+
+namespace Blastrix.Tests;
+
+/// <summary>Adds up what is free beside digging, for a player who uses all of it. <c>--logger "console;verbosity=detailed"</c> shows the sums.</summary>
+public class ExtrasWorthTests(ITestOutputHelper output) : GameStart
+{
+    /// <summary>About half an hour of digging. The story takes six such days.</summary>
+    const int HaulsADay = 15, DaysOfStory = 6;
+    const int ChallengePoints = 5000;
+    /// <summary>Half of the games of all events but plinko, which cannot be lost.</summary>
+    const float WonEvents = 4 / 7f;
+    /// <summary>The leaderboards send one after each week, and three after each month.</summary>
+    const float SeasonBoxesADay = 1 / 7f + 3 / 30f;
+
+    static ItemKeyProviderCountPack One(string item) => new(Assets.Find<ItemKeyProvider>(item)!, 1);
+
+    /// <param name="act">The player has the upgrades of this act's beginning.</param>
+    /// <param name="experience">The experience of a haul, measured with the scripted player.</param>
+    [Theory]
+    [InlineData(3, 1, 1300), InlineData(8, 2, 2600), InlineData(13, 4, 2600), InlineData(18, 5, 4500), InlineData(22, 6, 4000)]
+    public void The_free_extras_of_a_day_are_worth_at_most_a_fifth_of_its_hauls(int level, int act, int experience)
+    {
+        if (act > 1) StartFromAct(act);
+        else Start();
+        Play($"{(act > 1 ? "" : "state Release\npower 100\nown CountUpgrade 2\nown CargoUpgrade 2\n")}level {level}");
+        Dictionary<string, float> day = new()
+        {
+            ["spin machine"] = SpinMachineTests.AverageSpin(), ["events"] = Events(), ["challenge"] = Challenge(), ["letters"] = Letters(),
+            ["season pass"] = SeasonPass(HaulsADay * experience),
+        };
+        output.WriteLine($"level {level}: {string.Join(", ", day.Select(extra => $"{extra.Key} {extra.Value:0.00}"))}, together {day.Values.Sum():0.00}");
+        Assert.InRange(day.Values.Sum(), 1, HaulsADay / 5f);
+    }
+
+    /// <summary>Counts the clip that triples the coins.</summary>
+    static float Events()
+    {
+        var coins = State_EventWinPanelDefaultReward.RewardFor(EventPrize.UpgradePrice(), DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.CoinKey));
+        var win = Worth.InHauls(new(DS_BlastrixCurrencyProvider.CoinKey, 3 * coins)) + Worth.InHauls(One("SilverCardBox"));
+        return 24 / DS_EventMapGlobal.GlobalSingle.EventCooldown * WonEvents * win;
+    }
+
+    static float Challenge()
+    {
+        var (rules, prizes) = (DS_CollectChallengeGlobal.GlobalSingle, DS_CollectChallengeMineGlobal.GlobalSingle);
+        var pot = ChallengePoints * prizes.MoneyPerScoreBase * prizes.MoneyAsShareOfHaul;
+        var places = rules.ChallengeConditions[^1].GetPlaceProbabilities().ToList();
+        var worth = places.Zip(prizes.PlaceRewards, (place, prize) =>
+            place.Weight * (pot * prize.MoneyPercentage / 100 + prize.Items.Sum(item => Worth.InHauls(new(item.ItemKey!, item.Count)))));
+        return 24 / rules.ChallengeDurationInHours * worth.Sum() / places.Sum(place => place.Weight);
+    }
+
+    static float Letters() => SeasonBoxesADay * Worth.InHauls(One("WoodenBox"))
+        + Assets.Find<RobotLetterList>("RobotLetters")!.Letters.Sum(letter => letter.Hauls + letter.Items.Sum(Worth.InHauls)) / DaysOfStory;
+
+    /// <summary>The average of yesterday, today and tomorrow, because the rewards differ.</summary>
+    static float SeasonPass(int experienceADay)
+    {
+        var pass = DS_BattlePassGlobal.GlobalSingle;
+        var today = Enumerable.Range(0, PlayerStatus.Level).Sum(DS_PlayerExpGlobal.GlobalSingle.GetRequiredExp);
+        var (worth, reached) = (0f, 0);
+        for (var i = 0; i < pass.BattlePassRewards.Length; i++)
+        {
+            reached += pass.GetRequiredPoints(i);
+            if (reached > today - experienceADay && reached <= today + 2 * experienceADay) worth += Worth.InHauls(pass.BattlePassRewards[i].RegularReward) / 3;
+        }
+        return worth;
+    }
+}
