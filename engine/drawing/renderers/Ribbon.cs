@@ -50,6 +50,8 @@ public sealed class LineStyle
 static class Ribbon
 {
     const float StepOfCurves = 1 / 16f;
+    /// <summary>How far corners reach, in half widths. A right angle needs 1.42.</summary>
+    const float LongestCorner = 1.5f;
 
     enum Rim { Faded, Solid, Hollow }
 
@@ -133,12 +135,13 @@ static class Ribbon
         var within = length <= 0 ? 0 : Math.Clamp((place - lengths[segment]) / length, 0, 1);
         var side = SideOf(points, segment);
 
-        // At a bend, the edge follows the middle between both segments, up to where their sides meet.
+        // At a bend, the edge follows the middle between both segments, up to where their sides meet. Sharp ones are cut off, or they would be spikes.
         var neighbour = within >= 1 - 1e-5f ? segment + 1 : within <= 1e-5f ? segment - 1 : -1;
         if (neighbour >= 0 && neighbour < points.Length - 1)
         {
             var middle = side + SideOf(points, neighbour);
-            if (middle.LengthSquared() > 0.1f) side = middle * (2 / middle.LengthSquared());
+            var bend = middle.Length();
+            if (bend > 1e-3f) side = middle * (Math.Min(2 / bend, LongestCorner) / bend);
         }
 
         var share = place / total;

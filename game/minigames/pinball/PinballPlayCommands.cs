@@ -78,7 +78,7 @@ public sealed class PinballPlayer(PinballActor table)
     class Side(PinballFlipper flipper)
     {
         /// <summary>How far from the hinge it hits the ball: for the bridge with the left flipper, and for two of the stars with the right one.</summary>
-        static readonly float[] _leftShots = [0.39f], _rightShots = [0.34f, 0.4f];
+        static readonly float[] _leftShots = [0.32f], _rightShots = [0.32f, 0.41f];
 
         double _heldUntil;
         float? _aim;

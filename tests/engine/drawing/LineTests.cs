@@ -45,6 +45,17 @@ public sealed class LineTests : IDisposable
     }
 
     [Fact]
+    public void A_sharp_bend_has_no_spike()
+    {
+        var line = new SceneObject("Trail").AddComponent<LineRenderer>();
+        line.SetPoints(new(0, 0, 0), new(10, 0, 0), new(0, 4, 0));
+        (line.Style.StartWidth, line.Style.EndWidth) = (2, 2);
+
+        Drawing.Collect(camera, batcher);
+        Assert.InRange(batcher.Vertices.ToArray().Max(vertex => vertex.Position.X), 10, 11.6f);
+    }
+
+    [Fact]
     public void A_line_with_a_course_of_widths_is_drawn_while_only_its_edge_is_in_view()
     {
         var line = new SceneObject("Crust").AddComponent<LineRenderer>();

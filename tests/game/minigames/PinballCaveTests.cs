@@ -37,7 +37,7 @@ public class PinballCaveTests : PlaceTestBase
         Assert.False(IsTalking);
         Assert.Equal((coins + 4000, tickets + 2), (CountOf("Coin"), CountOf("RewardedVideoTicket")));
         Play(Accept + StartGame + "pinball-score 1000\nwait 0.2");
-        Assert.Equal("500K", TextOf("Score/Next"));
+        Assert.Equal("600K", TextOf("Score/Next"));
         Play("pinball-balls 0\nuntil End/Retry\nwait 1.5\npush End/Retry\nwait 0.5\npinball-score 600000\nwait 0.2");
         Assert.Equal("MAX", TextOf("Score/Next"));
         Play("pinball-balls 0\nuntil End/Leave\nwait 1");

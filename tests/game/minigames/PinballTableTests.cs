@@ -189,7 +189,8 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
 
     // The sooner it flips, the straighter the ball goes.
     [Theory]
-    [InlineData(Key.A, 0.35f, "up")]    // the ramp
+    [InlineData(Key.A, 0.28f, "up")]    // the ramp, which leaves room for a bad aim
+    [InlineData(Key.A, 0.35f, "up")]
     [InlineData(Key.A, 0.53f, "Block")]
     [InlineData(Key.A, 0.63f, "LaneRail")]
     [InlineData(Key.D, 0.34f, "Block3")]
