@@ -57,10 +57,15 @@ public class State_BrixItemLauncher : MonoStateComponent
 
     protected virtual void OnHealthChanged(IActor? unit, float old, float health)
     {
-        if (old <= 0 || health > 0 || LauncherDataset.LaunchedRigidbodyOnBlastrixDied is not { } part) return;
-        (part.Type, part.Simulated) = (BodyType.Dynamic, true);
-        part.SetVelocity(Vector2.Normalize(new(Chance.Range(-1, 1), 1)) * 5);
+        if (old <= 0 || health > 0) return;
+        if (LauncherDataset.LaunchedRigidbodyOnBlastrixDied is { } part)
+        {
+            (part.Type, part.Simulated) = (BodyType.Dynamic, true);
+            part.SetVelocity(Vector2.Normalize(new(Chance.Range(-1, 1), 1)) * 5);
+        }
         StopFiredInstance();
+        // A bomb can leave another one in its place, like the melting bomb its nova.
+        BlastrixDataset.Required.ActiveUsableInstance?.StopIfNot();
     }
 
     protected virtual void FireTriggered(EventArgs args, FireRequest request)

@@ -54,7 +54,7 @@ public class BombEndingTests : SavedDig
         AssertUnitIsWhole("it went home");
 
         Play("pocket 0 -36\nwait 0.8");
-        Fire(0.5f);
+        Fire(0.3f); // while the hook is flying
         Play("wreck");
         Assert.Null(Slots.ActiveUsableInstance); // a wreck must not keep firing or drilling
         GoHomeAndOutAgain("wait 0.1");

@@ -111,6 +111,18 @@ public class LateBombTests : SavedDig
     }
 
     [Fact]
+    public void The_nova_of_a_destroyed_unit_never_bursts()
+    {
+        Fire("MeltingSuperNova");
+        var melting = Slots.ActiveUsableInstance;
+        Assert.True(game.Until(() => Slots.ActiveUsableInstance != melting));
+        Play("wreck");
+        Assert.Null(Slots.ActiveUsableInstance);
+        game.Seconds(1);
+        Assert.DoesNotContain(blasts, blast => blast.OriginalExplosionRadius > 3);
+    }
+
+    [Fact]
     public void The_nuke_whitens_the_screen_once_and_leaves_no_ore_hanging_in_its_cavern()
     {
         Fire("NuclearBomb");
