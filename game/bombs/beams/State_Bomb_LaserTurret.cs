@@ -29,6 +29,7 @@ public class State_Bomb_LaserTurret : State_BlastrixGun
         Lease.OnEnd(PackUp);
         PlayLauncherTimeline();
         PlaySkinAnimation(_settleAnimationGK);
+        while (IsUnitFrozen) yield return null;
         UnitBody.Velocity = new(0, HopSpeed);
         yield return null;
 

@@ -45,6 +45,7 @@ public class State_Bomb_MobileLaserGun : State_SpecialBomb
         var gun = Launcher;
         var direction = gun.GunDirection;
         Lease.LockAim(gun);
+        while (IsUnitFrozen) yield return null;
         UnitBody.Velocity = new(0, HopSpeed);
         for (var timer = new Timer(HopDuration); !timer.IsFinished;)
         {

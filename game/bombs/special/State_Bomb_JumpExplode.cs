@@ -24,13 +24,13 @@ public class State_Bomb_JumpExplode : State_SpecialBomb
 
     void OnExplosionEnded()
     {
-        if (!IsRunning) return;
-        StartRoutine(MainRoutine());
-        _jumperService.Required.Jump(BombAttributes.Range);
+        if (IsRunning) StartRoutine(MainRoutine());
     }
 
     IEnumerator MainRoutine()
     {
+        while (IsUnitFrozen) yield return null;
+        _jumperService.Required.Jump(BombAttributes.Range);
         for (var i = 0; i < UnwatchedFrames; i++) yield return null;
         Collisions.Register(OnCollidedSomething);
         while (UnitBody.Velocity.Y > 0) yield return null;

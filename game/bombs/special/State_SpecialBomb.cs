@@ -16,6 +16,10 @@ public abstract class State_SpecialBomb : State_BombExplosionControlBase
     protected Body UnitBody => _lease.Body;
     protected float UnitRadius => _lease.Physics.CircleCollider!.Radius;
     protected DS_InputDataset UnitInput => _inputDataset.Required;
+    /// <summary>
+    /// A frozen unit cannot be thrown. Rock that it sticks to releases it only two frames after the shot, so a bomb must wait before a jump.
+    /// </summary>
+    protected bool IsUnitFrozen => _lease.Movement.IsMovementFrozen;
     /// <summary>The launcher that fired the bomb.</summary>
     protected DS_BlastrixUsableItemLauncher Launcher => Actor.UserActor!.GetDataSet<DS_BlastrixUsableItemLauncher>();
     /// <summary>Cancelled when the bomb's work ends. A task must read it once, at its start.</summary>

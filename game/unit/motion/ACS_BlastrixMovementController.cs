@@ -99,8 +99,10 @@ public class ACS_BlastrixMovementController : ActorMonoService<IBlastrixMovement
     public void RequestUnFreezeMovement(string requestID)
     {
         if (!MovementFreezeRequesters.Remove(requestID) || IsMovementFrozen) return;
-        _physicsDataSet.IsStatic = false;
         _activeModuleData?.IsMovementFrozen = false;
+        // A bomb that began in the meantime may hold the body.
+        if (Rigidbody!.Type == BodyType.Kinematic) return;
+        _physicsDataSet.IsStatic = false;
         Rigidbody.SetVelocity(_lastVelocity);
         Rigidbody.SetAngularVelocity(_lastAngularVelocity);
     }

@@ -87,6 +87,23 @@ public class UnitBombTests : SavedDig
         Assert.Equal(count, blasts.Count);
     }
 
+    [Theory]
+    [InlineData("Dualburst", 0.2f, 0.4f, 2)]
+    [InlineData("LaserTurret", 1, 0.4f, 2)]
+    [InlineData("MobileLaserGun", 1, 0.4f, 2)]
+    [InlineData("NuclearBomb", 1.5f, -0.01f, 0.01f)]
+    [InlineData("LaserBeamMania", 1, -0.01f, 0.01f)]
+    public void A_bomb_also_moves_or_holds_a_unit_that_stuck_to_rock_until_the_shot(string bomb, float seconds, float leastRise, float mostRise)
+    {
+        Take(bomb);
+        Play("wait 0.5");
+        var place = Unit.MovementTransform;
+        place.Position = new(0, Depth, 0);
+        Unit.TryAddEffect(Unit, Unit, Assets.Find<SceneObject>("HardLanding")!, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
+        Play($"wait 0.5\ntap Space\nwait {seconds}");
+        Assert.InRange(place.Position.Y - Depth, leastRise, mostRise);
+    }
+
     [Fact]
     public void The_saw_cuts_where_it_is_steered_also_after_it_was_put_away_half_grown()
     {
