@@ -25,7 +25,7 @@ public class State_Bomb_PipeExplosion : State_WellDriller, IEndsOnPress
         Timeline.StopIfNot();
         yield return _afterBlast;
         // A held key steers again, and the next press of the fire key is recognized.
-        if (!UnitInput.HasInput) KeyFinger.PressAgain();
+        if (!UnitInput.HasInput) Lease.PressKeysAgain();
         Finish("PipeExplosionBombState");
     }
 }

@@ -65,7 +65,7 @@ public class State_BlastrixGun : State_SpecialBomb
         if (Gun.EndInputOnEnd)
         {
             _endInputEvent.Raise(Actor);
-            KeyFinger.PressAgain();
+            Lease.PressKeysAgain();
         }
         OnGunEnded?.Invoke();
         Actor.CheckoutFinished(CheckoutReason);

@@ -31,6 +31,9 @@ public sealed class MovementLease : IDisposable
     /// <summary>The unit's skin instance; null if it has none.</summary>
     public IActor? SkinInstance => _unit.TryGetDataSet<DS_BlastrixSkinOwner>()?.ActiveSkinInstance;
 
+    /// <summary>In events, rivals use the same bombs. These must not affect the player's camera and keys.</summary>
+    bool IsRivals => BRIXPlayerHelper_Blastrix.BlastrixActor is { } player && player.IsAlive() && player != _unit;
+
     /// <summary>Starts a lease on the borrower's final user.</summary>
     public void Begin(IActor borrower)
     {
@@ -137,17 +140,21 @@ public sealed class MovementLease : IDisposable
     /// <param name="outlastsLease">If true, a timed request ends by itself instead of with the lease.</param>
     public void ChangeCamera(GenericKey camera, float duration = 0, bool outlastsLease = false)
     {
+        if (IsRivals) return;
         _changeCamera.Raise(_borrower, new(camera, duration, 0));
         if (!outlastsLease) OnEnd(() => EndCamera(camera));
     }
 
-    public void EndCamera(GenericKey camera) => _endCamera.Raise(_borrower, camera.ID);
+    public void EndCamera(GenericKey camera)
+    {
+        if (!IsRivals) _endCamera.Raise(_borrower, camera.ID);
+    }
 
     /// <summary>Makes the camera follow another target than the unit. If the unit is hurt out of view, the camera returns to it for good.</summary>
     /// <param name="onUnitInDanger">Called when that happens, for a target that the player would otherwise steer unseen.</param>
     public void Follow(Transform target, Action? onUnitInDanger = null)
     {
-        if (_wasHurtUnseen) return;
+        if (IsRivals || _wasHurtUnseen) return;
         WatchHealth();
         _onUnitInDanger = onUnitInDanger;
         _followTargetChange.Raise(_borrower, new(target, 0, 0));
@@ -155,8 +162,16 @@ public sealed class MovementLease : IDisposable
     }
 
     public void EndFollowing(Transform target) => _endFollowTarget.Raise(_borrower, target);
-    public void ReturnDefaultFollow() => _returnDefaultFollow.Raise(_borrower);
-    public void Shake(float strength) => _impulse.Raise(_borrower, new(strength));
+
+    public void ReturnDefaultFollow()
+    {
+        if (!IsRivals) _returnDefaultFollow.Raise(_borrower);
+    }
+
+    public void Shake(float strength)
+    {
+        if (!IsRivals) _impulse.Raise(_borrower, new(strength));
+    }
 
     /// <summary>Ends the player's current press, so that holding it does not fire again.</summary>
     public void EndInput() => _endInput.Raise(_unit);
@@ -165,7 +180,13 @@ public sealed class MovementLease : IDisposable
     public void RestartInput()
     {
         EndInput();
-        KeyFinger.PressAgain();
+        PressKeysAgain();
+    }
+
+    /// <summary>Makes a key that is still held steer the unit again.</summary>
+    public void PressKeysAgain()
+    {
+        if (!IsRivals) KeyFinger.PressAgain();
     }
 
     /// <summary>Stops a launcher from following the player's aim.</summary>

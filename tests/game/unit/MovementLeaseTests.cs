@@ -22,23 +22,40 @@ public class MovementLeaseTests : GameStart
     static IBlastrixMovementController Movement => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixMovementController>();
     static EnCameraDataset Cameras => GlobalDataSets.GetDataSet<EnCameraDataset>();
 
-    Actor Throw()
+    static Actor Throw(IActor? unit = null)
     {
         var bomb = Objects.Clone(Assets.Find<SceneObject>("GreedyBomb")!).GetComponent<Actor>()!;
         bomb.GetComponentsInChildren<MultiStateComponent>().Single(group => group.name == "Action").sceneObject.AddComponent<State_GreedyBomb>();
-        bomb.UserActor = BRIXPlayerHelper_Blastrix.BlastrixActor;
+        bomb.UserActor = unit ?? BRIXPlayerHelper_Blastrix.BlastrixActor;
         bomb.InitializeIfNot();
         bomb.BeginIfNot();
         return bomb;
     }
 
-    [Fact]
-    public void A_lease_gives_back_what_it_took_and_nothing_else()
+    void StartRun()
     {
         Start(null, ContentFile.FromText("GreedyBomb.json", """
             { "blueprint": { "extends": "SpecialBomb", "set": { "BrixItemKeyManifest.value": "DefaultBomb" } } }
             """));
         Play("state Release\nwait 0.5");
+    }
+
+    [Fact]
+    public void A_rivals_bomb_leaves_the_camera_with_the_player()
+    {
+        StartRun();
+        var rival = Objects.Clone(Assets.Find<SceneObject>("UnitCopy")!).GetComponent<Actor>()!;
+        rival.InitializeIfNot();
+        Throw(rival);
+        Assert.Equal(BodyType.Kinematic, rival.GetComponent<Body>()!.Type);
+        Assert.Equal("NearCamera", Cameras.ActiveCameraKey);
+        Assert.Same(Cameras.DefaultFollowedTransform, Cameras.ActiveCamera!.Follow);
+    }
+
+    [Fact]
+    public void A_lease_gives_back_what_it_took_and_nothing_else()
+    {
+        StartRun();
         var body = Movement.Rigidbody!;
 
         var first = Throw();
