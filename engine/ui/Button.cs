@@ -38,8 +38,9 @@ public sealed class Button : Control, IPointerClick
     public float KeyPause { get => _keyPause; set => _keyPause = value; }
 
     /// <summary>
-    /// The time in seconds for which the button must have been uncovered before a key that has just clicked other buttons can click it.
-    /// Without it, a late press for a panel that has closed would click a button behind it.
+    /// The time in seconds for which the button must have been uncovered before presses that were repeated until then can click it, by its
+    /// key or in the same place. If they continue, it takes longer. Without it, one press too many for a series of panels would click a
+    /// button behind them. Its key cap is only shown while the key works.
     /// </summary>
     public float FreshLook { get => _freshLook; set => _freshLook = value; }
 
@@ -52,6 +53,9 @@ public sealed class Button : Control, IPointerClick
 
     /// <summary>When it was last covered or inactive, in real time.</summary>
     internal float CoveredAt { get; set; }
+
+    /// <summary>Whether a click or its key would count as one press too many for the panels that have just closed.</summary>
+    public bool WantsFreshLook => _freshLook > 0 && (Pointers.IsLatePress(this, _key) || Pointers.IsLatePress(this, OnScreen.CenterOf(transform)));
 
     /// <summary>The active and enabled buttons, in the order in which they were enabled.</summary>
     public static IReadOnlyList<Button> Enabled => enabledButtons;
@@ -85,6 +89,13 @@ public sealed class Button : Control, IPointerClick
         if (TakeClick()) Click();
     }
 
+    internal void LookWhetherCovered()
+    {
+        if (_freshLook == 0) return;
+        if (Pointers.HitTest(ButtonKeys.PlaceOf(this))?.transform.IsChildOf(transform) != true) CoveredAt = Clock.RealNow;
+        if (_keyCap.IsAlive()) _keyCap.IsTooEarly = Pointers.IsLatePress(this, _key);
+    }
+
     void ShowKey()
     {
         if (_keyCap.IsAlive()) _keyCap.Show(_key);
@@ -96,7 +107,7 @@ public sealed class KeyCap : Component
 {
     [Authored] Label _label = null!;
     Key shown;
-    bool isOthers;
+    bool isOthers, isTooEarly;
 
     public Label Label { get => _label; set => _label = value; }
 
@@ -107,6 +118,17 @@ public sealed class KeyCap : Component
         {
             if (isOthers == value) return;
             isOthers = value;
+            ShowOrHide();
+        }
+    }
+
+    /// <summary>Whether the button doesn't react to the key yet.</summary>
+    internal bool IsTooEarly
+    {
+        set
+        {
+            if (isTooEarly == value) return;
+            isTooEarly = value;
             ShowOrHide();
         }
     }
@@ -123,5 +145,5 @@ public sealed class KeyCap : Component
         ShowOrHide();
     }
 
-    void ShowOrHide() => sceneObject.SetActive(shown != Key.None && !isOthers);
+    void ShowOrHide() => sceneObject.SetActive(shown != Key.None && !isOthers && !isTooEarly);
 }

@@ -61,11 +61,15 @@ public static class Pointers
 {
     /// <summary>A finger that moves this far starts dragging.</summary>
     const float DragDistance = 24;
+    /// <summary>Clicks that are closer together than this are in the same place.</summary>
+    const float SamePlace = 200;
     /// <summary>The time in real seconds in which further clicks still count as meant for a widget that has disappeared.</summary>
     const float StraySeconds = 0.6f;
 
-    /// <summary>Presses of a key that follow each other faster than this are probably for the same series of panels.</summary>
-    const float StreakSeconds = 4;
+    /// <summary>Presses that follow each other faster than this are probably for the same series of panels.</summary>
+    const float StreakPause = 1.8f;
+    /// <summary>If the button behind the panels has been uncovered for this time, continuing to press is meant for it.</summary>
+    const float LongestStreak = 3;
 
     static readonly Dictionary<int, PointerEvent> pointers = [];
     static readonly List<(Key Key, PointerEvent Pointer)> heldKeys = [];
@@ -81,6 +85,7 @@ public static class Pointers
             hoveredAt = default;
             keyClick = unanswered = default;
             lastTaken = default;
+            (lastKey, lastClick) = (default, default);
         });
         Loop.Add(Phase.PointerEvents, Update);
     }
@@ -90,6 +95,10 @@ public static class Pointers
     static (Key Key, float At) unanswered;
     /// <summary>The last key that has clicked a button, and when.</summary>
     static (Key Key, float At) keyClick;
+    /// <summary>The last key that was pressed, and when, even if nothing has answered.</summary>
+    static (Key Key, float At) lastKey;
+    /// <summary>Where the last finger was pressed, and when.</summary>
+    static (Vector2 Place, float At) lastClick;
     /// <summary>The last widget that was pressed with the mouse, and when.</summary>
     static (SceneObject? Widget, float At) lastTaken;
 
@@ -145,6 +154,11 @@ public static class Pointers
         playArea?.ShowStick(pointer.Identity);
         // Steering and fire keys belong to the world. They must not click a panel that happens to be at their position.
         pointer.Hit = isKey && playArea is null ? null : hit?.sceneObject;
+        if (!isKey)
+        {
+            if (hit?.GetComponentInParent<Button>() is { } button && IsLatePress(button, pointer.Position)) pointer.Hit = null;
+            lastClick = (pointer.Position, Clock.RealNow);
+        }
         pointer.PressPosition = pointer.Position;
         pointer.Camera = canvas is { IsInWorld: true } ? canvas.Camera : null;
         pointer.IsDragging = pointer.DragsAtOnce = pointer.IsCancelled = false;
@@ -207,8 +221,19 @@ public static class Pointers
 
     static void LookForCovered()
     {
-        foreach (var button in Button.Enabled)
-            if (button.FreshLook > 0 && HitTest(ButtonKeys.PlaceOf(button))?.transform.IsChildOf(button.transform) != true) button.CoveredAt = Clock.RealNow;
+        for (var i = 0; i < Button.Enabled.Count; i++) Button.Enabled[i].LookWhetherCovered();
+    }
+
+    internal static bool IsLatePress(Button button, Key key) => lastKey.Key == key && IsLatePress(button, lastKey.At);
+
+    /// <summary>Returns whether a click in that place would follow others there that were meant for panels above the button.</summary>
+    internal static bool IsLatePress(Button button, Vector2 place) => Vector2.Distance(place, lastClick.Place) < SamePlace && IsLatePress(button, lastClick.At);
+
+    static bool IsLatePress(Button button, float lastPress)
+    {
+        if (button.FreshLook == 0) return false;
+        var uncovered = Clock.RealNow - button.CoveredAt;
+        return uncovered < button.FreshLook || uncovered < LongestStreak && Clock.RealNow - lastPress < StreakPause;
     }
 
     static void AnswerLate()
@@ -226,9 +251,11 @@ public static class Pointers
     static void PressKey(Key key)
     {
         var found = ButtonKeys.Find(key);
+        var isLate = found is not null && IsLatePress(found, key);
+        lastKey = (key, Clock.RealNow);
         unanswered = found is null && !Keyboard.IsWriting ? (key, Clock.RealNow) : default;
         if (found is not { CanInteract: true } button) return;
-        if (keyClick.Key == key && IsMeantForAnother(button)) return;
+        if (isLate || keyClick.Key == key && Clock.RealNow - keyClick.At < button.KeyPause) return;
         keyClick = (key, Clock.RealNow);
         var target = button.sceneObject;
         var pointer = new PointerEvent { Identity = -1, IsKey = true, Hit = target, pressed = target };
@@ -237,12 +264,6 @@ public static class Pointers
         Tell<IPointerDown>(target, pointer, static (handler, pointer) => handler.OnPointerDown(pointer));
         Control.PressChanged(pointer, true);
         Tell<IPointerClick>(target, pointer, static (handler, pointer) => handler.OnPointerClick(pointer));
-    }
-
-    static bool IsMeantForAnother(Button button)
-    {
-        var pause = Clock.RealNow - keyClick.At;
-        return pause < button.KeyPause || pause < StreakSeconds && Clock.RealNow - button.CoveredAt < button.FreshLook;
     }
 
     static void ReleaseKeys()

@@ -117,7 +117,6 @@ public sealed class Hands
         if (Uses == PlayerDevices.Keys)
         {
             if (button.Key == Key.None) throw new InvalidOperationException($"{button.sceneObject.Path} has no key.");
-            await Wait(button.FreshLook);
             await Tap(button.Key);
             await Wait(0.15f);
             return true;

@@ -61,6 +61,36 @@ public sealed class ButtonKeyTests : IDisposable
     }
 
     [Theory]
+    [InlineData("tap Enter", 0.3f)]
+    [InlineData("tap Enter", 0.7f)]
+    [InlineData("tap Enter", 1.5f)]
+    [InlineData("click Behind", 0.3f)] // all buttons are in the same place
+    [InlineData("click Behind", 1.5f)]
+    public void One_press_too_many_for_a_series_of_panels_does_not_click_a_button_that_wants_a_fresh_look(string press, float rhythm)
+    {
+        Add("Behind", Key.Enter, 0).FreshLook = 0.5f;
+        for (var i = 0; i < 3; i++)
+        {
+            var panel = Add("Panel", Key.Enter, 0);
+            panel.Clicked += () => panel.sceneObject.SetActive(false);
+        }
+        void Press(int times)
+        {
+            for (var i = 0; i < times; i++) game.Play($"{press}\nwait {rhythm}");
+        }
+
+        Press(4);
+        Assert.Equal(["Panel", "Panel", "Panel"], clicked);
+        game.Play($"wait {1.9f - rhythm}\n{press}"); // the player has seen it
+        Assert.Equal("Behind", clicked[^1]);
+
+        clicked.Clear();
+        Add("Panel", Key.Enter, 0).Clicked += () => Objects.Destroy(Objects.FindAll<Button>()[^1].sceneObject);
+        Press(1 + (int)(3 / rhythm) + 1); // whoever continues to press means the button
+        Assert.Contains("Behind", clicked);
+    }
+
+    [Theory]
     [InlineData(Key.Enter, 0.3f, false)]
     [InlineData(Key.Enter, 0.8f, true)]
     [InlineData(Key.Escape, 0.3f, true)]
@@ -68,7 +98,7 @@ public sealed class ButtonKeyTests : IDisposable
     {
         Add("Behind", Key.Enter, 0).FreshLook = 0.5f;
         var panel = Add("Panel", closes, 0);
-        game.Play($"tap {closes}\nwait 1"); // the panel takes a second to close
+        game.Play($"tap {closes}\nwait 2"); // the panel takes two seconds to close
         panel.sceneObject.SetActive(false);
         game.Play($"wait {late}\ntap Enter");
         Assert.Equal(isPressed, clicked.Contains("Behind"));

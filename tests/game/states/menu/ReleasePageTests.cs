@@ -28,6 +28,24 @@ public sealed class ReleasePageTests : MenuGame
         Dig();
     }
 
+    [Theory]
+    [InlineData(0.3f)]
+    [InlineData(0.8f)]
+    [InlineData(1.5f)]
+    public void Enter_leads_through_all_panels_of_a_return_but_one_press_too_many_starts_no_run(float rhythm)
+    {
+        StartAtBase();
+        Dig();
+        Play("level 3\nhaul Copper 9\ngive SilverCardBox\npush GoHome\nuntil Sell");
+        var dig = OnReleasePage("Row/ReleaseButtons/Look/Dig");
+        bool IsUncovered() => dig.IsActive && Pointers.HitTest(OnScreen.CenterOf(dig.transform))?.transform.IsChildOf(dig.transform) == true;
+        for (var left = 60; left > 0 && !IsUncovered(); left--) Play($"tap Enter\nwait {rhythm}");
+
+        Play("tap Enter\nwait 1");
+        Assert.True(PlayerStatus.IsAtBase);
+        Play("wait 1\ntap Enter\nstate Release");
+    }
+
     [Fact]
     public void A_new_basic_bomb_is_marked_until_it_has_been_looked_at()
     {
