@@ -21,6 +21,7 @@ public class DS_PlayerBlastrix : DataSet
     bool _autoFireActive, _isAutoModeInterrupted;
     Vector2? _heldTowards;
     Vector2 _heldAt;
+    float _lowestResume;
 
     public event Action<IDataSetContext?, PlayerBlastrixExplodeInputState, PlayerBlastrixExplodeInputState>? onExplodeInputStateChanged;
     public event Action<IDataSetContext?, bool>? onAutoFireActiveChanged;
@@ -66,10 +67,11 @@ public class DS_PlayerBlastrix : DataSet
     }
 
     /// <summary>Pauses automatic fire until the player steers in another direction, starts a new touch or has left the obstacle.</summary>
-    public void HoldAutoFire(Vector2 direction, Vector2 position)
+    /// <param name="lowestResume">Below this height, the unit has not left it, because all rock there is like this.</param>
+    public void HoldAutoFire(Vector2 direction, Vector2 position, float lowestResume = float.NegativeInfinity)
     {
         if (!_autoFireActive) return;
-        (_heldTowards, _heldAt) = (Vector2.Normalize(direction), position);
+        (_heldTowards, _heldAt, _lowestResume) = (Vector2.Normalize(direction), position, lowestResume);
         onIsAutoFireHeldChanged?.Invoke();
     }
 
@@ -77,7 +79,8 @@ public class DS_PlayerBlastrix : DataSet
     public bool IsAutoFireHeldTowards(Vector2 direction, Vector2 position)
     {
         if (_heldTowards is not { } held) return false;
-        if ((direction == default || Vector2.Dot(Vector2.Normalize(direction), held) >= SameWay) && !HasMovedOn(held, position - _heldAt)) return true;
+        if ((direction == default || Vector2.Dot(Vector2.Normalize(direction), held) >= SameWay) && (position.Y < _lowestResume || !HasMovedOn(held, position - _heldAt)))
+            return true;
         ReleaseAutoFire();
         return false;
     }

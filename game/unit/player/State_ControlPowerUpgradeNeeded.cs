@@ -4,6 +4,8 @@ namespace Blastrix;
 public class State_ControlPowerUpgradeNeeded : MonoStateComponent
 {
     const float SecondsBetweenNotices = 6;
+    /// <summary>The time for which a notice is visible.</summary>
+    const float NoticeSeconds = 2;
 
     [Authored, Resolved] DSGetter<DS_PlayerLogic> _playerLogic = DSGetter<DS_PlayerLogic>.SingleGlobal();
     [Authored] EventField<ExplosionSignalArgs> _onExplode = new();
@@ -29,6 +31,9 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
         _playerBlastrix.onSelectedBombKeyChanged += OnSelectedBombChanged;
         UntilExit(() => _playerBlastrix.onSelectedBombKeyChanged -= OnSelectedBombChanged);
         RegisterToEventField(_onExplode, OnExplode);
+        var player = _playerBlastrixActor.GetDataSet<DS_PlayerBlastrix>();
+        player.onIsAutoFireHeldChanged += SayWhyItIsHeld;
+        UntilExit(() => player.onIsAutoFireHeldChanged -= SayWhyItIsHeld);
         _preRelease.TryRegisterEvent(Actor, OnPreRelease, nameof(State_ControlPowerUpgradeNeeded));
         UntilExit(() => _preRelease.TryUnregisterEvent(Actor));
     }
@@ -57,6 +62,13 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
         if (isTooWeak) Logic.PowerUpgradeEverNeededInLastRun = true;
         Logic.PowerUpgradeNeededInLastExplosion = isTooWeak;
         if (isTooWeak) SayWhy();
+    }
+
+    void SayWhyItIsHeld()
+    {
+        if (!_playerBlastrixActor.GetDataSet<DS_PlayerBlastrix>().IsAutoFireHeld || !Logic.PowerUpgradeNeededInLastExplosion) return;
+        _nextNoticeTime -= SecondsBetweenNotices - NoticeSeconds;
+        SayWhy();
     }
 
     void SayWhy()

@@ -9,8 +9,8 @@ public class State_TellWhatHolds : MonoStateComponent
     const float UnitReach = 0.6f;
     /// <summary>A little less than the unit's own radius, so that walls at its sides do not count as being in front of it.</summary>
     const float Width = 0.27f;
-    /// <summary>In hard rock, smaller blasts than this dig no hole for the unit.</summary>
-    const float Scratch = 0.4f;
+    /// <summary>In hard rock, smaller blasts than this dig no hole for the unit. A tunnel that does not lead straight down needs larger ones.</summary>
+    const float Scratch = 0.4f, LevelScratch = 0.43f;
     /// <summary>If there is a hole in front of the unit that is at least this deep, the unit's width counts.</summary>
     const float Hole = 0.3f;
     /// <summary>An upward blast lifts the unit along a wall, so it is only wasted below a ceiling, whose normal points down.</summary>
@@ -28,13 +28,14 @@ public class State_TellWhatHolds : MonoStateComponent
     /// <summary>The tag of explosions that are only part of an ability, such as a jump.</summary>
     [Authored] GenericKey _skillGK;
     readonly List<CastHit> _hits = [];
+    Vector2 _aim;
     float _reach;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         RegisterToEventField(_onExplode, OnExplode);
-        RegisterUpdate(UpdateMode.FixedUpdate, ResumeForEnemies);
+        RegisterUpdate(UpdateMode.FixedUpdate, ResumeForTargets);
     }
 
     void OnExplode(EventArgs _, ExplosionSignalArgs blast)
@@ -42,12 +43,17 @@ public class State_TellWhatHolds : MonoStateComponent
         if (blast.RequestingActor is not { } bomb || bomb.FinalUser != Actor || bomb.ContainsTag(_skillGK.ID)) return;
         if (!bomb.TryGetDataSet<DS_Bomb>(out var data)) return;
         // Bombs that were thrown by other bombs have no aim.
-        var aim = data.SpawnedDirection.XY();
+        _aim = data.SpawnedDirection.XY();
         _reach = blast.ExplosionRadius + UnitReach;
-        if (aim == default || IsEnemyInReach || !IsHeld(aim, blast, out var notice)) return;
-        _player.Required.HoldAutoFire(aim, Position);
+        if (_aim == default || IsEnemyInReach || !IsHeld(_aim, blast, out var notice)) return;
+        // The unit can also climb out of its hole while it is held. That takes it to other rock, but not to softer rock.
+        if (IsScratch(blast)) _player.Required.HoldAutoFire(_aim, Position, -DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth);
+        else _player.Required.HoldAutoFire(_aim, Position);
         if (notice is not null) _blastHeld.Raise(Actor, notice);
     }
+
+    bool IsScratch(ExplosionSignalArgs blast) =>
+        blast.ExplosionRadius < (Vector2.Dot(Vector2.Normalize(_aim), -Vector2.UnitY) < DS_PlayerBlastrix.SameWay ? LevelScratch : Scratch);
 
     Vector2 Position => Actor.MovementTransform.Position.XY();
     bool IsEnemyInReach => Physics.OverlapCircle(Position, _reach, _enemies) is not null;
@@ -95,14 +101,17 @@ public class State_TellWhatHolds : MonoStateComponent
         notice = null;
         var cell = target.GetComponentInParent<IActor>();
         if (DS_TerrainCellItem.Of(cell) is not { } ground) return false;
-        if (!ground.Refuses(blast.DamageBlueprint)) return blast.ExplosionRadius < Scratch;
+        if (!ground.Refuses(blast.DamageBlueprint)) return IsScratch(blast);
         if (cell!.GetDataSet<DS_Destructible>().onExplosionDenied is null) notice = _bedrock;
         return true;
     }
 
-    /// <summary>The player may stand on a floor that holds and wait for an enemy.</summary>
-    void ResumeForEnemies()
+    /// <summary>The player may stand on a floor that holds and wait for an enemy, or find something in hard rock that breaks.</summary>
+    void ResumeForTargets()
     {
-        if (_player.Required.IsAutoFireHeld && IsEnemyInReach) _player.Required.ReleaseAutoFire();
+        if (_player.Required.IsAutoFireHeld && (IsEnemyInReach || IsBreakable(FindTarget(_aim).Collider))) _player.Required.ReleaseAutoFire();
     }
+
+    static bool IsBreakable(Collider? target) => target is not null && target.sceneObject.Layer != (int)KnownLayers.Environment
+        && target.GetComponentInParent<Unbreakable>() is null && DS_TerrainCellItem.Of(target.GetComponentInParent<IActor>()) is null;
 }

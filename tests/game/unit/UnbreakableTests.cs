@@ -36,7 +36,8 @@ public class UnbreakableTests : GameStart
             ("the side of the map", 23.5f, -830, 'D', "This world ends here"),
             ("bedrock beside the gate's grate", 9, -838.5f, 'S', "No bomb breaks it"),
             ("a slab with a narrow tunnel", 15, -857.5f, 'S', "This bomb breaks it:"),
-            ("hard rock", 15, -920, 'S', "‖ AUTO"),
+            ("hard rock below", 15, -920, 'S', "‖ AUTO"),
+            ("hard rock beside", 15, -920, 'D', "only scratches it"),
         ];
         var wrong = new List<string>();
         foreach (var (place, x, y, key, shown) in cases)
@@ -53,6 +54,20 @@ public class UnbreakableTests : GameStart
             if (Bombs >= left) wrong.Add($"{place}: does not continue");
         }
         Assert.True(wrong.Count == 0, string.Join('\n', wrong));
+    }
+
+    [Theory]
+    [InlineData(1, false)]  // a little below the line, a tunnel still gets longer
+    [InlineData(1.9f, true)]
+    public void Beside_hard_rock_automatic_fire_waits_until_the_unit_has_climbed_out_of_it(float depth, bool stops)
+    {
+        StartFromAct(6);
+        Play("push Dig\nstate Release\nnolevels\nnofinds\nwait 1\ntap F\nuntil \"AUTO\"");
+        var line = DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth;
+        Play($"own DefaultBomb 100\nput 3 {-line - depth} 0.5\nrepair\nwait 0.5\ndown D\nwait 4");
+        Assert.Equal(stops, Bombs > 97);
+        Play($"put 3 {2 - line}\nrepair\nwait 4");
+        Assert.True(Bombs < 97);
     }
 
     [Fact]
