@@ -118,6 +118,18 @@ public class RateTests : GameStart
     }
 
     [Fact]
+    public void The_question_does_not_interrupt_the_player_at_the_base()
+    {
+        StartRun(playedSeconds: 100);
+        Assert.False(IsAskedAtHome());
+        Asked.IsQuestionDue = true;
+        Play("push MissionTab\nwait 1\npush DigTab\nwait 2");
+        Assert.False(IsShown("RatePanel/Yes"));
+        Dig();
+        Assert.True(IsAskedAtHome());
+    }
+
+    [Fact]
     public void Players_of_an_older_save_are_not_asked_after_their_first_run()
     {
         StartFromAct(2);
