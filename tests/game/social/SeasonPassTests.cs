@@ -69,6 +69,18 @@ public class SeasonPassTests : GameStart
     }
 
     [Fact]
+    public void A_save_from_when_the_pass_had_40_levels_keeps_its_share_of_the_rewards()
+    {
+        StartPrepared();
+        (Pass.BattlePassLevel, Pass.RegularRewardCollectCount, Pass.PremiumRewardCollectCount) = (31, 31, 15);
+        Quit();
+        MakeSaveOld();
+
+        StartPrepared();
+        Assert.Equal((15, 15, 7), (Pass.BattlePassLevel, Pass.RegularRewardCollectCount, Pass.PremiumRewardCollectCount));
+    }
+
+    [Fact]
     public void A_shell_that_was_a_reward_can_be_worn()
     {
         StartPrepared();
