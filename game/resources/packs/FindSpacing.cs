@@ -9,7 +9,7 @@ namespace Blastrix;
 public class FindSpacing
 {
     /// <summary>Slightly more than the width of a find including the stones at its base.</summary>
-    const float Room = 2.4f;
+    public const float Room = 2.4f;
     const int Farthest = 3;
     const float OreRadius = 0.2f, FindRadius = 0.9f;
     /// <summary>Offsets to the positions around one, nearest first.</summary>

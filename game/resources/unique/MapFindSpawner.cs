@@ -9,6 +9,9 @@ public abstract class MapFindSpawner : Actor
     /// <summary>The centre of a find and the corners of its sprite.</summary>
     static readonly Vector2[] _around = [Vector2.Zero, new(-0.7f, -0.7f), new(-0.7f, 0.7f), new(0.7f, -0.7f), new(0.7f, 0.7f)];
 
+    /// <summary>The changes in height that are tried in turn.</summary>
+    static readonly int[] _shifts = [0, 1, -1, 2, -2, 3, -3];
+
     readonly List<IActor> _actors = [];
 
     protected override void OnStop()
@@ -21,7 +24,7 @@ public abstract class MapFindSpawner : Actor
     /// <summary>Returns the clone's actor, which is not initialized yet.</summary>
     protected IActor Place(SceneObject blueprint, float depth, string findName)
     {
-        var place = new Vector2(DrawX(depth), -depth);
+        var place = DrawPlace(depth);
         GlobalDataSets.TryGetDataSet<DS_TerrainSpawnedResourcesGlobal>()?.FindSpacing.AddUnique(place);
         RelicRenderer.RemoveBehind(place);
         var clone = Objects.Clone(blueprint, place.XYZ(), Quaternion.Identity);
@@ -30,15 +33,24 @@ public abstract class MapFindSpawner : Actor
         return _actors[^1];
     }
 
-    /// <summary>Avoids caves, hard rock and bedrock if possible, and keeps as far as possible from other finds.</summary>
-    static int DrawX(float depth)
+    /// <summary>
+    /// Avoids caves, hard rock and bedrock if possible, and keeps away from other finds. If there is no room at that depth, it is placed slightly
+    /// above or below it.
+    /// </summary>
+    static Vector2 DrawPlace(float depth)
     {
         var ground = GlobalDataSets.TryGetDataSet<DS_MapHollows>();
-        int[] soft = [.. Enumerable.Range(-Reach, 2 * Reach).Where(x => _around.All(offset => ground?.IsSoftRock(offset + new Vector2(x, -depth)) == true))];
-        if (soft.Length == 0) return Chance.Range(-Reach, Reach);
         var spacing = GlobalDataSets.TryGetDataSet<DS_TerrainSpawnedResourcesGlobal>()?.FindSpacing;
-        int[] free = [.. soft.GroupBy(x => spacing?.RoomAt(new(x, -depth))).MaxBy(places => places.Key)!];
-        return free[Chance.Range(0, free.Length)];
+        var (best, mostRoom) = (Array.Empty<Vector2>(), 0f);
+        foreach (var shift in _shifts)
+        {
+            var soft = Enumerable.Range(-Reach, 2 * Reach).Select(x => new Vector2(x, shift - depth))
+                .Where(place => _around.All(offset => ground?.IsSoftRock(place + offset) == true));
+            if (soft.GroupBy(place => spacing?.RoomAt(place) ?? FindSpacing.Room).MaxBy(places => places.Key) is not { } free || free.Key <= mostRoom) continue;
+            (best, mostRoom) = ([.. free], free.Key);
+            if (mostRoom >= FindSpacing.Room) break;
+        }
+        return best.Length == 0 ? new(Chance.Range(-Reach, Reach), -depth) : best[Chance.Range(0, best.Length)];
     }
 
     static void Remove(IActor find)
