@@ -48,6 +48,12 @@ public class State_BlastrixLauncher_Harpoon : State_BrixItemLauncher
         if (PlayerInput.Required.HasInput && IsAutoShootActive) BeginAim();
     }
 
+    protected override void OnHealthChanged(IActor? unit, float old, float health)
+    {
+        base.OnHealthChanged(unit, old, health);
+        if (old > 0 && health <= 0) StopFiredInstance(); // or the rope would pull the wreck
+    }
+
     void BeginAim()
     {
         _lease.Begin(Actor);

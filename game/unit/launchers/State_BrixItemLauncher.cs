@@ -111,7 +111,7 @@ public class State_BrixItemLauncher : MonoStateComponent
         if (end.Instance == FiredActorInstance) FiredActorInstance = null;
     }
 
-    void StopFiredInstance()
+    protected void StopFiredInstance()
     {
         if (FiredActorInstance is not { } bomb) return;
         var unit = BlastrixDataset.Required;
