@@ -71,7 +71,12 @@ public class CritterTests : EnemyArena
         Assert.Empty(Living("TreasureBug"));
         Play("put 0 -30\nwait 1\nplayed 1200\nput 0 -54\nwait 2\nput 0 -58");
         var coins = PlayerStatus.Coins;
-        for (var attempt = 0; attempt < 4 && Stats.CaughtTreasureBugCount == 0; attempt++) Play("timeout 70\nchase catch\nwait 4"); // it can escape upwards
+        for (var attempt = 0; attempt < 4 && Stats.CaughtTreasureBugCount == 0; attempt++)
+        {
+            // It can escape upwards, or rest above the pit that the player has dug.
+            if (attempt > 0 && Living("TreasureBug") is [{ MovementTransform.Position: var bug }, ..]) Play($"put {bug.X} {bug.Y + 2} 1");
+            Play("timeout 70\nchase catch\nwait 4");
+        }
         Assert.Equal((1, 1), (Stats.CaughtTreasureBugCount, Stats.UniqueCaughtTreasureBugCount));
         Assert.True(PlayerStatus.Coins >= coins + BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades / 10 * 10);
         Kill();

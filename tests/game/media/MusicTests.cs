@@ -63,7 +63,7 @@ public class MusicTests : GameStart
         {
             Objects.Clone(Assets.Find<SceneObject>("FightMusic")!, Echo.transform).SetActive(true);
             Assert.Equal("FightTheme", Heard());
-            Play($"map {world.Map}");
+            Play($"map {world.Map}\nnofinds");
             Assert.Equal(world.Light, Heard());
             Play($"put 0 -{world.Depth} 1");
             Assert.Equal(world.Dark, Heard());
