@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Globalization;
 
 namespace Engine;
@@ -21,13 +22,14 @@ public sealed class PlayScript
     /// <summary>The source of further commands, if they are typed while the game runs.</summary>
     TextReader? typed;
     int next;
-    float wait;
+    float wait, realWait;
     int waitFrames;
     Vector2 moveFrom, moveTo;
     float moveTime, moveLength;
     /// <summary>Called once per frame. Returns what it is still waiting for, or null when the step has finished.</summary>
     Func<string?>? attempt;
     float timeOut = 15, attemptedFor;
+    long waitedSince;
     string? firstSaves;
     FilmRecorder? film;
 
@@ -52,13 +54,19 @@ public sealed class PlayScript
     /// <summary>Saves a screenshot under the given name.</summary>
     public Action<string> TakeScreenshot { get; set; } = Drawing.TakeScreenshot;
 
+    /// <summary>
+    /// The real seconds that a command waits at least before it fails. Without drawing, the game's own seconds pass much faster than a busy
+    /// machine can answer a call to a server.
+    /// </summary>
+    public float RealPatience { get; set; }
+
     /// <summary>The folder for films whose name is not a full path.</summary>
     public string FilmFolder { get; set; } = "";
 
     public bool IsOver => next >= steps.Count && typed is null && !IsWaiting;
     public bool HasFailed { get; private set; }
 
-    bool IsWaiting => wait > 0 || waitFrames > 0 || moveLength > 0 || attempt is not null;
+    bool IsWaiting => wait > 0 || realWait > 0 || waitFrames > 0 || moveLength > 0 || attempt is not null;
 
     /// <summary>Adds a command that needs a test's local state. It is called with the words after its name.</summary>
     public static void AddCommand(string name, Action<string[]> action) => ownCommands[name] = action;
@@ -144,6 +152,7 @@ public sealed class PlayScript
     {
         if (waitFrames > 0) waitFrames--;
         else if (wait > 0) wait -= Clock.RealDelta;
+        else if (realWait > 0) realWait = Stopwatch.GetElapsedTime(waitedSince).TotalSeconds < realWait ? realWait : 0;
         else if (moveLength > 0)
         {
             moveTime += Clock.RealDelta;
@@ -153,7 +162,8 @@ public sealed class PlayScript
         else if (attempt is not null)
         {
             if (attempt() is not { } obstacle) attempt = null;
-            else if ((attemptedFor += Clock.RealDelta) > timeOut) throw new TimeoutException($"after {timeOut} seconds, {obstacle}.");
+            else if ((attemptedFor += Clock.RealDelta) > timeOut && Stopwatch.GetElapsedTime(waitedSince).TotalSeconds > RealPatience)
+                throw new TimeoutException($"after {timeOut} seconds, {obstacle}.");
         }
     }
 
@@ -162,6 +172,7 @@ public sealed class PlayScript
         switch (words)
         {
             case ["wait", var frames, "frames" or "frame"]: waitFrames = (int)Number(frames); break;
+            case ["wait", var seconds, "real", "seconds"]: (realWait, waitedSince) = (Number(seconds), Stopwatch.GetTimestamp()); break;
             case ["wait", var seconds]: wait = Number(seconds); break;
             case ["timeout", var seconds]: timeOut = Number(seconds); break;
             case ["until", "gone", _, ..]: Attempt(() => OnScreen.FindShowing(Rest(2)).Any() ? "it still shows" : null); break;
@@ -230,7 +241,7 @@ public sealed class PlayScript
         film = null;
     }
 
-    void Attempt(Func<string?> step) => (attempt, attemptedFor) = (step, 0);
+    void Attempt(Func<string?> step) => (attempt, attemptedFor, waitedSince) = (step, 0, Stopwatch.GetTimestamp());
 
     /// <summary>Clicks an object as soon as it is visible, enabled, not covered and no longer moving.</summary>
     void Push(string name)

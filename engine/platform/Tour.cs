@@ -5,8 +5,11 @@ namespace Engine;
 /// </summary>
 public static class Tour
 {
+    const float RealPatience = 60;
+
     public static void Record(PlayScript script, string folder)
     {
+        script.RealPatience = RealPatience;
         var count = 0;
         script.FilmFolder = folder;
         script.TakeScreenshot = name =>
