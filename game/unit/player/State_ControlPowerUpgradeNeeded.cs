@@ -15,6 +15,9 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
     INumericAttribute _playerPowerAttribute = null!;
     DS_Blastrix _playerBlastrix = null!;
     float _nextNoticeTime;
+    /// <summary>The bomb of the last notice.</summary>
+    ItemKeyProvider? _weakBomb;
+    double _lastStrongBlast;
 
     DS_PlayerLogic Logic => _playerLogic.Required;
 
@@ -61,24 +64,39 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
         var isTooWeak = Logic.IsUpgradeNeededExplosion(signal);
         if (isTooWeak) Logic.PowerUpgradeEverNeededInLastRun = true;
         Logic.PowerUpgradeNeededInLastExplosion = isTooWeak;
-        if (isTooWeak) SayWhy();
+        if (!isTooWeak) _lastStrongBlast = Clock.NowExact;
+        else if (BombOf(signal.RequestingActor) is var bomb && (bomb == _playerBlastrix.DefaultBomb || !HasDoneItsWork)) SayWhy(bomb);
+    }
+
+    /// <summary>Whether only the end of a drill's way, or some of many blasts, were too weak.</summary>
+    bool HasDoneItsWork => _lastStrongBlast >= _playerBlastrix.LastUsableItemUseTime;
+
+    /// <summary>Returns the bomb that the player has thrown, also for one of its parts.</summary>
+    static ItemKeyProvider? BombOf(IActor? part)
+    {
+        for (; part is not null; part = part.UserActor)
+            if (part.TryGetDataSet<IVar<ItemKeyProvider>>() is { Value: { } item } && item.TryGetDataSet<DS_BlastrixUsableItem>(out _)) return item;
+        return null;
     }
 
     void SayWhyItIsHeld()
     {
         if (!_playerBlastrixActor.GetDataSet<DS_PlayerBlastrix>().IsAutoFireHeld || !Logic.PowerUpgradeNeededInLastExplosion) return;
         _nextNoticeTime -= SecondsBetweenNotices - NoticeSeconds;
-        SayWhy();
+        SayWhy(_playerBlastrix.DefaultBomb);
     }
 
-    void SayWhy()
+    void SayWhy(ItemKeyProvider? bomb)
     {
-        if (Clock.Now < _nextNoticeTime || !GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked
+        // A special bomb that is wasted must say so even if the player has only tried it because of the last notice.
+        if (Clock.Now < _nextNoticeTime && bomb == _weakBomb || !GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked
             || PlayerStatusInfoModificationZone.IsHardRockHidden(BRIXPlayerHelper_Blastrix.Depth)) return;
-        _nextNoticeTime = Clock.Now + SecondsBetweenNotices;
+        (_nextNoticeTime, _weakBomb) = (Clock.Now + SecondsBetweenNotices, bomb);
         // The unit can be just above the line, and its blast below.
         var required = DS_PlayerLogic.GetRequiredPower(Math.Max(BRIXPlayerHelper_Blastrix.Depth, Logic.UpgradeRequiredDepth));
-        _textNotificationEvent.Raise(Actor, $"Your Power {_playerPowerAttribute.Current:0} only scratches it. It takes {required}");
+        _textNotificationEvent.Raise(Actor, bomb is null || bomb == _playerBlastrix.DefaultBomb
+            ? $"Your Power {_playerPowerAttribute.Current:0} only scratches it. It takes {required}"
+            : $"{bomb.GetItemName()}: only a scratch. This rock takes Power {required}");
     }
 
     void OnPreRelease(IEventContext? context)

@@ -71,6 +71,31 @@ public class UnbreakableTests : GameStart
     }
 
     [Fact]
+    public void Each_special_bomb_that_is_wasted_on_hard_rock_says_so_at_once_but_not_one_that_only_ends_there()
+    {
+        StartFromAct(6);
+        Play("push Dig\nstate Release\nnolevels\nnofinds\nwait 1");
+        var notices = new List<string>();
+        EventRegistry<string>.Register("ShowTextNotice", (_, text) => notices.Add(text));
+        var line = DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth;
+        bool SaysItScratches(ItemKeyProvider bomb, float depth)
+        {
+            Play($"repair\ncharge 100\nput 2 {-depth} 0.9\nrepair\nwait 0.6");
+            BombPlayCommands.Select(bomb);
+            Assert.True(game.Until(() => PlayerStatus.Unit.RemainingCooldown <= 0));
+            notices.Clear();
+            Play("down D\nwait 0.1\ntap Space\nwait 0.1\nup D\nwait 1\nrepair");
+            if (bomb.name == "C4Planter") BombPlayCommands.LiveBombs.ForEach(charge => EventRegistry.Raise(charge, "ExplodeBomb"));
+            for (var waited = 0; waited < 40 && BombPlayCommands.LiveBombs.Count > 0; waited++) Play("wait 0.5\nrepair");
+            return notices.Exists(notice => notice.StartsWith(bomb.GetItemName()) && notice.Contains("only a scratch"));
+        }
+
+        var bombs = DS_PlayerLogic.GlobalSingle.ArmoryItems.KeyDictionary.Values;
+        Assert.Empty(bombs.Where(bomb => !SaysItScratches(bomb, line + 20)).Select(bomb => bomb.name));
+        Assert.False(SaysItScratches(Assets.Find<ItemKeyProvider>("DemolitionDriller")!, line - 12));
+    }
+
+    [Fact]
     public void Automatic_fire_does_not_stop_at_a_grate_that_lets_the_unit_pass()
     {
         Start();
