@@ -62,9 +62,10 @@ public abstract class CloudUploadBehaviour : AmbrelApplicationBehaviour
 
     void OnPanelPrepared(IActor panel) => StartRoutine(CloseAfterUpload(panel));
 
+    /// <summary>The panel opens a frame after it has been prepared. An upload can end before that.</summary>
     IEnumerator CloseAfterUpload(IActor panel)
     {
-        while (IsUploading) yield return null;
+        for (var frames = 0; frames < 2 || IsUploading; frames++) yield return null;
         ToggleableRequestProvider.CloseToggleable(panel.ActorID);
     }
 }

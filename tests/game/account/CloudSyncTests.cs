@@ -284,4 +284,33 @@ public sealed class CloudSyncTests : SavedDig
         game.Seconds(1);
         Assert.False(OnScreen.FindShowing("SavingProgressPanel").Any());
     }
+
+    public class BriefUpload : CloudUploadBehaviour
+    {
+        public CloudDataSyncRequest Begin()
+        {
+            var request = new CloudDataSyncRequest();
+            Upload(request);
+            return request;
+        }
+
+        protected override void FinishOperation() { }
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void The_panel_of_an_upload_closes_even_if_that_ends_before_it_has_opened(int frames)
+    {
+        Start(null, ContentFile.FromText("test/Joins.json", """
+            { "joins": { "Services": { "1": { "name": "Brief", "components": [{ "type": "BriefUpload", "uploadingPanel": "SavingProgressPanel" }] } } } }
+            """));
+        Play("state Release\nwait 1");
+        var request = Objects.FindFirst<BriefUpload>()!.Begin();
+        game.Frames(frames);
+        request.TriggerRequestCompleted();
+        game.Seconds(1);
+        Assert.Empty(OnScreen.FindShowing("SavingProgressPanel"));
+    }
 }
