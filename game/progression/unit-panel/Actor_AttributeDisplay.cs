@@ -13,6 +13,7 @@ public class Actor_AttributeDisplay : Actor
     [Authored] Button _detailsButton;
     ItemKeyProvider _attributeKey = null!;
     UpgradeAbleItemDataset _upgradableItemDataset = null!;
+    IGlobalAttributeProvideService _attributes = null!;
     BlastrixAttributeStatus _attributeStatus;
     Routine? _animateOldTextsRoutine;
     float _oldDisplayedValue;
@@ -35,12 +36,14 @@ public class Actor_AttributeDisplay : Actor
         _attributeKey = _upgradeDisplay.UpgradeKey.GetDataSet(null)!;
         _attributeItem.GetDataSet(_attributeKey.GetDefaultKeeperItemContext());
         _upgradableItemDataset = _attributeKey.GetDataSet<UpgradeAbleItemDataset>();
+        _attributes = GlobalServices.GetService<IGlobalAttributeProvideService>();
         SetDisplay(animate: false);
 
         _costKeys = _upgradableItemDataset.IsMaxLevel(Inventory) ? [] : [.. _upgradableItemDataset.GetUpgradeCostPacksOfGivenAlternative(0)
             .Where(pack => pack.UpgradeCost(Level, 1) != 0).Select(pack => pack.RequiredItemKey.Key)];
         Inventory.RegisterItemChange(_attributeKey.Key, UpgradeLevelChanged);
         foreach (var key in _costKeys) Inventory.RegisterItemChange(key, OnUpgradeNeedItemChange);
+        _attributes.OnModificationTargetsChanged += OnBonusesChanged;
         _detailsButton.Clicked += OnDetailsButton;
     }
 
@@ -49,6 +52,7 @@ public class Actor_AttributeDisplay : Actor
         base.OnStop();
         Inventory.UnregisterItemChange(_attributeKey.Key, UpgradeLevelChanged);
         foreach (var key in _costKeys) Inventory.UnregisterItemChange(key, OnUpgradeNeedItemChange);
+        _attributes.OnModificationTargetsChanged -= OnBonusesChanged;
         _detailsButton.Clicked -= OnDetailsButton;
         this.StopRoutineIfNotNull(ref _animateOldTextsRoutine);
     }
@@ -66,9 +70,16 @@ public class Actor_AttributeDisplay : Actor
     void OnUpgradeNeedItemChange(string key, int oldCount, int newCount) => ShowNextUpgrade();
     void OnDetailsButton() => _showAttributeDetails.Raise(this, _upgradeDisplay.UpgradeKey);
 
+    // A new skin's bonus is only added when the lift has changed the skin, and by then the player may already be looking at this value.
+    void OnBonusesChanged()
+    {
+        this.StopRoutineIfNotNull(ref _animateOldTextsRoutine);
+        SetDisplay(animate: false);
+    }
+
     void SetDisplay(bool animate)
     {
-        _attributeStatus = GlobalServices.GetService<IGlobalAttributeProvideService>().GetAttributeStatus(_upgradeDisplay.UpgradeKey, Level);
+        _attributeStatus = _attributes.GetAttributeStatus(_upgradeDisplay.UpgradeKey, Level);
         _detailsButton.IsInteractable = _attributeStatus.Modifiers.Count > 0;
         var value = Rounded(_attributeStatus.FinalValue);
         if (animate) this.StartCleanRoutine(CountUp(value), ref _animateOldTextsRoutine);

@@ -12,6 +12,7 @@ public class State_UpgradePanelControl : MonoStateComponent
     readonly List<Actor> _activeMainAttributes = [];
 
     DS_UpgradePanel Panel => _upgradePanel.Required;
+    static IGlobalAttributeProvideService Attributes => GlobalServices.GetService<IGlobalAttributeProvideService>();
 
     protected override void OnEnter()
     {
@@ -22,6 +23,9 @@ public class State_UpgradePanelControl : MonoStateComponent
         foreach (var attribute in _activeMainAttributes) Actor.StartTransientUsedActor(attribute);
         ShowLocked();
         ShowSideAttributes();
+        var attributes = Attributes;
+        attributes.OnModificationTargetsChanged += ShowSideAttributes;
+        UntilExit(() => attributes.OnModificationTargetsChanged -= ShowSideAttributes);
     }
 
     protected override void OnExit()
@@ -61,8 +65,7 @@ public class State_UpgradePanelControl : MonoStateComponent
 
     void ShowSideAttributes()
     {
-        var attributes = GlobalServices.GetService<IGlobalAttributeProvideService>();
-        var isAnyModified = _sideAttributes.Any(type => attributes.GetAttributeStatus(type).Modifiers.Count > 0);
+        var isAnyModified = _sideAttributes.Any(type => Attributes.GetAttributeStatus(type).Modifiers.Count > 0);
         Panel.SideAttributesContainer.SetActive(isAnyModified);
         foreach (var attribute in Panel.SideAttributes)
             if (isAnyModified) Actor.StartTransientUsedActor(attribute);

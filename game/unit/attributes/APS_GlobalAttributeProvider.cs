@@ -10,6 +10,7 @@ public interface IGlobalAttributeProvideService
     void RegisterModificationTarget(AttributeModificationTarget target);
     void UnRegisterModificationTarget(AttributeModificationTarget target);
     IReadOnlyList<AttributeModificationTarget> ModificationTargets { get; }
+    event Action? OnModificationTargetsChanged;
 }
 
 /// <summary>An attribute's value at a level, before and after the modifiers, which are listed in the order in which they were applied.</summary>
@@ -18,6 +19,8 @@ public readonly record struct BlastrixAttributeStatus(int UpgradeLevel, float Ba
 public class APS_GlobalAttributeProvider : ApplicationMonoService<IGlobalAttributeProvideService>, IGlobalAttributeProvideService
 {
     readonly List<AttributeModificationTarget> _modificationTargets = [];
+
+    public event Action? OnModificationTargetsChanged;
 
     public IReadOnlyList<AttributeModificationTarget> ModificationTargets => _modificationTargets;
     protected override IGlobalAttributeProvideService Service => this;
@@ -41,8 +44,13 @@ public class APS_GlobalAttributeProvider : ApplicationMonoService<IGlobalAttribu
 
     public void RegisterModificationTarget(AttributeModificationTarget target)
     {
-        if (!_modificationTargets.Contains(target)) _modificationTargets.Add(target);
+        if (_modificationTargets.Contains(target)) return;
+        _modificationTargets.Add(target);
+        OnModificationTargetsChanged?.Invoke();
     }
 
-    public void UnRegisterModificationTarget(AttributeModificationTarget target) => _modificationTargets.Remove(target);
+    public void UnRegisterModificationTarget(AttributeModificationTarget target)
+    {
+        if (_modificationTargets.Remove(target)) OnModificationTargetsChanged?.Invoke();
+    }
 }

@@ -96,13 +96,13 @@ public class UnitPanelTests : UnitPanelGame
     {
         GoToBase();
         Play("own PowerUpgrade 1");
+        Open();
         foreach (var (type, source, add, times) in new[]
         {
             (BlastrixAttributeType.Power, "Rune", 2, 1f), (BlastrixAttributeType.Power, "Rune", 3, 1), (BlastrixAttributeType.Power, "Boost", 0, 1.5f),
             (BlastrixAttributeType.Earning, "Rune", 0, 1.1f),
         })
             Attributes.RegisterModificationTarget(new() { TargetAttribute = new(type), ModifierName = source, Addition = add, Multiplication = times });
-        Open();
         Assert.Equal("22.5", Text(Cards + "Power/Value/Now"));
         Assert.False(Find(Cards + "BombCount/Value").GetComponent<Button>()!.IsInteractable);
 
