@@ -79,9 +79,10 @@ public class Actor_EnergyBar : CoreActor
     {
         var cell = _shellFuelHandler.FuelCellItem;
         var missing = cell.TotalEnergy - _shellFuelHandler.FuelCellPersistent.RemainingEnergy;
-        var (minutes, seconds) = Math.DivRem((int)MathF.Ceiling(missing * 60 / cell.EnergyRefillPerMinute), 60);
-        if (minutes == 0) _display.ChargeTime.Write($"{seconds}{_display.ChargeTimeSuffix}");
-        else _display.ChargeTime.Write($"{minutes}:{seconds}{_display.ChargeTimeSuffix}");
+        var seconds = (int)MathF.Ceiling(missing * 60 / cell.EnergyRefillPerMinute);
+        // The last minute starts with "60", because "1:0" would look like a mistake.
+        if (seconds <= 60) _display.ChargeTime.Write($"{seconds}{_display.ChargeTimeSuffix}");
+        else _display.ChargeTime.Write($"{seconds / 60}:{seconds % 60}{_display.ChargeTimeSuffix}");
     }
 
     void ShowCellCount()

@@ -29,7 +29,7 @@ public class State_BlastrixSkinDetailsPanel : ItemKeyOwnerBaseState
         if (skin.ExtraAttributes is [var bonus, ..]) _attributeDisplay.SetDisplay(bonus.TargetAttribute, bonus.Addition);
 
         var hasVideo = skin.VideoClip.RuntimeKeyIsValid();
-        if (hasVideo) _ = (_videoRequested = skin).VideoClip.RequestAsset(this, OnVideoLoaded);
+        if (hasVideo) (_videoRequested = skin).VideoClip.RequestAsset(this, OnVideoLoaded).Forget(this);
         foreach (var part in _videoAvailableSceneObjects) part.SetActive(hasVideo);
         foreach (var part in _videoUnAvailableSceneObjects) part.SetActive(!hasVideo);
 

@@ -75,6 +75,8 @@ public class EnergyCellTests : MenuGame
         Fuel.FuelCellPersistent.EnergyRefillStartTime = Clock.UtcTime.AddHours(1); // nothing is earned on the way home
         Play("push GoHome\nstate Base\nuntil Recharge\nuntil EnergyCells/Charging");
         Assert.True(Fuel.TotalEnergy < 20);
+        Own(1, 0.5f);
+        Play("until \"60 s\"");
         Play("until Dig");
         Assert.InRange(Fuel.TotalEnergy, 20, 25);
         Assert.Empty(errors);
