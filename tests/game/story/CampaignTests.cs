@@ -119,6 +119,8 @@ public class CampaignTests : GameStart
         // Remove arrows to places that this player has given up, because they would confuse others who use the save.
         if (keptAs.Length > 0)
             foreach (var markers in DS_MiniMapGlobalPersistent.GlobalSingle.SelectedNavigationContentIdsPerMap.Values) markers.Clear();
+        // While the next opponents are searched for, a start begins that challenge immediately.
+        var isSearching = DS_CollectChallengeGlobalPersistent.GlobalSingle is { CurrentChallenge: not null, ChallengeRewardsCollected: true };
         if (isKill) Kill();
         else Quit();
         var isNextDay = usesExtras && player.Timeline.Seconds > startOfDay + MinutesADay * 60;
@@ -138,7 +140,7 @@ public class CampaignTests : GameStart
         Launch();
         TakeOver();
         // Logged errors only fail the test at its end, so that a single run finds all of them.
-        if (!isNextDay)
+        if (!isNextDay && !isSearching)
             foreach (var change in SaveContents.Changes(saved, SaveContents.OfRunningGame()).Take(20)) Log.Error($"A restart has changed {change}.");
         foreach (var lost in progress?.Except(Progress()) ?? []) Log.Error($"A quit has lost: {lost}.");
     }
