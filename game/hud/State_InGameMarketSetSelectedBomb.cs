@@ -2,10 +2,13 @@ namespace Blastrix;
 
 /// <summary>
 /// Selects a special bomb that the player gets during a run, after it has been presented. Does nothing if the player has already selected
-/// another special bomb.
+/// another special bomb, or is busy with the basic one.
 /// </summary>
 public class State_InGameMarketSetSelectedBomb : MonoStateComponent
 {
+    /// <summary>Someone who has thrown a bomb within this time will probably throw another one without a look at the button.</summary>
+    const float BusySeconds = 1;
+
     [Authored, Resolved] DSGetter<IInventory> _inventoryData = new();
     DS_Blastrix _blastrix = null!;
     ItemRepresentationList _bombs = null!;
@@ -41,11 +44,14 @@ public class State_InGameMarketSetSelectedBomb : MonoStateComponent
         // Wait until a bomb from a chest has been taken over by its presentation.
         yield return Wait.Frame;
         while (FindFlights.IsHeldBack(bomb)) yield return Wait.Frame;
-        if (_blastrix.SelectedBombKey != _blastrix.DefaultBomb) yield break;
+        if (_blastrix.SelectedBombKey != _blastrix.DefaultBomb || IsBlasting) yield break;
         // Changing the launcher would end its bomb, which may be the one that has just dug this item up.
         if (_blastrix.ActiveUsableInstance?.UserActor?.TryGetDataSet<DS_BlastrixUsableItemLauncher>() is not null) yield break;
         if (_blastrix.SelectedBombKeys.Contains(bomb) && _blastrix.TrySetSelectedBombKey(bomb)) PlayerBombBlastrixUtility.StopAutoFireWith(bomb);
     }
+
+    bool IsBlasting => Clock.NowExact - _blastrix.LastUsableItemUseTime < BusySeconds
+        || BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>().AutoFireActive;
 }
 
 /// <summary>Shows a lock on a bomb in the run's inventory that cannot be used at the moment.</summary>

@@ -11,7 +11,7 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
     [Authored] List<WidgetEffect> _explosionForbiddenEffects = [];
     [Authored] WidgetEffect _bgImageUIEffect;
     [Authored] SceneObject _autoExplosionEnabled;
-    /// <summary>Shown instead while the auto mode waits at an obstacle that bombs cannot break.</summary>
+    /// <summary>Shown instead while the auto mode waits at an obstacle that bombs cannot break, or until the unit has landed.</summary>
     [Authored] SceneObject _autoExplosionHeld;
     [Authored] SceneObject _manualExplosionEnabled;
     [Authored] SceneObject _explosionDisabledEnabled;
@@ -27,7 +27,7 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
     IBlastrixMovementController _movementController = null!;
     /// <summary>The settings of the selected bomb.</summary>
     DS_BlastrixUsableItem? _selectedUsableItem;
-    bool _isForbiddenZonesAllows;
+    bool _isForbiddenZonesAllows, _hasToldThatAutoRests;
 
     bool IsAllowed => _isForbiddenZonesAllows && _blastrix.ExplosionBlockers.Count == 0;
 
@@ -87,7 +87,10 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
         };
         if (_selectedUsableItem is { AllowAutoFireInputMode: false } || !IsActiveModuleSuitableForAutoFire())
             cycle.Remove(PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput);
-        _playerBlastrix.ExplodeInputState = cycle[(cycle.IndexOf(_playerBlastrix.ExplodeInputState) + 1) % cycle.Count];
+        // While the auto mode is interrupted, the button ends it. The manual mode is already on.
+        _playerBlastrix.ExplodeInputState = _playerBlastrix.IsAutoModeInterrupted
+            ? PlayerBlastrixExplodeInputState.ExplodeOnInputRelease
+            : cycle[(cycle.IndexOf(_playerBlastrix.ExplodeInputState) + 1) % cycle.Count];
         _textNotificationEvent.Raise(Actor, _playerBlastrix.ExplodeInputState switch
         {
             PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput => "Blasts while you steer",
@@ -126,13 +129,18 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
         if (oldState != PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput || newState != PlayerBlastrixExplodeInputState.ExplodeOnInputRelease) return;
         if (_blastrix.SelectedBombKey is { } bomb && bomb != _blastrix.DefaultBomb)
             _textNotificationEvent.Raise(Actor, $"{bomb.GetItemName()}: set it off with Space");
+        else if (!_hasToldThatAutoRests && !IsActiveModuleSuitableForAutoFire())
+        {
+            _hasToldThatAutoRests = true;
+            _textNotificationEvent.Raise(Actor, "AUTO takes a break. Space still blasts");
+        }
     }
 
     void ShowWhetherHeld()
     {
         var isAuto = _playerBlastrix.ExplodeInputState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
         _autoExplosionEnabled.SetActive(isAuto && !_playerBlastrix.IsAutoFireHeld);
-        _autoExplosionHeld.SetActive(isAuto && _playerBlastrix.IsAutoFireHeld);
+        _autoExplosionHeld.SetActive(isAuto && _playerBlastrix.IsAutoFireHeld || _playerBlastrix.IsAutoModeInterrupted);
     }
 
     bool IsForbiddenZonesAllows() => _usageModificationZones.IsCapableOfUsing(_blastrixTransform.Position.XY(), _blastrix.SelectedBombKey);

@@ -18,7 +18,7 @@ public class DS_PlayerBlastrix : DataSet
     /// <summary>How far the unit must move sideways, and in the steering direction, before automatic fire resumes.</summary>
     const float ResumeSideways = 1.5f, ResumeAhead = 0.5f;
 
-    bool _autoFireActive, _isAutoModeInterrupted;
+    bool _autoFireActive;
     Vector2? _heldTowards;
     Vector2 _heldAt;
     float _lowestResume;
@@ -32,8 +32,10 @@ public class DS_PlayerBlastrix : DataSet
         get => _explodeInputState;
         set
         {
-            _isAutoModeInterrupted = false;
+            var wasInterrupted = IsAutoModeInterrupted;
+            IsAutoModeInterrupted = false;
             Change(ref _explodeInputState, value, onExplodeInputStateChanged);
+            if (wasInterrupted) onIsAutoFireHeldChanged?.Invoke();
         }
     }
 
@@ -53,17 +55,20 @@ public class DS_PlayerBlastrix : DataSet
     /// <summary>True while automatic fire is paused, because no bomb breaks the obstacle in the steering direction.</summary>
     public bool IsAutoFireHeld => _heldTowards is not null;
 
+    /// <summary>Whether the automatic mode will be resumed, unless the player chooses another one.</summary>
+    public bool IsAutoModeInterrupted { get; private set; }
+
     /// <summary>Replaces the automatic mode with the manual one, until it is resumed or the player chooses a mode.</summary>
     public void InterruptAutoMode()
     {
         if (ExplodeInputState != PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput) return;
-        ExplodeInputState = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease;
-        _isAutoModeInterrupted = true;
+        IsAutoModeInterrupted = true;
+        Change(ref _explodeInputState, PlayerBlastrixExplodeInputState.ExplodeOnInputRelease, onExplodeInputStateChanged);
     }
 
     public void ResumeAutoMode()
     {
-        if (_isAutoModeInterrupted) ExplodeInputState = PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
+        if (IsAutoModeInterrupted) ExplodeInputState = PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
     }
 
     /// <summary>Pauses automatic fire until the player steers in another direction, starts a new touch or has left the obstacle.</summary>

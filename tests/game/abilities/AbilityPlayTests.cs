@@ -152,6 +152,15 @@ public class AbilityPlayTests : AbilityGame
     }
 
     [Fact]
+    public void During_a_flight_the_bomb_button_shows_that_AUTO_rests_and_a_click_ends_it()
+    {
+        StartWith("WingsAbility");
+        Play("tap F\nuntil \"AUTO\"\ntap Digit2\nuntil \"takes a break\"\nuntil \"‖ AUTO\"\ntap F\nwait 0.3");
+        Assert.Empty(OnScreen.FindShowing("\"AUTO\""));
+        Assert.Empty(OnScreen.FindShowing("BombButton/Never"));
+    }
+
+    [Fact]
     public void A_flight_is_no_shorter_for_the_panel_that_opens_in_it()
     {
         StartWith("WingsAbility");

@@ -165,6 +165,17 @@ public class RunScreenTests : GameStart
     }
 
     [Fact]
+    public void A_new_special_bomb_is_selected_unless_the_player_is_busy_with_the_basic_one()
+    {
+        StartRun();
+        var data = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+        Play("tap Space\nwait 0.5\ngive C4Planter\nwait 0.3");
+        Assert.Equal(data.DefaultBomb, data.SelectedBombKey);
+        Play("wait 1\ngive C4Planter\nwait 0.3");
+        Assert.Equal("C4Planter", data.SelectedBombKey!.name);
+    }
+
+    [Fact]
     public void Chain_bombs_have_a_button_as_long_as_one_waits()
     {
         StartRun();
