@@ -75,6 +75,8 @@ sealed class WayOn(Action frame)
     {
         // While the game is being saved, all keys are ignored. If they were tried then, the one that saves could always be next.
         if (!hands.ButtonsInReach.Any()) return;
+        // The menu appears before its main button does. Until then, Enter would already start the next run.
+        if (hands.CanPush("DigTab") && !CanPress(Key.Escape) && FocusRequestProvider.FocusedButton is null) return;
         if (hands.CanPush("Guess/First")) Tap(Key.Digit1);
         else Answer(keysOut[tries++ % keysOut.Length]);
     }
