@@ -84,10 +84,10 @@ sealed class WayOn(Action frame)
     // If the free runs of a default bomb are used up, another one must be selected first.
     void StartRun() => Answer(IsInMenu ? Key.Enter : hands.CanPush("DefaultBombSelector/Select") && tries++ % 2 == 0 ? Key.Digit1 : Key.Escape);
 
-    /// <summary>Follows the tutorial's hand if it is visible. Otherwise presses the key, or Enter for a panel that Escape does not close.</summary>
+    /// <summary>Follows the tutorial's hand if its button is within reach. Otherwise presses the key, or Enter for a panel that Escape does not close.</summary>
     void Answer(Key key)
     {
-        if (FocusRequestProvider.FocusedButton is { } button) Click(button);
+        if (FocusRequestProvider.FocusedButton is { } button && OnScreen.ObstacleToPressing(button.transform) is null) Click(button);
         else Tap(key == Key.Escape && !CanPress(Key.Escape) && !IsInMenu ? Key.Enter : key);
     }
 
