@@ -172,5 +172,5 @@ public sealed class MineMemory
 
     static int PriceOf(Collider collider) =>
         collider.GetComponent<IActor>()?.TryGetDataSet<DS_TerrainSpawned>() is { StableSceneObject.IsActive: true } piece
-        && piece.ItemKey.TryGetDataSet<SellAbleItemDataset>(out var price) ? price.GetPrice(1, 1) : 0;
+        && piece.ItemKey.TryGetDataSet<SellAbleItemDataset>(out var sale) && sale.GivenItems.Length > 0 ? sale.GetPrice(1, 1) : 0;
 }
