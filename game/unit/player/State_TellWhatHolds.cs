@@ -16,7 +16,8 @@ public class State_TellWhatHolds : MonoStateComponent
     /// <summary>An upward blast lifts the unit along a wall, so it is only wasted below a ceiling, whose normal points down.</summary>
     const float Upwards = 0.2f, CeilingNormal = -0.7f;
 
-    static readonly int _enemies = GetLayer(KnownLayers.Enemy);
+    /// <summary>While they burrow, blasts hit their triggers.</summary>
+    static readonly QueryFilter _enemies = new(GetLayer(KnownLayers.Enemy), WithTriggers: true);
     static readonly int _solid =
         GetLayer(KnownLayers.ForeGround, KnownLayers.Environment, KnownLayers.BoundWalls) | GetLayer(KnownLayers.ExplosionEffected, KnownLayers.Enemy);
 
@@ -29,7 +30,8 @@ public class State_TellWhatHolds : MonoStateComponent
     [Authored] GenericKey _skillGK;
     readonly List<CastHit> _hits = [];
     Vector2 _aim;
-    float _reach;
+    /// <summary>Rock that holds a blast does not protect enemies from it.</summary>
+    float _reach, _enemyReach;
 
     protected override void OnEnter()
     {
@@ -45,6 +47,7 @@ public class State_TellWhatHolds : MonoStateComponent
         // Bombs that were thrown by other bombs have no aim.
         _aim = data.SpawnedDirection.XY();
         _reach = blast.ExplosionRadius + UnitReach;
+        _enemyReach = Math.Max(blast.ExplosionRadius, blast.OpenRadius / 2) + UnitReach;
         if (_aim == default || IsEnemyInReach || !IsHeld(_aim, blast, out var notice)) return;
         // The unit can also climb out of its hole while it is held. That takes it to other rock, but not to softer rock.
         if (IsScratch(blast)) _player.Required.HoldAutoFire(_aim, Position, -DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth);
@@ -56,7 +59,7 @@ public class State_TellWhatHolds : MonoStateComponent
         blast.ExplosionRadius < (Vector2.Dot(Vector2.Normalize(_aim), -Vector2.UnitY) < DS_PlayerBlastrix.SameWay ? LevelScratch : Scratch);
 
     Vector2 Position => Actor.MovementTransform.Position.XY();
-    bool IsEnemyInReach => Physics.OverlapCircle(Position, _reach, _enemies) is not null;
+    bool IsEnemyInReach => Physics.OverlapCircle(Position, _enemyReach, _enemies) is not null;
 
     /// <summary>
     /// Returns whether the blast cannot break what is in front of the unit. The notice is null if the object itself shows what breaks it.
