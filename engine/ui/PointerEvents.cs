@@ -68,8 +68,8 @@ public static class Pointers
 
     /// <summary>Presses that follow each other faster than this are probably for the same series of panels.</summary>
     const float StreakPause = 1.8f;
-    /// <summary>If the button behind the panels has been uncovered for this time, continuing to press is meant for it.</summary>
-    const float LongestStreak = 3;
+    /// <summary>If the button behind the panels has been uncovered for this time, continuing to press is meant for it. A key has no place to look at.</summary>
+    const float LongestStreak = 3, LongestKeyStreak = 6;
 
     static readonly Dictionary<int, PointerEvent> pointers = [];
     static readonly List<(Key Key, PointerEvent Pointer)> heldKeys = [];
@@ -224,16 +224,16 @@ public static class Pointers
         for (var i = 0; i < Button.Enabled.Count; i++) Button.Enabled[i].LookWhetherCovered();
     }
 
-    internal static bool IsLatePress(Button button, Key key) => lastKey.Key == key && IsLatePress(button, lastKey.At);
+    internal static bool IsLatePress(Button button, Key key) => lastKey.Key == key && IsLatePress(button, lastKey.At, LongestKeyStreak);
 
     /// <summary>Returns whether a click in that place would follow others there that were meant for panels above the button.</summary>
-    internal static bool IsLatePress(Button button, Vector2 place) => Vector2.Distance(place, lastClick.Place) < SamePlace && IsLatePress(button, lastClick.At);
+    internal static bool IsLatePress(Button button, Vector2 place) => Vector2.Distance(place, lastClick.Place) < SamePlace && IsLatePress(button, lastClick.At, LongestStreak);
 
-    static bool IsLatePress(Button button, float lastPress)
+    static bool IsLatePress(Button button, float lastPress, float longestStreak)
     {
         if (button.FreshLook == 0) return false;
         var uncovered = Clock.RealNow - button.CoveredAt;
-        return uncovered < button.FreshLook || uncovered < LongestStreak && Clock.RealNow - lastPress < StreakPause;
+        return uncovered < button.FreshLook || uncovered < longestStreak && Clock.RealNow - lastPress < StreakPause;
     }
 
     static void AnswerLate()

@@ -86,7 +86,7 @@ public sealed class ButtonKeyTests : IDisposable
 
         clicked.Clear();
         Add("Panel", Key.Enter, 0).Clicked += () => Objects.Destroy(Objects.FindAll<Button>()[^1].sceneObject);
-        Press(1 + (int)(3 / rhythm) + 1); // whoever continues to press means the button
+        Press(1 + (int)(6 / rhythm) + 1); // whoever continues to press means the button
         Assert.Contains("Behind", clicked);
     }
 
