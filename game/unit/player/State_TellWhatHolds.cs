@@ -13,6 +13,8 @@ public class State_TellWhatHolds : MonoStateComponent
     const float Scratch = 0.4f, LevelScratch = 0.43f;
     /// <summary>If there is a hole in front of the unit that is at least this deep, the unit's width counts.</summary>
     const float Hole = 0.3f;
+    /// <summary>At the corner of an obstacle, the unit slides past it if it only has to give way by this much.</summary>
+    const float SideStep = 0.6f;
     /// <summary>An upward blast lifts the unit along a wall, so it is only wasted below a ceiling, whose normal points down.</summary>
     const float Upwards = 0.2f, CeilingNormal = -0.7f;
 
@@ -32,6 +34,7 @@ public class State_TellWhatHolds : MonoStateComponent
     Vector2 _aim;
     /// <summary>Rock that holds a blast does not protect enemies from it.</summary>
     float _reach, _enemyReach;
+    ExplosionSignalArgs _blast;
 
     protected override void OnEnter()
     {
@@ -49,6 +52,8 @@ public class State_TellWhatHolds : MonoStateComponent
         _reach = blast.ExplosionRadius + UnitReach;
         _enemyReach = Math.Max(blast.ExplosionRadius, blast.OpenRadius / 2) + UnitReach;
         if (_aim == default || IsEnemyInReach || !IsHeld(_aim, blast, out var notice)) return;
+        _blast = blast;
+        if (IsWayPast()) return;
         // The unit can also climb out of its hole while it is held. That takes it to other rock, but not to softer rock.
         if (IsScratch(blast)) _player.Required.HoldAutoFire(_aim, Position, -DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth);
         else _player.Required.HoldAutoFire(_aim, Position);
@@ -83,6 +88,23 @@ public class State_TellWhatHolds : MonoStateComponent
         return !ahead || beside && beside.Distance + Width + Hole < ahead.Distance ? beside : ahead;
     }
 
+    bool IsWayPast() => !IsScratch(_blast) && (IsWayPast(SideStep) || IsWayPast(-SideStep));
+
+    /// <summary>Returns whether the blast cuts everything in front of a unit that is this far to the left.</summary>
+    bool IsWayPast(float left)
+    {
+        var aim = Vector2.Normalize(_aim);
+        Physics.CircleCast(Position + new Vector2(-aim.Y, aim.X) * left, Width, aim, _reach, _solid, _hits);
+        var cutsAny = false;
+        foreach (var hit in _hits)
+        {
+            if (LetsPass(hit.Collider!)) continue;
+            if (hit.Collider!.GetComponentInParent<Unbreakable>() is not null || IsImmune(hit.Collider, _blast, out _)) return false;
+            cutsAny = true;
+        }
+        return cutsAny;
+    }
+
     CastHit NearestObstacle()
     {
         foreach (var hit in _hits)
@@ -109,10 +131,13 @@ public class State_TellWhatHolds : MonoStateComponent
         return true;
     }
 
-    /// <summary>The player may stand on a floor that holds and wait for an enemy, or find something in hard rock that breaks.</summary>
+    /// <summary>
+    /// The player may stand on a floor that holds and wait for an enemy, find something in hard rock that breaks, or slide to the corner of
+    /// an obstacle.
+    /// </summary>
     void ResumeForTargets()
     {
-        if (_player.Required.IsAutoFireHeld && (IsEnemyInReach || IsBreakable(FindTarget(_aim).Collider))) _player.Required.ReleaseAutoFire();
+        if (_player.Required.IsAutoFireHeld && (IsEnemyInReach || IsBreakable(FindTarget(_aim).Collider) || IsWayPast())) _player.Required.ReleaseAutoFire();
     }
 
     static bool IsBreakable(Collider? target) => target is not null && target.sceneObject.Layer != (int)KnownLayers.Environment
