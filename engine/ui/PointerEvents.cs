@@ -224,7 +224,8 @@ public static class Pointers
         for (var i = 0; i < Button.Enabled.Count; i++) Button.Enabled[i].LookWhetherCovered();
     }
 
-    internal static bool IsLatePress(Button button, Key key) => lastKey.Key == key && IsLatePress(button, lastKey.At, LongestKeyStreak);
+    /// <summary>Only Enter answers a series of panels.</summary>
+    internal static bool IsLatePress(Button button, Key key) => key == Key.Enter && lastKey.Key == key && IsLatePress(button, lastKey.At, LongestKeyStreak);
 
     /// <summary>Returns whether a click in that place would follow others there that were meant for panels above the button.</summary>
     internal static bool IsLatePress(Button button, Vector2 place) => Vector2.Distance(place, lastClick.Place) < SamePlace && IsLatePress(button, lastClick.At, LongestStreak);
