@@ -17,6 +17,7 @@ public sealed class PanelHold(EngineObject requester)
     Action? _onLost;
     DS_IToggleable? _shown;
     Routine? _waiting;
+    bool _isPreparing;
 
     /// <summary>Null until the panel is prepared, and again after its release.</summary>
     public IActor? Panel { get; private set; }
@@ -28,7 +29,7 @@ public sealed class PanelHold(EngineObject requester)
         if (_id != key.ID) Release();
         else StopListening();
 
-        (_id, _onPrepared, _onLost) = (key.ID, onPrepared, onFailed);
+        (_id, _onPrepared, _onLost, _isPreparing) = (key.ID, onPrepared, onFailed, true);
         _provider = GlobalServices.GetService<IToggleableProvideService>();
         _provider.OnToggleablePreparedStatusChanged += OnPreparedStatusChanged;
         _waiting = StaticUpdater.StartStaticRoutine(GiveUpLater());
@@ -61,7 +62,7 @@ public sealed class PanelHold(EngineObject requester)
         _provider?.OnToggleablePreparedStatusChanged -= OnPreparedStatusChanged;
         _shown?.onBeginClosing -= OnBeginClosing;
         _shown?.onClosed -= OnClosed;
-        (_onPrepared, _onLost, _shown) = (null, null, null);
+        (_onPrepared, _onLost, _shown, _isPreparing) = (null, null, null, false);
     }
 
     IEnumerator GiveUpLater()
@@ -80,11 +81,11 @@ public sealed class PanelHold(EngineObject requester)
 
     void OnPrepared(IActor panel)
     {
-        var prepared = _onPrepared;
         // If the panel was requested twice during one load, ignore the second callback.
-        if (prepared is null && Panel == panel) return;
+        if (!_isPreparing) return;
         StaticUpdater.StopStaticRoutine(_waiting);
-        (Panel, _onPrepared, _onLost) = (panel, null, null);
+        var prepared = _onPrepared;
+        (Panel, _onPrepared, _onLost, _isPreparing) = (panel, null, null, false);
         prepared?.Invoke(panel);
     }
 

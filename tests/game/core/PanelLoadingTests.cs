@@ -169,6 +169,19 @@ public class PanelLoadingTests : GameStart
     }
 
     [Fact]
+    public void A_hold_can_prepare_a_loaded_panel_again_and_keeps_it()
+    {
+        var hold = new PanelHold(first);
+        for (var i = 0; i < 2; i++)
+        {
+            hold.Prepare(Key("Shop"));
+            game.Seconds(4);
+            Assert.NotNull(hold.Panel);
+        }
+        Assert.Equal("+Shop", Told());
+    }
+
+    [Fact]
     public void A_panel_tied_to_game_states_goes_with_the_first_state_that_is_not_listed()
     {
         ByState.PreparePanel(Key("Plain"), TellFirst, _ => told.Add("cancelled"), false);

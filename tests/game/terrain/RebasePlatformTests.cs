@@ -54,8 +54,12 @@ public class RebasePlatformTests : SavedDig
         // When the player goes home, the button is closed too.
         Play("own Coin 200\nput 6 -94 1\nwait 0.5\nput 5 -89 0\nuntil Establish\npush GoHome\nstate Base\nuntil gone Establish");
 
-        // Moving away does not stop a repair.
-        Play(AtSecondRuin + "push Establish\nput 6 -89 0\nuntil \"NEW BASE\"");
+        // Going home stops a repair.
+        Play(AtSecondRuin + "push Establish\npush GoHome\nstate Base");
+        Assert.Equal(200, Coins);
+
+        // Moving away does not. Afterwards, the HUD returns.
+        Play(AtSecondRuin + "push Establish\nput 6 -89 0\nuntil \"NEW BASE\"\nuntil GoHome");
         Assert.Equal("FirstMapSection2", Base);
         Assert.Equal(0, Coins);
     }
