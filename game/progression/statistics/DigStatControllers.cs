@@ -79,7 +79,10 @@ public class StatController_TerrainDestruction : StatControllerBase
     static void ApplyToStandart(IDeformationStat pack, float amount) => pack.DeformedTerrain += amount;
 }
 
-/// <summary>Records the run's deepest point on the way home, or at the start if the game was closed during the run.</summary>
+/// <summary>
+/// Records the run's deepest point on the way home. If a journey ended the run, it is recorded on arrival, and if the game was closed, at
+/// the next start.
+/// </summary>
 public class StatController_MaxDepth : StatControllerBase
 {
     [Authored] AsyncEventField _rebaseRequested = new();
@@ -89,6 +92,14 @@ public class StatController_MaxDepth : StatControllerBase
         base.OnApplicationPrepare(wasPrepared);
         _rebaseRequested.TryRegisterEvent(null, OnRebaseRequested, PreBaseDelegationPriorities.Stats, null);
         UntilDestroyed(() => _rebaseRequested.TryUnregisterEvent(null));
+        RecordOpenRuns(null, null);
+        var maps = DS_MapLoad.GlobalSingle;
+        maps.onActiveMapChanged += RecordOpenRuns;
+        UntilDestroyed(() => maps.onActiveMapChanged -= RecordOpenRuns);
+    }
+
+    void RecordOpenRuns(ItemKeyProvider? left, ItemKeyProvider? entered)
+    {
         foreach (var map in GlobalDataSets.GetDataSet<DS_MapStatPersistent>().MapStat.Values)
         {
             ApplyToStandart(map, map.DepthOfOpenRun);

@@ -55,6 +55,15 @@ public class StatControllerTests : GameStart
         Assert.Equal(Quarry.MaxDepth, Totals.MaxDepth);
     }
 
+    /// <summary>The rocket takes the unit along in the middle of a run.</summary>
+    [Fact]
+    public void A_run_that_ends_with_a_journey_counts_its_depth()
+    {
+        Play("put 0 -30\nwait 0.5\nmap Dozidirer\nmap FirstMap\nwait 0.5");
+        Assert.InRange(Quarry.MaxDepth, 30, 33);
+        Assert.Equal((Quarry.MaxDepth, 0), (Totals.MaxDepth, StatsOf("Dozidirer").MaxDepth));
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
