@@ -45,9 +45,13 @@ public sealed record SaveSummary(int Level, int Coins, float DeepestInMetres, in
             (Find<DS_PlayerExpGlobalPersistent>()?.PlayerLevel ?? 0) + 1,
             Find<InventoryData>()?.Dictionary.GetValueOrDefault(DS_BlastrixCurrencyProvider.CoinKey.Key) ?? 0,
             MissionStats.InMetres(depths.DefaultIfEmpty().Max()),
-            Math.Max(1, Find<DS_MapLoadPersistent>()?.EverVisitedMaps.Count ?? 0),
+            Math.Max(1, CountWorlds(Find<DS_MapLoadPersistent>())),
             (Find<DS_CloudSyncedApplicationPersistent>()?.ApplicationPlayDuration ?? 0) / 60,
             files.Select(file => save.TryRead<DateTime>(DS_SaveBackup.DateKey, file, out var date) ? date : default).DefaultIfEmpty().Max());
+
+        // The maps of events are also recorded.
+        static int CountWorlds(DS_MapLoadPersistent? visited) => visited is null ? 0
+            : DS_MapLogic.GlobalSingle.RegularMaps.OwnItems().Concat(DS_MapLogic.GlobalSingle.DLCMaps.OwnItems()).Count(visited.EverVisitedMap);
 
         T? Find<T>() where T : DataSet
         {

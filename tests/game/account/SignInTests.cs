@@ -69,10 +69,10 @@ public class SignInTests : SavedDig
         WaitUntil(() => IsDone, "The silent sign-in");
         Assert.Equal(LoginServiceType.Anonymous, Login.LoginServiceType);
         DigForOre();
-        Play("raise RequestRebase\nstate PreBase");
+        Play("map RaceMap\nmap Dozidirer\nraise RequestRebase\nstate PreBase");
 
         var here = Wait(SaveSummary.ReadHere())!;
-        Assert.Equal((PlayerStatus.Level + 1, Coins, 1), (here.Level, here.Coins, here.Worlds));
+        Assert.Equal((PlayerStatus.Level + 1, Coins, 2), (here.Level, here.Coins, here.Worlds));
         Assert.True(here.DeepestInMetres > 0);
         Assert.True(here.MinutesPlayed > 0);
         Assert.Equal(Clock.LocalTime.Date, here.LastPlayed.Date);
