@@ -10,7 +10,7 @@ public class Actor_PlayerUpperText : QAToggleableActor
     static readonly Wait _waitForSeconds = Wait.Seconds(3);
 
     [Authored] DSGetter<DS_Blastrix> _player = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
-    [Authored] DSGetter<IInventory> _inventory = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+    [Authored] DSGetter<IBlastrixBombBlueprintController> _supply = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored] DSGetter<NumericAttributeDataSet> _cargo = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored] EventField<IActor> _showEvent = new();
     [Authored] EventField<IActor> _hideEvent = new();
@@ -29,7 +29,7 @@ public class Actor_PlayerUpperText : QAToggleableActor
     {
         base.OnBegin();
         _player.GetDataSet(this);
-        _inventory.GetDataSet(this);
+        _supply.GetDataSet(this);
         _cargo.GetDataSet(this);
         (_outOfBombTriggered, _fullSeconds, _outOfBombSeconds) = (false, 0, 0);
         Blastrix.onSelectedBombKeyChanged += OnSelectedBombChanged;
@@ -94,7 +94,7 @@ public class Actor_PlayerUpperText : QAToggleableActor
         }
     }
 
+    // A boost can make the default bomb free, even if there is none in stock.
     bool ShouldActivateOutBombText() =>
-        Blastrix.SelectedBombKey is { } bomb && _inventory.Required.GetItemCount(bomb) <= 0
-        && bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse && _inventory.Required.GetItemCount(DefaultBombCurrency) < 1;
+        Blastrix.SelectedBombKey is { } bomb && !_supply.Required.HasAnother(bomb) && !_supply.Required.HasAnother(Blastrix.DefaultBomb!);
 }

@@ -112,6 +112,12 @@ public class UnitTextTests : UnitYard
         Data.SelectedBombKey = Item("Chain"); // which is never used up
         game.Frames(2);
         Assert.Equal("", Shown);
+
+        // Back to the default bomb, of which there is none left, but which a boost makes free.
+        unit.AddTag("FreeBlasts");
+        Data.SelectedBombKey = Item("Blast");
+        game.Seconds(3.2f);
+        Assert.Equal("", Shown);
         Assert.Empty(errors);
     }
 }
