@@ -1,14 +1,19 @@
 namespace Blastrix;
 
-/// <summary>Marks a tile that is not hidden at first as discovered.</summary>
+/// <summary>Marks a tile that is not hidden at first as discovered, and reduces its bounds to the room.</summary>
 public class State_HiddenTileInitialize : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_HiddenTile> _hiddenTile = new();
+    [Authored, Resolved] DSGetter<DS_TerrainTile> _terrainTile = new();
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (_hiddenTile.Required is { StartHidden: false } tile) tile.IsHidden = false;
+        var tile = _hiddenTile.Required;
+        if (!tile.StartHidden) tile.IsHidden = false;
+        // They were measured with the darkness around the room, which is right for the zones that activate the tile, but not for the minimap.
+        var (bounds, room) = (_terrainTile.Required.BoundsCollider, tile.HiddenTileObject.GetComponent<Collider>()!.Bounds);
+        (bounds.Offset, bounds.Size) = ((room.Center - bounds.transform.Position).XY(), room.Size.XY());
         FinishIfNot();
     }
 }

@@ -11,6 +11,7 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
     /// <summary>Bombs cannot cut these kinds, so nothing must be placed in them.</summary>
     [Authored] ItemKeyProvider[] _barrenKinds = [];
     readonly List<Tile> _tiles = [];
+    readonly List<Rect> _hiddenRooms = [];
     readonly List<(Vector2 Center, float Radius)> _earlyHoles = [];
 
     // Cached, because searching for rock beside a cave checks hundreds of points at the same height.
@@ -22,7 +23,10 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
 
     public void Fill(ItemKeyProvider? map, IEnumerable<DS_TerrainTile> ground)
     {
-        Cuts.AddRange(MapPlaces.Of(map).SelectMany(place => place.GetComponentsInChildren<Hollow>(true)).SelectMany(hollow => hollow.Cuts()));
+        var places = MapPlaces.Of(map).ToList();
+        Cuts.AddRange(places.SelectMany(place => place.GetComponentsInChildren<Hollow>(true)).SelectMany(hollow => hollow.Cuts()));
+        _hiddenRooms.AddRange(places.Where(place => place.GetComponentInChildren<MNF_HiddenTile>(true) is not null)
+            .SelectMany(place => place.GetComponents<Hollow>()).Select(hollow => hollow.Area));
         foreach (var tile in ground)
         {
             var bounds = tile.BoundsCollider.Bounds;
@@ -63,11 +67,10 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
         return null;
     }
 
-    /// <summary>Returns whether the point is in a hidden room, which is a tile of its own without rows of cells.</summary>
     public bool IsInHiddenRoom(Vector2 point)
     {
-        foreach (var tile in _tiles)
-            if (tile.Area.Contains(point) && tile.Data.CellInstantiateSetup.Rows.Length == 0) return true;
+        foreach (var room in _hiddenRooms)
+            if (room.Contains(point)) return true;
         return false;
     }
 

@@ -29,6 +29,9 @@ public class Hollow : Component
     [Authored] Vector2[] _through = [];
     [Authored] float _tunnelWidth = 2.4f;
 
+    /// <summary>The area without the irregular edges; not for tunnels.</summary>
+    public Rect Area => Rect.FromCenter(Centre, _size);
+
     public IEnumerable<HollowCut> Cuts() => (_through.Length > 0, _isRoom) switch
     {
         (true, _) => Tunnel(),

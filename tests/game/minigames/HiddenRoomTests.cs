@@ -113,6 +113,35 @@ public class HiddenRoomTests : PlaceVisit
     }
 
     [Fact]
+    public void The_sonar_and_a_marker_lead_to_a_discovered_room_until_the_unit_is_inside()
+    {
+        Visit("put -10 -144 0\ntap Space\nwait 1");
+        var room = DS_MiniMapGlobal.GlobalSingle.FindContentById("FirstMap_PlinkoRoom")!;
+        Play("put 0 -140\nwait 1.2");
+        var markers = GlobalDataSets.GetDataSet<DS_MiniMapGlobalPersistent>();
+        markers.AddSelectedNavigationContent(room.ContentID);
+        game.Seconds(1);
+        Assert.Equal((true, true), Guides());
+        Play("put -17.5 -146 0\nwait 1.2");
+        Assert.Equal((false, false), Guides());
+
+        (bool Sonar, bool Marker) Guides() =>
+            (!room.IsInvisibleInSonar, markers.GetSelectedNavigationContentsForActiveMap()?.Contains(room.ContentID!) is true);
+    }
+
+    [Fact]
+    public void The_sign_with_the_required_Power_does_not_cover_a_room()
+    {
+        Start();
+        Play("state Release\nnolevels\ntaught\nnofinds\npower 76\nput 3 -148 1.5\nwait 1.5");
+        Assert.True(IsSignShown());
+        Play("put -9 -148 1.5\nwait 1.5");
+        Assert.False(IsSignShown());
+
+        static bool IsSignShown() => Objects.FindFirst<Panel_DrawUpgradeNeededLine>()!.transform.Find("Line/Sign")!.sceneObject.IsActive;
+    }
+
+    [Fact]
     public void The_ring_room_is_solved_by_steering_and_opens_again_on_a_later_visit()
     {
         var centre = new Vector2(-14, -622);
