@@ -25,6 +25,7 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
     IPlayerDefaultBombService _defaultBombService = null!;
     /// <summary>Null until the unit has a default bomb.</summary>
     DS_DefaultBombProvider? _provider;
+    BoostTypeData? _boost;
     Routine? _counting;
     /// <summary>Only shown if there is something to choose.</summary>
     Key _selectionKey;
@@ -49,6 +50,8 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
         base.OnBegin();
         _inventory.GetDataSet(this);
         Inventory.RegisterItemChange(CurrencyKey, OnCountChanged);
+        _boost = DS_BlastrixBoostGlobal.GlobalSingle.GetBoostTypeDataByKey(_infiniteBombBoost);
+        _boost?.OnBoostActiveStateChanged += OnBoostChanged;
         BRIXPlayerHelper_Blastrix.onPlayerBlastrixDefaultBombProviderChanged += OnProviderChanged;
         OnProviderChanged(null, BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBombProvider);
         GlobalDataSets.GetDataSet<DS_ItemFlyTransforms>().RegisterFlyTargetAsDisplay(CurrencyKey, this);
@@ -69,6 +72,7 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
         base.OnStop();
         StopAllRoutines();
         Inventory.UnregisterItemChange(CurrencyKey, OnCountChanged);
+        _boost?.OnBoostActiveStateChanged -= OnBoostChanged;
         BRIXPlayerHelper_Blastrix.onPlayerBlastrixDefaultBombProviderChanged -= OnProviderChanged;
         Watch(null);
         if (GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets)) targets.RemoveFlyTargetAsDisplay(CurrencyKey, this);
@@ -103,9 +107,11 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
         _animator.SetTrigger("Punch");
     }
 
+    void OnBoostChanged(bool isActive) => SetTexts();
+
     void SetTexts()
     {
-        var isInfinite = DS_BlastrixBoostGlobal.GlobalSingle.GetBoostTypeDataByKey(_infiniteBombBoost) is { IsActive: true };
+        var isInfinite = _boost is { IsActive: true };
         _infiniteBombIcon.SetActive(isInfinite);
         foreach (var label in _texts) label.sceneObject.SetActive(!isInfinite);
         _extraText?.sceneObject.SetActive(!isInfinite);

@@ -28,6 +28,15 @@ public sealed class ReleasePageTests : MenuGame
         Dig();
     }
 
+    [Fact]
+    public void The_bomb_counter_shows_a_boost_that_begins_or_ends_at_the_base()
+    {
+        StartAtBase();
+        Play("give BombToken\nuntil BombPlate/Infinite\nuntil gone BombPlate/Count");
+        DS_BlastrixBoostGlobal.GlobalSingle.Boosts[0].ActiveBoosts[0].RemainingTime = 1;
+        Play("until BombPlate/Count\nuntil gone BombPlate/Infinite");
+    }
+
     [Theory]
     [InlineData(0.3f)]
     [InlineData(0.8f)]
