@@ -10,18 +10,20 @@ public class Actor_TerrianRoofsControl : StatelessActor
     static readonly QueryFilter _ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
 
     [Authored] EventField<ExplosionSignalArgs> _explosionSignal = new();
+    [Authored] EventField<ResetMapRequestArgs> _onResetMap = new();
     [Authored] TerrainRoof[] _terrainRoofs = [];
 
     protected override void OnBegin()
     {
         base.OnBegin();
+        HideRoofs();
         foreach (var roof in _terrainRoofs)
         {
-            roof.sceneObject.SetActive(false);
             var pointer = roof.GetComponent<ColliderOwnerPointer>() ?? roof.sceneObject.AddComponent<ColliderOwnerPointer>();
             pointer.SetOwner(this);
         }
         _explosionSignal.Register(this, OnExplosion);
+        _onResetMap.Register(this, OnResetMap);
         OnGameStateChanged(BrixGameStateProvider.PlayerInBase);
         BrixGameStateProvider.onPlayerInBaseChanged += OnGameStateChanged;
     }
@@ -30,14 +32,23 @@ public class Actor_TerrianRoofsControl : StatelessActor
     {
         base.OnStop();
         StopAllRoutines();
-        foreach (var roof in _terrainRoofs) roof.sceneObject.SetActive(false);
+        HideRoofs();
         _explosionSignal.Unregister(this, OnExplosion);
+        _onResetMap.Unregister(this, OnResetMap);
         BrixGameStateProvider.onPlayerInBaseChanged -= OnGameStateChanged;
     }
 
     void OnExplosion(EventArgs args, ExplosionSignalArgs explosion)
     {
         foreach (var roof in _terrainRoofs) roof.CollapseIfReached(explosion);
+    }
+
+    // The holes below them are gone.
+    void OnResetMap(EventArgs args, ResetMapRequestArgs reset) => HideRoofs();
+
+    void HideRoofs()
+    {
+        foreach (var roof in _terrainRoofs) roof.sceneObject.SetActive(false);
     }
 
     void OnGameStateChanged(bool isInBase)

@@ -7,6 +7,7 @@ public class DestructibleRoofControlState : ExplosionListenState
     [Authored, Resolved] DSGetter<DS_CommandTile> _commandTile = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored, Resolved] DSGetter<DS_TerrainTile> _terrainTile = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored, Resolved] DSGetter<DS_BlastrixGameState> _gameState = DSGetter<DS_BlastrixGameState>.SingleGlobal();
+    [Authored] EventField<ResetMapRequestArgs> _onResetMap = new();
     [Authored] int _maxFrameWaitedForDestructibeToBeReady = 10;
     [Authored] int _alphaTestCount = 10;
     [Authored] Roof[] _roofs = [];
@@ -23,6 +24,7 @@ public class DestructibleRoofControlState : ExplosionListenState
         OnInBaseChanged(gameState.PlayerInBase);
         gameState.onPlayerInBaseChanged += OnInBaseChanged;
         UntilExit(() => gameState.onPlayerInBaseChanged -= OnInBaseChanged);
+        RegisterToEventField(_onResetMap, OnResetMap);
     }
 
     protected override void OnExit()
@@ -49,6 +51,9 @@ public class DestructibleRoofControlState : ExplosionListenState
         StopRoutine(_decision);
         _decision = StartRoutine(Decide());
     }
+
+    // The holes below the roofs are gone.
+    void OnResetMap(EventArgs args, ResetMapRequestArgs reset) => DeactivateRoofs();
 
     IEnumerator Decide()
     {

@@ -106,7 +106,7 @@ public class WorldsTests : SavedDig
     [Theory]
     [InlineData("FirstMap", 13.5f)] // one actor for a row of roofs
     [InlineData("Dozidirer", 13.5f)] // one for each cell
-    public void A_hole_in_the_surface_is_boarded_up_at_the_base_until_a_blast_breaks_the_boards(string map, float x)
+    public void A_hole_in_the_surface_is_boarded_up_at_the_base_until_a_blast_breaks_the_boards_or_the_map_is_reset(string map, float x)
     {
         Start();
         Play($"map {map}\nnolevels\nput {x} 0 1.3");
@@ -119,6 +119,11 @@ public class WorldsTests : SavedDig
         Play("power 300\ndown S\ntap Space\nwait 3");
         Assert.True(roof.IsUnstable);
         Assert.True(BRIXPlayerHelper_Blastrix.MovementTransform.Position.Y < 0);
+
+        Play("wreck\nstate Base\nwait 2");
+        Assert.Single(Intact());
+        Play("regrow\nwait 1");
+        Assert.Empty(Intact());
 
         static IEnumerable<TerrainRoof> Intact() => Objects.FindAll<TerrainRoof>().Where(roof => roof is { IsActive: true, IsUnstable: false });
     }
