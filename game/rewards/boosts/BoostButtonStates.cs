@@ -17,19 +17,31 @@ public class State_BoostButton : MonoStateComponent
     }
 }
 
-/// <summary>Requests a marker on the boost button when boosts are unlocked.</summary>
+/// <summary>Requests a marker on the boost button when boosts are unlocked, unless the player owns every boost that a clip could give.</summary>
 public class State_BlastrixBoostPurchasePointNotificationRequest : MonoStateComponent
 {
     const string RequestID = "BoostPurchase";
 
     [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();
     [Authored] SceneObject _pointNotificationBlueprint;
+    [Authored] ItemRepresentationList _tokens;
+
+    bool OwnsAll => _tokens.KeyDictionary.Values.Select(item => item.GetDataSet<DS_BoostTokenItem>())
+        .All(token => token.IsInfiniteToken || DS_BlastrixBoostGlobal.GlobalSingle.GetBoostTypeDataByKey(token.BoostKey) is { HasInfiniteInstance: true });
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (BlastrixFeatureUnlockLevels.IsBoostPurchaseUnlocked(GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel))
+        if (BlastrixFeatureUnlockLevels.IsBoostPurchaseUnlocked(GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel) && !OwnsAll)
             _pointNotifications.Required.TryAddNotification(new(RequestID, _pointNotificationBlueprint));
         UntilExit(() => _pointNotifications.Required.TryRemoveNotification(RequestID));
+        var boosts = DS_BlastrixBoostGlobal.GlobalSingle;
+        boosts.OnBoostInstanceAdded += OnBoostAdded;
+        UntilExit(() => boosts.OnBoostInstanceAdded -= OnBoostAdded);
+    }
+
+    void OnBoostAdded(BoostTypeData type, BoostInstanceData boost)
+    {
+        if (OwnsAll) _pointNotifications.Required.TryRemoveNotification(RequestID);
     }
 }

@@ -81,6 +81,14 @@ public class BoostTokenTests : AdsGame
         Play($"own PocketMoney 10000\nshow BoostPanel\npush Cargo/Buy\n{Thanks}until Cargo/Paid/Active\nuntil Cargo/Infinite");
         Play($"push Factory/Buy\n{Thanks}until Factory/Owned\nuntil Bombs/Needless");
     }
+
+    [Fact]
+    public void The_mark_on_the_boost_button_disappears_when_the_player_owns_every_boost()
+    {
+        StartRun();
+        Play("level 4\nnolevels\npush GoHome\nstate Base\npush LevelUpPanel/Collect\npush Great\nuntil BoostMarker");
+        Play("give InfiniteCargoToken\nwait 0.5\nuntil BoostMarker\ngive BombFactory\nuntil gone BoostMarker");
+    }
 }
 
 public class BoostClockTests
