@@ -20,6 +20,7 @@ public class Actor_HiddenTileRevealer : Actor
             return;
         }
         _explosionReceived.Register(this, OnExplosionReceived);
+        DS_HiddenTile.Record.OnHiddenTileDiscovered += OnDiscovered;
         _activator.StartChecking();
         if (_miniMapContent is null) return;
         _miniMapContent.MiniMapContentName = tile.HiddenTileID + "_Revealer";
@@ -30,12 +31,19 @@ public class Actor_HiddenTileRevealer : Actor
     {
         base.OnStop();
         _explosionReceived.Unregister(this, OnExplosionReceived);
+        DS_HiddenTile.Record.OnHiddenTileDiscovered -= OnDiscovered;
     }
 
     void OnExplosionReceived(EventArgs args, ExplosionSignalArgs explosion)
     {
         _hiddenTile.Required.IsHidden = false;
         _hiddenTileDiscoveredEvent.Raise(this, _hiddenTile.Required);
+    }
+
+    // The explosion may have reached another revealer of the same tile.
+    void OnDiscovered(string id)
+    {
+        if (id != _hiddenTile.Required.HiddenTileID) return;
         _activator.StopChecking(deactivateContainer: true, setPlayerCloseFalse: true);
         _miniMapContent?.IsActive = false;
     }

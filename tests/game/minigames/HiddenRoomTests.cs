@@ -117,6 +117,7 @@ public class HiddenRoomTests : PlaceVisit
     {
         Visit("put -10 -144 0\ntap Space\nwait 1");
         var room = DS_MiniMapGlobal.GlobalSingle.FindContentById("FirstMap_PlinkoRoom")!;
+        Assert.Null(DS_MiniMapGlobal.GlobalSingle.FindContentById("FirstMap_PlinkoRoom_Revealer")); // the tablet has nothing left to tell
         Play("put 0 -140\nwait 1.2");
         var markers = GlobalDataSets.GetDataSet<DS_MiniMapGlobalPersistent>();
         markers.AddSelectedNavigationContent(room.ContentID);
