@@ -166,15 +166,19 @@ public abstract class CacheOnlyAwareState : DestructibleState
     void Follow(IActor actor, bool isCacheOnly) => OnCacheOnlyChanged(isCacheOnly);
 }
 
-public class State_ActivateDSpriteRenderer : DestructibleState
+public class State_ActivateDSpriteRenderer : CacheOnlyAwareState
 {
     [Authored] bool _activate = true;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        Cell.DSpriteDestructible.GetComponent<Renderer>()!.enabled = _activate;
+        OnCacheOnlyChanged(Cell.KeepDSpriteCacheOnly);
     }
+
+    // Called after the cell's cut handler, which enables the renderer even if the cell is whole and its static tile is visible.
+    protected override void OnCacheOnlyChanged(bool isCacheOnly) =>
+        Cell.DSpriteDestructible.GetComponent<Renderer>()!.enabled = _activate && !isCacheOnly;
 }
 
 public class State_ActivateDestructibleBGAndCollider : CacheOnlyAwareState

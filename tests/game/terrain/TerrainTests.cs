@@ -72,6 +72,8 @@ public class TerrainTests : GameStart
         game.Seconds(1);
         Assert.True(IsSolid(1, -1));
         Assert.False(IsSolid(2.5f, -1));
+        foreach (var cell in Tile.TerrainCells.Select(cell => cell.GetDataSet<DS_Destructible>()))
+            Assert.True(cell.Renderer!.enabled != cell.StaticTile!.ActiveSelf, "A cell is drawn twice, or not at all.");
         Assert.True(errors.Count == 0, string.Join("\n", errors.Distinct()));
     }
 
