@@ -17,7 +17,8 @@ public readonly record struct MapDiscoveryProgress(
         var skins = Count(finds.IncludedBlastrixs, skin => skin.GetDataSet<DS_LockedItem>().IsUnlocked);
         var tiles = Count(finds.IncludedHiddenTileIDs, id => stats!.DiscoveredHiddenTiles.Contains(id));
         var kinds = finds.IncludedChestCounts;
-        var chests = new Tally(kinds.Sum(Opened), kinds.Sum(kind => kind.TargetCount));
+        // There are more chests than required, and a prestige reset brings them back.
+        var chests = new Tally(kinds.Sum(kind => Math.Min(Opened(kind), kind.TargetCount)), kinds.Sum(kind => kind.TargetCount));
 
         var found = mines.Found + RareWeight * (skins.Found + tiles.Found + kinds.Sum(kind => (float)Opened(kind) / kind.TargetCount));
         var whole = mines.Total + RareWeight * (skins.Total + tiles.Total + kinds.Count);

@@ -86,6 +86,17 @@ public class TravelTests : GameStart
     }
 
     [Fact]
+    public void A_card_counts_no_more_chests_of_a_kind_than_required()
+    {
+        Start();
+        Play("state Release\nnolevels");
+        var chests = Item("FirstMap").GetDataSet<DS_MapItemsDiscovery>().IncludedChestCounts;
+        GlobalDataSets.GetDataSet<DS_MapStatPersistent>().GetOrAddStat(Item("FirstMap"))
+            .CollectedTerrainSpawnedChestCounts[chests[0].ItemKeyProvider.MinimizedKey] = 200;
+        Play($"{OpenMaps}\nuntil \"{chests[0].TargetCount}/{chests.Sum(kind => kind.TargetCount)}\"");
+    }
+
+    [Fact]
     public void The_forest_is_presented_once_and_can_be_bought_after_a_cancelled_try()
     {
         Start();
