@@ -112,7 +112,7 @@ public sealed class KeyCap : Component
     public Label Label { get => _label; set => _label = value; }
 
     /// <summary>Whether another button with the same key is pressed instead.</summary>
-    internal bool IsOthers
+    public bool IsOthers
     {
         set
         {

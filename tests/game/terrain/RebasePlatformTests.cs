@@ -86,6 +86,19 @@ public class RebasePlatformTests : SavedDig
     }
 
     [Fact]
+    public void Of_the_buttons_for_a_platform_and_its_pipe_only_the_one_that_E_presses_shows_that_key()
+    {
+        Start();
+        Play("map FirstMap\nnolevels\ngive FirstMapSection2\nput -3.8 -89 0\nuntil RideUp\nuntil Establish");
+        Assert.False(Shown("Establish")!.KeyCap!.IsActiveAndEnabled);
+        Play("tap E\nuntil gone GoHome");
+        Assert.True(IsTraveling);
+
+        Play("until GoHome\nput 0 -89 0\nuntil Establish");
+        Assert.True(Shown("Establish")!.KeyCap!.IsActiveAndEnabled);
+    }
+
+    [Fact]
     public void A_run_over_a_dug_shaft_starts_on_the_hatch_within_reach_of_the_pipe()
     {
         Start();

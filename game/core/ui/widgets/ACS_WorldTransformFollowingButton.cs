@@ -39,6 +39,8 @@ public class ACS_WorldTransformFollowingButton : ActorMonoService<IWorldTransfor
     protected override bool BeginOnActorInitialize => true;
     protected override IWorldTransformFollowingButton Service => this;
 
+    Button? Button => _container.GetComponentInChildren<Button>();
+
     public override void OnServiceBegin()
     {
         _mainCamera = Camera.Main;
@@ -65,6 +67,7 @@ public class ACS_WorldTransformFollowingButton : ActorMonoService<IWorldTransfor
         IsActive = true;
         _active.Add(this);
         _container.SetActive(true);
+        ShowKeys();
         if (_doScaleAnimation) ScaleTo(1, _scaleInEase);
         // Follow in the late update, after the camera has moved, or the button would lag a frame behind.
         StaticUpdater.onLateUpdate += Follow;
@@ -77,10 +80,22 @@ public class ACS_WorldTransformFollowingButton : ActorMonoService<IWorldTransfor
         if (!IsActive) return;
         IsActive = false;
         _active.Remove(this);
+        ShowKeys();
         StaticUpdater.onLateUpdate -= Follow;
         if (_doScaleAnimation) ScaleTo(0, _scaleOutEase).Then(() => _container.SetActive(false));
         else _container.SetActive(false);
     }
+
+    /// <summary>If several buttons have the same key, it presses the topmost one, so only that one shows it.</summary>
+    static void ShowKeys()
+    {
+        foreach (var lower in _active)
+            if (lower.Button is { KeyCap: { } cap, Key: var key })
+                cap.IsOthers = _active.Exists(upper => upper.Button?.Key == key && upper.IsAbove(lower));
+    }
+
+    bool IsAbove(ACS_WorldTransformFollowingButton other) =>
+        transform.Parent == other.transform.Parent && transform.SiblingIndex > other.transform.SiblingIndex;
 
     Tween ScaleTo(float scale, Ease ease)
     {
