@@ -2,7 +2,7 @@ namespace Blastrix;
 
 /// <summary>
 /// Selects a special bomb that the player gets during a run, after it has been presented. Does nothing if the player has already selected
-/// another special bomb, or is busy with the basic one.
+/// another special bomb, is busy with the basic one, or lets it fire automatically.
 /// </summary>
 public class State_InGameMarketSetSelectedBomb : MonoStateComponent
 {
@@ -11,12 +11,14 @@ public class State_InGameMarketSetSelectedBomb : MonoStateComponent
 
     [Authored, Resolved] DSGetter<IInventory> _inventoryData = new();
     DS_Blastrix _blastrix = null!;
+    DS_PlayerBlastrix _fireMode = null!;
     ItemRepresentationList _bombs = null!;
 
     protected override void OnGetData()
     {
         base.OnGetData();
         _blastrix = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+        _fireMode = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>();
         _bombs = DS_PlayerLogic.GlobalSingle.ArmoryItems;
     }
 
@@ -47,11 +49,11 @@ public class State_InGameMarketSetSelectedBomb : MonoStateComponent
         if (_blastrix.SelectedBombKey != _blastrix.DefaultBomb || IsBlasting) yield break;
         // Changing the launcher would end its bomb, which may be the one that has just dug this item up.
         if (_blastrix.ActiveUsableInstance?.UserActor?.TryGetDataSet<DS_BlastrixUsableItemLauncher>() is not null) yield break;
-        if (_blastrix.SelectedBombKeys.Contains(bomb) && _blastrix.TrySetSelectedBombKey(bomb)) PlayerBombBlastrixUtility.StopAutoFireWith(bomb);
+        if (_blastrix.SelectedBombKeys.Contains(bomb)) _blastrix.TrySetSelectedBombKey(bomb);
     }
 
-    bool IsBlasting => Clock.NowExact - _blastrix.LastUsableItemUseTime < BusySeconds
-        || BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>().AutoFireActive;
+    bool IsBlasting => Clock.NowExact - _blastrix.LastUsableItemUseTime < BusySeconds || _fireMode.IsAutoModeInterrupted
+        || _fireMode.ExplodeInputState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
 }
 
 /// <summary>Shows a lock on a bomb in the run's inventory that cannot be used at the moment.</summary>

@@ -171,7 +171,9 @@ public class RunScreenTests : GameStart
         var data = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
         Play("tap Space\nwait 0.5\ngive C4Planter\nwait 0.3");
         Assert.Equal(data.DefaultBomb, data.SelectedBombKey);
-        Play("wait 1\ngive C4Planter\nwait 0.3");
+        Play("tap F\nuntil \"AUTO\"\nwait 1\ngive C4Planter\nwait 0.3\nuntil \"AUTO\"");
+        Assert.Equal(data.DefaultBomb, data.SelectedBombKey);
+        Play("tap F\nwait 1\ngive C4Planter\nwait 0.3");
         Assert.Equal("C4Planter", data.SelectedBombKey!.name);
     }
 
