@@ -10,6 +10,9 @@ public class HazardTests : PlaceVisit
     {
         Visit("put -9 -411 0\nwait 1.2");
         Assert.True(Position.X > -7, $"the belt left it at {Position}");
+        var unsteered = Position.X;
+        Play("down S\nput -9 -411 0\nwait 1.2\nup S");
+        Assert.Equal(unsteered, Position.X, 0.5f);
 
         Play("map Dozidirer 7 -510\nwait 2");
         Assert.True(Position.Y > -505, $"the wind left it at {Position}");
