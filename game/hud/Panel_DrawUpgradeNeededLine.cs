@@ -18,6 +18,8 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
     /// <summary>Reaches from the bottom of the screen up to the line.</summary>
     [Authored] RectTransform _lineRectTransform;
     [Authored] Label _requiredPowerText;
+    /// <summary>Names a special bomb, because the line moves with the selected one.</summary>
+    [Authored] Label _bombText;
     /// <summary>The panel opens when the unit is this far above the line, in world units.</summary>
     [Authored] float _fadeInDistance = 5;
     [Authored] Image _layerImage;
@@ -36,6 +38,7 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
     DS_PlayerLogic _playerLogic = null!;
     RectTransform _canvasRect = null!;
     int _lastSetPower = -1;
+    ItemKeyProvider? _shownBomb;
     float _lastViewPortY = float.MinValue;
     float _followedViewPortX;
     float _signScale;
@@ -74,6 +77,7 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         _layerImage.Color = _layerImage.Color with { A = (opacity + MathF.Sin(Clock.Now * _pulseSpeed) * _pulseAmplitude).Clamp01() };
 
         SetRequiredPowerText(requiredDepth);
+        ShowBomb(BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!);
         UpdateLinePosition(lineViewPortY);
         UpdateHorizontalFollowingRects(camera.WorldToViewportPoint(unit).X);
         UpdateSign(camera);
@@ -139,6 +143,14 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         if (shown == _lastSetPower) return;
         _lastSetPower = shown;
         _requiredPowerText.Text = $"{shown}+";
+    }
+
+    void ShowBomb(DS_Blastrix unit)
+    {
+        var bomb = unit.SelectedBombKey == unit.DefaultBomb ? null : unit.SelectedBombKey;
+        if (bomb == _shownBomb) return;
+        _shownBomb = bomb;
+        _bombText.Text = bomb is null ? "" : $"For the {bomb.GetItemName()}:";
     }
 
     void UpdateLinePosition(float viewPortY)

@@ -215,6 +215,8 @@ public class UnitHealthTests : GameStart
         Assert.Empty(OnScreen.Find("\"15+\""));
         Play("put 9 -88.5 0.5\nwait 12\ntap Space\nuntil \"Your Power 0 only scratches it\""); // beside a platform, whose button needs the sign's place
         Assert.Empty(OnScreen.FindShowing("Line/Sign"));
+        Play("bomb TripleExplosion");
+        Play($"put 0 {1.5f - Logic.UpgradeRequiredDepth}\nuntil \"For the Triple Blast:\"\nbomb DefaultBomb\nuntil gone \"For the Triple Blast:\"");
         Play("put 0 -36\npower 20\nuntil gone Haze\ntap Space\nwait 1");
         Assert.False(Logic.PowerUpgradeNeededInLastExplosion);
         Assert.True(Logic.PowerUpgradeEverNeededInLastRun);
