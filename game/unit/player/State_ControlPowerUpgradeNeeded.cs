@@ -14,7 +14,8 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
     IActor _playerBlastrixActor = null!;
     INumericAttribute _playerPowerAttribute = null!;
     DS_Blastrix _playerBlastrix = null!;
-    float _nextNoticeTime;
+    DS_PlayerBlastrix _fireMode = null!;
+    float _nextNoticeTime, _noticeEnd;
     /// <summary>The bomb of the last notice.</summary>
     ItemKeyProvider? _weakBomb;
     double _lastStrongBlast;
@@ -34,9 +35,9 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
         _playerBlastrix.onSelectedBombKeyChanged += OnSelectedBombChanged;
         UntilExit(() => _playerBlastrix.onSelectedBombKeyChanged -= OnSelectedBombChanged);
         RegisterToEventField(_onExplode, OnExplode);
-        var player = _playerBlastrixActor.GetDataSet<DS_PlayerBlastrix>();
-        player.onIsAutoFireHeldChanged += SayWhyItIsHeld;
-        UntilExit(() => player.onIsAutoFireHeldChanged -= SayWhyItIsHeld);
+        _fireMode = _playerBlastrixActor.GetDataSet<DS_PlayerBlastrix>();
+        _fireMode.onIsAutoFireHeldChanged += SayWhyItIsHeld;
+        UntilExit(() => _fireMode.onIsAutoFireHeldChanged -= SayWhyItIsHeld);
         _preRelease.TryRegisterEvent(Actor, OnPreRelease, nameof(State_ControlPowerUpgradeNeeded));
         UntilExit(() => _preRelease.TryUnregisterEvent(Actor));
     }
@@ -66,6 +67,10 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
         Logic.PowerUpgradeNeededInLastExplosion = isTooWeak;
         if (!isTooWeak) _lastStrongBlast = Clock.NowExact;
         else if (BombOf(signal.RequestingActor) is var bomb && (bomb == _playerBlastrix.DefaultBomb || !HasDoneItsWork)) SayWhy(bomb);
+        if (!isTooWeak || !_fireMode.AutoFireActive) return;
+        // As long as automatic fire still makes progress, one notice is enough.
+        _nextNoticeTime = Clock.Now + SecondsBetweenNotices;
+        SayWhyItIsHeld();
     }
 
     /// <summary>Whether only the end of a drill's way, or some of many blasts, were too weak.</summary>
@@ -81,8 +86,8 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
 
     void SayWhyItIsHeld()
     {
-        if (!_playerBlastrixActor.GetDataSet<DS_PlayerBlastrix>().IsAutoFireHeld || !Logic.PowerUpgradeNeededInLastExplosion) return;
-        _nextNoticeTime -= SecondsBetweenNotices - NoticeSeconds;
+        if (!_fireMode.IsAutoFireHeld || !Logic.PowerUpgradeNeededInLastExplosion || Clock.Now < _noticeEnd) return;
+        _nextNoticeTime = 0;
         SayWhy(_playerBlastrix.DefaultBomb);
     }
 
@@ -91,7 +96,7 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
         // A special bomb that is wasted must say so even if the player has only tried it because of the last notice.
         if (Clock.Now < _nextNoticeTime && bomb == _weakBomb || !GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked
             || PlayerStatusInfoModificationZone.IsHardRockHidden(BRIXPlayerHelper_Blastrix.Depth)) return;
-        (_nextNoticeTime, _weakBomb) = (Clock.Now + SecondsBetweenNotices, bomb);
+        (_nextNoticeTime, _noticeEnd, _weakBomb) = (Clock.Now + SecondsBetweenNotices, Clock.Now + NoticeSeconds, bomb);
         // The unit can be just above the line, and its blast below.
         var required = DS_PlayerLogic.GetRequiredPower(Math.Max(BRIXPlayerHelper_Blastrix.Depth, Logic.UpgradeRequiredDepth));
         _textNotificationEvent.Raise(Actor, bomb is null || bomb == _playerBlastrix.DefaultBomb
@@ -103,7 +108,7 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
     {
         Logic.PowerUpgradeEverNeededInLastRun = false;
         Logic.PowerUpgradeNeededInLastExplosion = false;
-        _nextNoticeTime = 0;
+        _nextNoticeTime = _noticeEnd = 0;
         _preRelease.FinishOperation();
     }
 }

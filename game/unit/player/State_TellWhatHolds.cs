@@ -10,12 +10,17 @@ public class State_TellWhatHolds : MonoStateComponent
     /// <summary>A little less than the unit's own radius, so that walls at its sides do not count as being in front of it.</summary>
     const float Width = 0.27f;
     /// <summary>In hard rock, smaller blasts than this dig no hole for the unit. A tunnel that does not lead straight down needs larger ones.</summary>
-    const float Scratch = 0.4f, LevelScratch = 0.43f;
+    const float Scratch = 0.4f, LevelScratch = 0.46f;
+    /// <summary>A narrow blast also counts as a scratch if the rock gets so hard within this distance that the tunnel would end there.</summary>
+    const float Narrow = 0.55f, LeastTunnel = 3;
     /// <summary>If there is a hole in front of the unit that is at least this deep, the unit's width counts.</summary>
     const float Hole = 0.3f;
     /// <summary>At the corner of an obstacle, the unit slides past it if it only has to give way by this much.</summary>
     const float SideStep = 0.6f;
-    /// <summary>An upward blast lifts the unit along a wall, so it is only wasted below a ceiling, whose normal points down.</summary>
+    /// <summary>
+    /// An upward blast lifts the unit along a wall, so it is only wasted below a ceiling, whose normal points down. One that only scratches
+    /// lifts it less than the crawl does.
+    /// </summary>
     const float Upwards = 0.2f, CeilingNormal = -0.7f;
 
     /// <summary>While they burrow, blasts hit their triggers.</summary>
@@ -35,6 +40,7 @@ public class State_TellWhatHolds : MonoStateComponent
     /// <summary>Rock that holds a blast does not protect enemies from it.</summary>
     float _reach, _enemyReach;
     ExplosionSignalArgs _blast;
+    bool _isScratch;
 
     protected override void OnEnter()
     {
@@ -51,17 +57,24 @@ public class State_TellWhatHolds : MonoStateComponent
         _aim = data.SpawnedDirection.XY();
         _reach = blast.ExplosionRadius + UnitReach;
         _enemyReach = Math.Max(blast.ExplosionRadius, blast.OpenRadius / 2) + UnitReach;
-        if (_aim == default || IsEnemyInReach || !IsHeld(_aim, blast, out var notice)) return;
-        _blast = blast;
-        if (IsWayPast()) return;
+        if (_aim == default || IsEnemyInReach) return;
+        (_blast, _isScratch) = (blast, IsScratch(blast.ExplosionRadius, data));
+        if (!IsHeld(_aim, blast, out var notice) || IsWayPast()) return;
         // The unit can also climb out of its hole while it is held. That takes it to other rock, but not to softer rock.
-        if (IsScratch(blast)) _player.Required.HoldAutoFire(_aim, Position, -DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth);
+        if (_isScratch) _player.Required.HoldAutoFire(_aim, Position, -DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth);
         else _player.Required.HoldAutoFire(_aim, Position);
         if (notice is not null) _blastHeld.Raise(Actor, notice);
     }
 
-    bool IsScratch(ExplosionSignalArgs blast) =>
-        blast.ExplosionRadius < (Vector2.Dot(Vector2.Normalize(_aim), -Vector2.UnitY) < DS_PlayerBlastrix.SameWay ? LevelScratch : Scratch);
+    bool IsScratch(float radius, DS_Bomb bomb)
+    {
+        var aim = Vector2.Normalize(_aim);
+        var least = Vector2.Dot(aim, -Vector2.UnitY) < DS_PlayerBlastrix.SameWay ? LevelScratch : Scratch;
+        if (radius is >= Narrow or < Scratch) return radius < least;
+        var power = Actor.GetDataSet<IBlastrixAttributeProvider>().PowerAttribute!.Current;
+        var ahead = bomb.GetRadiusMultiplierAtDepth((Position + aim * LeastTunnel).XYZ(), power) / bomb.GetRadiusMultiplierAtDepth(Position.XYZ(), power);
+        return radius * Math.Min(ahead, 1) < least;
+    }
 
     Vector2 Position => Actor.MovementTransform.Position.XY();
     bool IsEnemyInReach => Physics.OverlapCircle(Position, _enemyReach, _enemies) is not null;
@@ -72,7 +85,7 @@ public class State_TellWhatHolds : MonoStateComponent
     bool IsHeld(Vector2 aim, ExplosionSignalArgs blast, out HoldNotice? notice)
     {
         notice = null;
-        if (FindTarget(aim) is not { Collider: { } target } hit || aim.Y > Upwards && hit.Normal.Y > CeilingNormal) return false;
+        if (FindTarget(aim) is not { Collider: { } target } hit || !_isScratch && aim.Y > Upwards && hit.Normal.Y > CeilingNormal) return false;
         if (target.GetComponentInParent<Unbreakable>() is not { } marked) return IsImmune(target, blast, out notice);
         notice = marked.Notice;
         return true;
@@ -88,7 +101,7 @@ public class State_TellWhatHolds : MonoStateComponent
         return !ahead || beside && beside.Distance + Width + Hole < ahead.Distance ? beside : ahead;
     }
 
-    bool IsWayPast() => !IsScratch(_blast) && (IsWayPast(SideStep) || IsWayPast(-SideStep));
+    bool IsWayPast() => !_isScratch && (IsWayPast(SideStep) || IsWayPast(-SideStep));
 
     /// <summary>Returns whether the blast cuts everything in front of a unit that is this far to the left.</summary>
     bool IsWayPast(float left)
@@ -126,7 +139,7 @@ public class State_TellWhatHolds : MonoStateComponent
         notice = null;
         var cell = target.GetComponentInParent<IActor>();
         if (DS_TerrainCellItem.Of(cell) is not { } ground) return false;
-        if (!ground.Refuses(blast.DamageBlueprint)) return IsScratch(blast);
+        if (!ground.Refuses(blast.DamageBlueprint)) return _isScratch;
         if (cell!.GetDataSet<DS_Destructible>().onExplosionDenied is null) notice = _bedrock;
         return true;
     }

@@ -43,9 +43,7 @@ public class UnbreakableTests : GameStart
         foreach (var (place, x, y, key, shown) in cases)
         {
             Play($"own DefaultBomb 40\nput {x} {y}\nwait 0.5");
-            for (var depth = 858f; depth < 864; depth += 0.2f)
-                EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(new(15, -depth, 0), 0.2f, 0, Color.White, 0, null, 0,
-                    requestingActor: BRIXPlayerHelper_Blastrix.BlastrixActor, damageBlueprint: Assets.Find<SceneObject>("HeavyDamage"), damage: 0));
+            DigShaft(15, 858, 864, 0.2f);
             Play($"wait 1\ndown {key}\nuntil \"{shown}\"\nuntil \"‖ AUTO\"");
             var left = Bombs;
             Play("wait 5");
@@ -56,8 +54,67 @@ public class UnbreakableTests : GameStart
         Assert.True(wrong.Count == 0, string.Join('\n', wrong));
     }
 
+    static void DigShaft(float x, float top, float bottom, float radius)
+    {
+        for (var depth = top; depth < bottom; depth += radius)
+            EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(new(x, -depth, 0), radius, 0, Color.White, 0, null, 0,
+                requestingActor: BRIXPlayerHelper_Blastrix.BlastrixActor, damageBlueprint: Assets.Find<SceneObject>("HeavyDamage"), damage: 0));
+    }
+
     [Theory]
-    [InlineData(1, false)]  // a little below the line, a tunnel still gets longer
+    [InlineData(6, 2.5f, "S,S D,D,W D,W A,S A", 1)] // whatever the direction, the first blast says why it was the last
+    [InlineData(3, 6.5f, "S D,W D", 1)]
+    [InlineData(3, 2, "S", 15)]                     // this is slow, but gets ahead
+    public void In_hard_rock_automatic_fire_stops_after_the_first_scratch_and_gives_the_reason_once(int act, float belowLine, string directions, int bombs)
+    {
+        StartFromAct(act);
+        Play("push Dig\nstate Release\nnolevels\nnofinds\nwait 1\ntap F\nuntil \"AUTO\"");
+        var notices = 0;
+        EventRegistry<string>.Register("ShowTextNotice", (_, text) => notices += text.Contains("only scratches it") ? 1 : 0);
+        var results = new List<(string Keys, int Bombs, int Notices)>();
+        foreach (var keys in directions.Split(','))
+        {
+            Play($"own DefaultBomb 60\nput 3 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth - belowLine} 0.9\nrepair\nwait 2.5");
+            notices = 0;
+            foreach (var key in keys.Split(' ')) Play($"down {key}");
+            Play("wait 8.5");
+            results.Add((keys, 60 - Bombs, notices));
+            foreach (var key in keys.Split(' ')) Play($"up {key}");
+        }
+        Assert.All(results, result => Assert.Equal((result.Keys, bombs, 1), (result.Keys, Math.Min(result.Bombs, 15), result.Notices)));
+    }
+
+    [Fact]
+    public void Automatic_fire_that_waits_at_bedrock_resumes_when_the_unit_slides_to_its_corner()
+    {
+        StartFromAct(4);
+        Play("push Dig\nstate Release\nnolevels\nmap Dozidirer\nnofinds\nwait 1\ntap F\nuntil \"AUTO\"");
+        Play("put -7.4 -306.5 0.5\nwait 0.5\ndown W\nuntil \"No bomb breaks it\"\nuntil \"‖ AUTO\"");
+        var left = Bombs;
+        Play("wait 3");
+        Assert.Equal(left, Bombs);
+        Play("put -6.3 -306.5 0.5\nwait 2"); // too near to count as another place
+        Assert.True(Bombs < left);
+    }
+
+    [Fact]
+    public void Automatic_fire_saves_its_bombs_while_the_unit_falls_down_an_old_shaft()
+    {
+        Start();
+        Play("state Release\nnolevels\nnofinds\npower 240\nput 12 -9\nwait 0.5");
+        DigShaft(12, 9, 41, 1);
+        Play("put 12 -9 0\nown DefaultBomb 40\ntap F\ndown S");
+        while (PlayerStatus.Depth < 34)
+        {
+            Play("wait 0.1");
+            Assert.True(Bombs == 40, $"at {PlayerStatus.Depth}");
+        }
+        Play("wait 2");
+        Assert.True(Bombs < 40);
+    }
+
+    [Theory]
+    [InlineData(0.4f, false)]  // a little below the line, a tunnel still gets longer
     [InlineData(1.9f, true)]
     public void Beside_hard_rock_automatic_fire_waits_until_the_unit_has_climbed_out_of_it(float depth, bool stops)
     {
