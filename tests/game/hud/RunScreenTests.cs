@@ -115,7 +115,8 @@ public class RunScreenTests : GameStart
         Assert.Equal((false, true, "DynamiteLauncher", "4"), (bag.sceneObject.IsActive, screen.sceneObject.IsActive, data.SelectedBombKey!.name, Text("BombCount/Badge/Count")));
         Assert.Equal(PlayerBlastrixExplodeInputState.ExplodeOnInputRelease, mode.ExplodeInputState);
 
-        // A bomb that is received during the run only replaces the basic one.
+        // A bomb that is received during the run only replaces the basic one, and not in the automatic mode.
+        mode.ExplodeInputState = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease;
         foreach (var chosen in new[] { "DynamiteLauncher", "DefaultBomb" })
         {
             data.SelectedBombKey = Assets.Find<ItemKeyProvider>(chosen)!;

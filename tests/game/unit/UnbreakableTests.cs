@@ -93,8 +93,9 @@ public class UnbreakableTests : GameStart
         var left = Bombs;
         Play("wait 3");
         Assert.Equal(left, Bombs);
-        Play("put -6.3 -306.5 0.5\nwait 2"); // too near to count as another place
-        Assert.True(Bombs < left);
+        var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
+        Play($"put -6.3 {unit.MovementTransform.Position.Y} 0.5\nwait 0.1"); // too near to count as another place
+        Assert.False(unit.GetDataSet<DS_PlayerBlastrix>().IsAutoFireHeld);
     }
 
     [Fact]
