@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Controls a thrown collectable: it appears, rolls with its model upright, and collects itself after a while.</summary>
+/// <summary>
+/// Controls a thrown collectable: it appears, rolls with its model upright, and collects itself after a while. At the end of the run it does
+/// so at once, because it would be lost with the map.
+/// </summary>
 public class ACM_ThrownCollectableItem : ActorBehaviour
 {
     const float PopSeconds = 0.3f;
@@ -36,6 +39,11 @@ public class ACM_ThrownCollectableItem : ActorBehaviour
         _collectableItem.OnCollected -= OnCollected;
     }
 
+    protected override void WhenQuitting()
+    {
+        if (Actor is { IsRunning: true }) _collectableItem.Collect(null);
+    }
+
     IEnumerator AutoCollect()
     {
         foreach (var collider in _colliders) collider.enabled = false;
@@ -43,7 +51,7 @@ public class ACM_ThrownCollectableItem : ActorBehaviour
         transform.ScaleTo(1, PopSeconds);
         yield return _untouchable;
         foreach (var collider in _colliders) collider.enabled = true;
-        for (var left = _autoCollectDelay; left > 0; left -= Clock.Delta)
+        for (var left = _autoCollectDelay; left > 0 && BrixGameStateProvider.IsPlayerReleased; left -= Clock.Delta)
         {
             Actor.MovementTransform.Rotation = Quaternion.Identity;
             yield return Wait.Frame;

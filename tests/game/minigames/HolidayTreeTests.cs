@@ -71,6 +71,23 @@ public class HolidayTreeTests : GameStart
     }
 
     [Theory]
+    [InlineData("")]
+    [InlineData("push GoHome\nstate Base\nmap Dozidirer")]
+    public void An_ornament_that_still_lies_in_the_mine_is_not_lost(string way)
+    {
+        Start();
+        Play("state Release\nnofinds\nnolevels\nput 0 -20 3");
+        var ornament = Objects.Clone(Assets.Find<SceneObject>("FoundRedOrnament")!, new(2, -20, 0), System.Numerics.Quaternion.Identity).GetComponent<Actor>()!;
+        ornament.InitializeIfNot();
+        ornament.BeginIfNot();
+        Play("put 0 5 0\n" + way);
+        Quit();
+        Start();
+        Play("wait 2");
+        Assert.Equal(1, Owned("RedOrnament"));
+    }
+
+    [Theory]
     [InlineData(12, true)]
     [InlineData(2, false)]
     public void Ore_only_hides_ornaments_in_the_season(int month, bool isSeason)
