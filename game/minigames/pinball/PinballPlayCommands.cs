@@ -77,8 +77,8 @@ public sealed class PinballPlayer(PinballActor table)
 
     class Side(PinballFlipper flipper)
     {
-        /// <summary>How far from the hinge it hits the ball: for the bridge with the left flipper, and for two of the stars with the right one.</summary>
-        static readonly float[] _leftShots = [0.32f], _rightShots = [0.32f, 0.41f];
+        /// <summary>How far from the hinge it hits the ball: for the bridge with the left flipper, and for two stars and the worm with the right.</summary>
+        static readonly float[] _leftShots = [0.32f], _rightShots = [0.32f, 0.41f, 0.63f];
 
         double _heldUntil;
         float? _aim;

@@ -72,31 +72,50 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
     }
 
     [Fact]
-    public void Only_a_ball_from_the_bridge_hits_the_gong()
+    public void The_gong_rings_once_after_each_visit_to_the_worm_and_never_wins_everything()
     {
         Begin();
-        var gong = Objects.FindAll<PinballCircleBouncer>().Find(bouncer => bouncer.name == "Gong")!;
-        var bridge = new Vector2(-0.99f, -0.8f);
         Launch();
-        Assert.False(Rings());
-
-        (ball.Position, ball.Velocity) = (bridge, new(0, 8));
-        game.Until(() => ball.Position.Y > 1.2f, 1);
-        Assert.True(Rings());
-        Assert.True(Pinball.TotalScore >= Targets[^1]);
-
-        // The next ball starts below again.
-        Pinball.RequestRestart();
-        Launch();
-        game.Until(() => ball.Position.Y > 1, 1);
-        Assert.False(Rings());
-
-        bool Rings()
+        Assert.Equal(0, Ring());
+        for (var visit = 0; visit < 2; visit++)
         {
-            var score = Pinball.TotalScore;
-            (ball.Position, ball.Velocity) = (gong.transform.Position.XY() - new Vector2(0.1f, 0.9f), new(0, 8));
+            VisitWorm();
+            Assert.InRange(Ring(), Targets[0], Targets[^1] / 2);
+            Assert.Equal(0, Ring());
+            StartAgain();
+        }
+
+        // It goes out when the ball comes down.
+        VisitWorm();
+        (ball.Position, ball.Velocity) = (new(0, -0.5f), default);
+        game.Until(() => ball.Position.Y < -1.5f, 1);
+        Assert.Equal(0, Ring());
+
+        double Ring() => Hit("Gong", new(-0.1f, -0.9f));
+    }
+
+    [Fact]
+    public void The_star_above_the_bridge_returns_with_the_worm_or_when_all_stars_have_been_hit()
+    {
+        Begin();
+        StartAgain();
+        Assert.Equal(0, Hit("BridgeStar", new(0, -0.9f))); // out of reach for balls that come from elsewhere
+        var points = CrossBridge();
+        Assert.True(points > Hit("Block1", new(0, -0.7f)));
+        Assert.Equal(0, CrossBridge());
+
+        Hit("Block2", new(0, -0.7f));
+        Hit("Block3", new(0, -0.7f));
+        Assert.Equal(points, CrossBridge());
+
+        VisitWorm();
+        Assert.Equal(points, CrossBridge());
+
+        double CrossBridge()
+        {
+            (ball.Position, ball.Velocity) = (new(0, -0.9f), new(0, -1));
             game.Seconds(0.1f);
-            return Pinball.TotalScore - score >= gong.BonusScore;
+            return Hit("Bridge", new(0, -1.2f), 0.3f);
         }
     }
 
@@ -189,10 +208,10 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
 
     // The sooner it flips, the straighter the ball goes.
     [Theory]
-    [InlineData(Key.A, 0.28f, "up")]    // the ramp, which leaves room for a bad aim
-    [InlineData(Key.A, 0.35f, "up")]
+    [InlineData(Key.A, 0.28f, "BridgeStar")]    // the ramp leaves room for a bad aim
+    [InlineData(Key.A, 0.35f, "BridgeStar")]
     [InlineData(Key.A, 0.53f, "Block")]
-    [InlineData(Key.A, 0.63f, "LaneRail")]
+    [InlineData(Key.A, 0.63f, "LaneSling")]
     [InlineData(Key.D, 0.34f, "Block3")]
     [InlineData(Key.D, 0.4f, "Block1")]
     [InlineData(Key.D, 0.63f, "hole")]
@@ -219,7 +238,6 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         game.Until(() =>
         {
             if (!ball.Simulated) hit += "hole";
-            if (ball.Position.Y > 1.5f) hit += "up";
             return hit.Contains(target);
         }, 0.6f);
         Assert.Contains(target, hit);
@@ -264,6 +282,35 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         game.Seconds(seconds);
         Devices.Set(Key.Space, false);
         Assert.True(game.Until(() => !table.IsWaitingForLaunch, 1));
+    }
+
+    void StartAgain()
+    {
+        Pinball.RequestRestart();
+        Launch();
+    }
+
+    /// <summary>Drops the ball into the worm and waits until it comes out.</summary>
+    void VisitWorm()
+    {
+        StartAgain();
+        (ball.Position, ball.Velocity) = (Objects.FindAll<PinballWormHole>()[0].transform.Position.XY(), default);
+        Assert.True(game.Until(() => !ball.Simulated, 1) && game.Until(() => ball.Simulated, 3), "The worm does not return the ball.");
+    }
+
+    /// <summary>Shoots the ball upwards from that offset to a part of the table. Returns the points, without those of ordinary hits.</summary>
+    double Hit(string part, Vector2 from, float seconds = 0.1f)
+    {
+        const int ordinary = 1000;
+        var (points, score) = (0.0, Pinball.TotalScore);
+        (ball.Position, ball.Velocity) = (table.transform.Find(part)!.Position.XY() + from, new(0, 8));
+        for (var time = 0f; time < seconds; time += Step)
+        {
+            game.Frames(1, Step);
+            if (Pinball.TotalScore - score >= ordinary) points += Pinball.TotalScore - score;
+            score = Pinball.TotalScore;
+        }
+        return points;
     }
 
     /// <summary>Returns the sorted seconds of all balls and points of all games.</summary>
