@@ -35,9 +35,11 @@ public class HazardTests : PlaceVisit
     [Fact]
     public void The_void_is_crossed_by_hook_and_leaves_nothing_behind()
     {
-        Visit("unlock HookAbility\npush AbilityUnlockedPanel/Great\nmap Moon\nput 0 -86 0\npush Okay\nwait 1");
+        Visit("unlock JumpAbility\npush AbilityUnlockedPanel/Great\nunlock HookAbility\npush AbilityUnlockedPanel/Great\nmap Moon\nput 0 -86 0\npush Okay\nwait 1");
         Assert.Equal(0, Body.GravityScale);
         Assert.NotEmpty(PlayerStatus.Unit.ExplosionBlockers);
+        Play("tap Digit1\nwait 0.2");
+        Assert.True(PlayerStatus.CanUse("JumpAbility"), "A jump that can't lift the unit was used up.");
         Assert.Equal(-86, Position.Y, 0.5f);
 
         CrossVoid();
@@ -46,6 +48,8 @@ public class HazardTests : PlaceVisit
 
         Play("put 0 -86 0\nuntil gone Okay\ntap H\nstate Base\nmap Moon");
         AssertFree();
+        Play("wait 1\ntap Digit1\nwait 0.2");
+        Assert.False(PlayerStatus.CanUse("JumpAbility"));
     }
 
     [Theory]
