@@ -139,33 +139,44 @@ public class State_InGameUIHPBar : AttributeHandleOwnerState
     }
 }
 
-/// <summary>Shows the cargo as a bar, as an icon for the free space, and as a number.</summary>
+/// <summary>Shows the cargo as a bar, as an icon for the free space, and as a number. During a boost it shows that the room is unlimited.</summary>
 public class State_InGameUpperCargo : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_InGameUpperContainer> _upperContainer = new();
     [Authored, Resolved] DSGetter<NumericAttributeDataSet> _cargoAttribute = new();
+    [Authored, Resolved(Optional = true)] DSGetter<IBoostContainer> _boostContainer = new();
+    [Authored] GenericKey? _infiniteCargoKey;
+    /// <summary>Replaces the number.</summary>
+    [Authored] SceneObject? _infiniteCargo;
+    BoostTypeData? _infiniteBoostData;
 
     protected override void OnEnter()
     {
         base.OnEnter();
+        _infiniteBoostData = _infiniteCargoKey is null ? null : _boostContainer.Data?.GetBoostTypeDataByKey(_infiniteCargoKey);
+        _infiniteBoostData?.OnBoostActiveStateChanged += OnInfiniteBoostStateChanged;
+        UntilExit(() => _infiniteBoostData?.OnBoostActiveStateChanged -= OnInfiniteBoostStateChanged);
         SetCargoFill();
         _cargoAttribute.Required.onCurrentChanged += CargoChanged;
         UntilExit(() => _cargoAttribute.Required.onCurrentChanged -= CargoChanged);
     }
 
     void CargoChanged(IActor? actor, float oldValue, float newValue) => SetCargoFill();
+    void OnInfiniteBoostStateChanged(bool isActive) => SetCargoFill();
 
     void SetCargoFill()
     {
+        var isInfinite = _infiniteBoostData is { IsActive: true };
+        _infiniteCargo?.SetActive(isInfinite);
         var (strip, cargo) = (_upperContainer.Required, _cargoAttribute.Required);
         var free = cargo.CurrentPercentage;
         strip.CargoProgressor.SetValue(1 - free, animated: true);
         float steps = strip.CargoIcons.Length - 1;
         for (var i = 0; i < strip.CargoIcons.Length; i++) strip.CargoIcons[i].SetActive(free >= i / steps && free < (i + 1) / steps);
-        strip.FullIcon?.SetActive(free < Actor_PlayerUpperText.CargoIsFull);
+        strip.FullIcon?.SetActive(!isInfinite && free < Actor_PlayerUpperText.CargoIsFull);
         strip.CargoCapacityText?.Write($"/{cargo.CurrentMax.FloorToInt()}");
         if (strip.CargoCountText is not { } count) return;
-        count.sceneObject.SetActive(free >= Actor_PlayerUpperText.CargoIsFull);
+        count.sceneObject.SetActive(!isInfinite && free >= Actor_PlayerUpperText.CargoIsFull);
         count.Write((cargo.CurrentMax - cargo.Current).FloorToInt());
     }
 }

@@ -83,6 +83,15 @@ public class BoostTokenTests : AdsGame
     }
 
     [Fact]
+    public void A_full_cargo_is_not_called_full_while_ore_takes_no_room()
+    {
+        StartRun();
+        Play("haul Copper 50\nuntil Cargo/Full\ngive CargoToken\nuntil Cargo/Endless\nuntil gone Cargo/Full");
+        Cargo.ActiveBoosts[0].RemainingTime = 1;
+        Play("until Cargo/Full\nuntil gone Cargo/Endless");
+    }
+
+    [Fact]
     public void The_bag_shows_no_zero_on_free_bombs()
     {
         StartRun();
