@@ -15,6 +15,8 @@ public class TerrainTileTravelArgs
 public class TerrainTileSM : BranchMonoStateComponent
 {
     const int FramesBetweenChecks = 5, MostFramesBeforeFirst = 4;
+    /// <summary>The height of the view for which the inner zones are sized.</summary>
+    const float UsualView = 8;
 
     [Authored] StateField _terrainTileActive = new();
     [Authored] StateField _terrainTileKeepDSpriteCacheOnly = new();
@@ -93,7 +95,7 @@ public class TerrainTileSM : BranchMonoStateComponent
 
         var player = body.transform.Position.XY();
         // If the player needs the tile, activate it at once, or the unit falls through missing ground.
-        var isNeededNow = !IsActive && _innerBoundsRect.Contains(player);
+        var isNeededNow = !IsActive && IsInReach(player);
         if (IsCoolingDown && !isNeededNow) return;
 
         var target = _cameraFollowTarget.Get(Actor)?.Value.OrNull();
@@ -102,10 +104,22 @@ public class TerrainTileSM : BranchMonoStateComponent
         {
             if (IsActivationBlocked || !IsSomebodyIn(_outerBoundsRect)) CurrentStateValue = StateAsleep;
         }
-        else if (!IsActivationBlocked && IsSomebodyIn(_innerBoundsRect)) CurrentStateValue = TerrainTileState.Active;
+        else if (!IsActivationBlocked && (isNeededNow || IsSomebodyIn(_innerBoundsRect))) CurrentStateValue = TerrainTileState.Active;
         _tile.IsPlayerInBounds = _selfBoundsRect.Contains(player);
 
         bool IsSomebodyIn(Rect zone) => zone.Contains(player) || target is not null && zone.Contains(target.Position.XY());
+    }
+
+    // The largest bombs widen the view before they explode, and their holes can be as large.
+    bool IsInReach(Vector2 player)
+    {
+        if (_innerBoundsRect.Contains(player)) return true;
+        if (Camera.Main is not { } camera) return false;
+        var center = camera.transform.Position;
+        var extra = camera.ViewportToWorldPoint(new(0.5f, 1, -center.Z)).Y - center.Y - UsualView / 2;
+        // Not beyond the outer zone, where the tile would be deactivated again.
+        var reach = Math.Clamp(extra, 0, (_outerBoundsRect.Height - _innerBoundsRect.Height) / 2) * Vector2.UnitY;
+        return _innerBoundsRect.Contains(player + reach) || _innerBoundsRect.Contains(player - reach);
     }
 
     bool IsCoolingDown =>

@@ -138,6 +138,16 @@ public class LateBombTests : SavedDig
         Assert.All(ore, piece => Assert.Equal(0, piece.GetDataSet<NumericAttributeDataSet>().Current));
     }
 
+    [Fact]
+    public void The_widest_nuke_also_cuts_the_next_tile()
+    {
+        const float Border = -42;
+        Start();
+        Play($"state Release\nnolevels\nnofinds\npower 1000\nrune ThunderRune\nbomb NuclearBomb 4\nput 0 {Border + 11.5f}\nwait 1\ntap Space\nwait 4");
+        Play($"put 10 {Border - 5}\nwait 2");
+        Assert.Null(Physics.OverlapPoint(new(0, Border - 0.7f), BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround)));
+    }
+
     [Theory]
     [InlineData("NuclearBomb", 1.5f)] // in its second stage
     [InlineData("SuperNova", 0.4f)]
