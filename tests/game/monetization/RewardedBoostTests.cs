@@ -134,6 +134,13 @@ public class RewardedBoostTests : AdsGame
         var ticket = DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey;
         EventRegistry<ItemPurchaseArgs>.Raise("ItemPurchased", new("Shop", ticket, null, 1, false, [new(ticket, 1)], null));
         Assert.False(Ads.IsRewardedBoostAllowed(Purchase));
+
+        // If the service has taken the ticket itself, the purchase that follows is the same use.
+        Play("later 24 hours\nwait 1.1");
+        Ads.GetRewardedBoostData(Purchase)!.MaxCountInDay = 2;
+        Assert.True(Ads.TryConsumeRemoveAdsTicket(Purchase));
+        EventRegistry<ItemPurchaseArgs>.Raise("ItemPurchased", new("Shop", ticket, null, 1, false, [new(ticket, 1)], null));
+        Assert.True(Ads.IsRewardedBoostAllowed(Purchase));
     }
 
     [Fact]

@@ -15,6 +15,8 @@ public class APS_BlastrixAds : ApplicationMonoService<IBlastrixAdsService>, IBla
     DS_TutorialPersistent _tutorialPersistent = null!;
     IInventory _inventory = null!;
     Routine? _rewardedAdAvailableRoutine;
+    /// <summary>The frame in which a ticket was last used for a purchase.</summary>
+    int _ticketUsedIn = -1;
 
     public RewardedBoostData[] RewardedBoosts => _blastrixAds.RewardedBoosts;
     public bool HasRemoveAdsTicket => _inventory.GetItemCount(Ticket) > 0;
@@ -81,6 +83,7 @@ public class APS_BlastrixAds : ApplicationMonoService<IBlastrixAdsService>, IBla
     {
         if (!HasRemoveAdsTicket || GetRewardedBoostData(placement) is not { IsRewardedBoostAllowed: true } boost) return false;
         _inventory.RemoveItem(Ticket, 1, saveImmediately: true);
+        if (placement == RewardedPlacementType.Purchase) _ticketUsedIn = Clock.Frame;
         RefreshCooldown(boost);
         UpdateAvailability();
         return true;
@@ -128,7 +131,8 @@ public class APS_BlastrixAds : ApplicationMonoService<IBlastrixAdsService>, IBla
     void OnItemPurchased(EventArgs args, ItemPurchaseArgs purchase)
     {
         var isPaidWithTicket = purchase.RequiredItems is { } price && price.Any(pack => pack.ItemKey.Key == Ticket.Key);
-        if (isPaidWithTicket && GetRewardedBoostData(RewardedPlacementType.Purchase) is { } boost) RefreshCooldown(boost);
+        var isCounted = _ticketUsedIn == Clock.Frame; // the item is given in the frame in which the ticket is taken
+        if (isPaidWithTicket && !isCounted && GetRewardedBoostData(RewardedPlacementType.Purchase) is { } boost) RefreshCooldown(boost);
         UpdateAvailability();
     }
 
