@@ -16,6 +16,7 @@ public class DS_CreatureSpawner : DataSet
     {
         foreach (var creature in LivingCreatures())
         {
+            SpawnedCreatures.Remove(creature); // one by one, because clearing the list raises no events for its items
             Discard(creature.GetDataSet<DS_BlastrixCreature>().PlacedUnExplodedBombs);
             creature.StopIfNot();
         }

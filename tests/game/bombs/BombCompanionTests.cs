@@ -63,7 +63,7 @@ public class BombCompanionTests : BombYard
     public void Only_the_nearest_creature_is_heard_also_when_the_bomb_is_reused()
     {
         Load(""" "ControlMultipleSpawnedCreatureSounds" """, components: """ "MNF_CreatureSpawner" """,
-            unitComponents: """ "AudioSource", "TimelineDirector", { "type": "BrixTimelineManifest", "Director": ".", "AudioSource": "." } """);
+            unitComponents: """ "AudioSource", "TimelineDirector", { "type": "BrixTimelineManifest", "Director": ".", "AudioSource": "." }, "MNF_BlastrixCreature" """);
         GlobalDataSets.SetDataSet(new AudioListenerDataset { AudioListener = new SceneObject("Ear").AddComponent<AudioListener>() });
         Actor[] creatures = [Place(9, 0), Place(4, 0), Place(20, 0)];
         bool[] Muted() => [.. creatures.Select(creature => creature.GetComponent<AudioSource>()!.Mute)];
@@ -77,9 +77,9 @@ public class BombCompanionTests : BombYard
             spawned.Remove(creatures[1]);
             game.Frames(5);
             Assert.Equal([false, false, true], Muted());
-            bomb.StopIfNot();
+            bomb.GetDataSet<DS_CreatureSpawner>().ClearCreatures(); // as when the bomb stops before them
             Assert.Equal([false, false, false], Muted());
-            spawned.Clear();
+            bomb.StopIfNot();
         }
     }
 }
