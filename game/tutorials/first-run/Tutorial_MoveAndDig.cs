@@ -3,6 +3,8 @@ namespace Blastrix;
 /// <summary>The very first tutorial: steer to the right, blast down to a piece of ore, then sideways to another one. Bombs are unlimited.</summary>
 public class Tutorial_MoveAndDig : FirstRunState
 {
+    /// <summary>How far beside the ore the unit can dig down from the surface.</summary>
+    const float AboveOre = 0.8f;
     static readonly QueryFilter PlayerContactFilter = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Player));
 
     [Authored] DSGetter<DS_InputDataset> _inputDataset = new();
@@ -17,8 +19,9 @@ public class Tutorial_MoveAndDig : FirstRunState
     [Authored] Transform _buriedUnit;
     [Authored] SceneObject _arrows_Right, _dots_Right;
     [Authored] BoxCollider _rightDiggingArea;
-    [Authored] ClipTransition _startMoveAnimation = new(), _movingAnimation_Right = new();
-    [Authored] ClipTransition _digVerticalAnimation = new(), _digHorizontalAnimation_Right = new(), _digHorizontalAnimation_Left = new();
+    [Authored] ClipTransition _startMoveAnimation = new(), _movingAnimation_Right = new(), _movingAnimation_Left = new();
+    [Authored] ClipTransition _digVerticalAnimation = new(), _digUpAnimation = new();
+    [Authored] ClipTransition _digHorizontalAnimation_Right = new(), _digHorizontalAnimation_Left = new();
     readonly Collider[] _colliders = new Collider[3];
     ClipTransition? _currentPlaying;
 
@@ -81,20 +84,30 @@ public class Tutorial_MoveAndDig : FirstRunState
             var hasArrived = Physics.OverlapCollider(_rightDiggingArea, PlayerContactFilter, _colliders) > 0;
             _arrows_Right.SetActive(!hasArrived);
             _dots_Right.SetActive(hasArrived);
+            if (first.Current <= 0 && second.Current <= 0) break;
             // Show one direction at a time: first along the surface, then to one ore after the other.
-            firstArrow.enabled = hasArrived;
-            secondArrow.enabled = hasArrived && first.Current <= 0;
-            if (!hasArrived) Play(input.HasInput ? _movingAnimation_Right : _startMoveAnimation);
-            else if (first.Current > 0 && second.Current > 0) Play(_digVerticalAnimation);
-            else if (second.Current > 0) Play(_digHorizontalAnimation_Right);
-            else if (first.Current > 0) Play(_digHorizontalAnimation_Left);
-            else break;
+            var (toFirst, toSecond) = (WayTo(_mine_Right_1), WayTo(_mine_Right_2));
+            var isFirstNext = second.Current <= 0 || first.Current > 0 && toFirst.LengthSquared() <= toSecond.LengthSquared();
+            firstArrow.enabled = hasArrived && isFirstNext;
+            secondArrow.enabled = hasArrived && !isFirstNext;
+            var way = isFirstNext ? toFirst : toSecond;
+            Play(hasArrived || way.X < 0 ? GestureFor(way) : input.HasInput ? _movingAnimation_Right : _startMoveAnimation);
             yield return Wait.Frame;
         }
         // A finished step only exits at the end of its sequence, so hide its texts now.
         Hide(_lesson);
         Hide(Hand.sceneObject);
         FinishIfNot();
+    }
+
+    static Vector2 WayTo(Actor ore) => (ore.transform.Position - BRIXPlayerHelper_Blastrix.MovementTransform.Position).XY();
+
+    ClipTransition GestureFor(Vector2 way)
+    {
+        var isOnSurface = BRIXPlayerHelper_Blastrix.MovementTransform.Position.Y > 0;
+        if (MathF.Abs(way.X) < (isOnSurface ? AboveOre : MathF.Abs(way.Y))) return way.Y < 0 ? _digVerticalAnimation : _digUpAnimation;
+        if (way.X > 0) return isOnSurface ? _movingAnimation_Right : _digHorizontalAnimation_Right;
+        return isOnSurface ? _movingAnimation_Left : _digHorizontalAnimation_Left;
     }
 
     void Play(ClipTransition gesture)

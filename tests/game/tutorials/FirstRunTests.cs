@@ -98,21 +98,25 @@ public class FirstRunTests : GameStart
     }
 
     [Fact]
-    public void Advice_leads_back_to_the_first_ore_if_the_second_is_blasted_before_it()
+    public void Advice_names_the_key_that_leads_to_the_nearest_ore()
     {
         Start();
-        Play("""
-            state Release
-            wait 1
-            put 6.8 0.3 0
-            until "Above the ore, drag down and let go to blast"
-            down S
-            tap Space
-            wait 1
-            tap Space
-            up S
-            until "Drag toward the other ore and let go"
-            """);
+        Play("state Release\nwait 1");
+        string KeyAt(float x, float y)
+        {
+            Play($"put {x} {y} 0\nwait 0.1");
+            return OnScreen.Find("Advice/Steer/Text").Single().sceneObject.GetComponent<Label>()!.Text;
+        }
+        Assert.Equal("D", KeyAt(0, 0.3f));
+        Assert.Equal("S", KeyAt(4, 0.3f));
+        Assert.Equal("A", KeyAt(30, 0.3f)); // far beyond the lesson's ground
+        Assert.Equal("S", KeyAt(6.8f, 0.3f));
+
+        // The second ore is blasted first.
+        Play("down S\ntap Space\nwait 1\ntap Space\nup S\nwait 1.5");
+        Assert.Equal("A", KeyAt(6.8f, -1.5f));
+        Assert.Equal("W", KeyAt(4, -4));
+        Assert.Equal("D", KeyAt(1, -1.5f));
     }
 
     [Fact]
