@@ -7,6 +7,8 @@ public class BlastrixAbility_Hook : BlastrixAbility
 {
     /// <summary>Keys steer in steps of 45 degrees. A correction of up to half a step lets them aim at everything within reach.</summary>
     const float MostAimHelp = 22.5f, AimHelpStep = 2.5f;
+    /// <summary>Players who know the hook steer sooner than that.</summary>
+    const float HintDelay = 0.8f;
 
     [Authored] DSGetter<IBlastrixMovementController> _blastrixMovementController = OfUnit<IBlastrixMovementController>();
     [Authored] DSGetter<DS_Blastrix> _blastrix = OfUnit<DS_Blastrix>();
@@ -14,6 +16,8 @@ public class BlastrixAbility_Hook : BlastrixAbility
     [Authored] DSGetter<DS_HarpoonGun> _harpoon = new();
     [Authored] DSGetter<DS_BlastrixMovementModule> _movementModule = new();
     [Authored] DSGetter<BasePhysicsDataSet> _physicsDataset = OfUnit<BasePhysicsDataSet>();
+    /// <summary>Says how to aim, if the player doesn't.</summary>
+    [Authored] SceneObject _aimHint;
 
     public HookBehaviour Hook => _harpoon.Required.Hook;
     public HarpoonGunBehaviour Harpoon => _harpoon.Required.Harpoon;
@@ -58,6 +62,7 @@ public class BlastrixAbility_Hook : BlastrixAbility
         _blastrixMovementController.Required.RequestReleaseControl(this);
         _blastrix.Required.ExplosionBlockers.Remove(this);
         Harpoon.sceneObject.SetActive(false);
+        _aimHint.SetActive(false);
         Hook.Retract();
     }
 
@@ -66,7 +71,14 @@ public class BlastrixAbility_Hook : BlastrixAbility
         IsAbilityActive = true;
         Rigidbody.FreezePosition = Rigidbody.FreezeRotation = true;
         _blastrix.Required.ExplosionBlockers.Add(this);
-        while (!_input.Required.HasInput) yield return Wait.Frame;
+        // Upright for the hint, because they still have the direction of the last shot.
+        (MovementTransform.Up, MovementTransform.LocalScale) = (Vector3.UnitY, Vector3.One);
+        for (var waited = 0f; !_input.Required.HasInput; waited += Clock.Delta)
+        {
+            if (waited > HintDelay) _aimHint.SetActive(true);
+            yield return Wait.Frame;
+        }
+        _aimHint.SetActive(false);
 
         Harpoon.sceneObject.SetActive(true);
         UpdateActorTransform();
