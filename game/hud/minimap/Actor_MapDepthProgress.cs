@@ -33,7 +33,7 @@ public class Actor_MapDepthProgress : StatelessActor
         _progressor.SetValue(depth / _worldDepth, animated: _lastDepth == NotShown);
         // The HUD does not show a number there either.
         var isUnknown = GlobalServices.TryGetService<IPlayerDepthProvider>(out var depths) && depths.IsAfterRazivodFall(depth);
-        _depthText?.Text = isUnknown ? "??? m" : $"{MissionStats.InMetres(depth).RoundToInt().FormatNumber(isShort: false, 0)} m";
+        _depthText?.Text = isUnknown ? "??? m" : $"{MissionStats.InMetres(depth).RoundToInt().FormatNumber(isShort: false, 0)} m deep";
         _lastDepth = depth;
     }
 }

@@ -166,9 +166,11 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
         Start(null, icon);
         Play("state Release\nnolevels\nunlock MiniMapAbility\nwait 0.5");
         var sonar = Registry.FindContentById("SonarUnlock") ?? Add("SonarUnlock", 10, -55);
+        var own = Add("Vein", -7, -26);
 
         Play(Open + "wait 2");
         Assert.Equal(new Vector2(-10, -26), Panel.FocusedWorldPosition);
+        Click(own);
 
         Play("complete RescueRobot");
         Play(Close + "wait 5");
@@ -176,6 +178,7 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
         Play(Open + "wait 2");
         Assert.Equal(new Vector2(10, -50), Panel.FocusedWorldPosition);
         Assert.True(IsTeaching);
+        Assert.Equal(["Vein"], Markers); // the player's own marker stays until it is replaced
 
         Click(sonar);
         Play(Close + "wait 5.5");

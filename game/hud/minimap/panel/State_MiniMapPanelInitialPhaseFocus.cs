@@ -68,7 +68,8 @@ public class State_MiniMapPanelInitialPhaseFocus : MonoStateComponent
         if (map != StoryMap || point != SonarFocusPosition || !CanShowFocus) return;
         if (GetSonarUnlockedMiniMapContent() is not { } sonar || !_miniMapPanel.Required.MiniMapContentList.TryGetValue(sonar, out var icon)) return;
 
-        Markers.ClearSelectedNavigationContents();
+        // Choosing it replaces the player's own marker, which otherwise stays.
+        Markers.RemoveSelectedNavigationContent(SonarUnlockContentName);
         _isFocusRequested = true;
         Tutorial.AddTutorial(MiniMapStory.PanelLesson, TutorialRunStage.InGame, focusOnScreen: true);
         var panel = _miniMapPanel.Required;
