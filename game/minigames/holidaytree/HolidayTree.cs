@@ -36,16 +36,37 @@ public class HolidayTree : HomeGroundThing
     }
 }
 
-/// <summary>Hangs the player's ornaments on the tree. The bar below it is hidden when the player leaves the base.</summary>
+/// <summary>
+/// Hangs the player's ornaments on the tree. The bar below it is hidden with Escape, or when the player leaves the base.
+/// </summary>
 public class HolidayTreeButton : HomeGroundButton<HolidayTree>
 {
     [Authored] EventField _startXmasSequenceEvent = new(), _hideProgressBarEvent = new();
+    /// <summary>Only active while the bar is shown.</summary>
+    [Authored] Button _hide;
+
+    protected override void WhenEnabled()
+    {
+        base.WhenEnabled();
+        _hide.Clicked += HideBar;
+    }
 
     protected override void WhenDisabled()
     {
         base.WhenDisabled();
-        _hideProgressBarEvent.TryRaise(null);
+        _hide.Clicked -= HideBar;
+        HideBar();
     }
 
-    protected override void OnClicked() => _startXmasSequenceEvent.Raise(null);
+    protected override void OnClicked()
+    {
+        _startXmasSequenceEvent.Raise(null);
+        _hide.sceneObject.SetActive(true);
+    }
+
+    void HideBar()
+    {
+        _hide.sceneObject.SetActive(false);
+        _hideProgressBarEvent.TryRaise(null);
+    }
 }

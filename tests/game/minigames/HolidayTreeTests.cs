@@ -50,6 +50,15 @@ public class HolidayTreeTests : GameStart
     }
 
     [Fact]
+    public void Escape_hides_the_bar_before_it_opens_the_settings()
+    {
+        GoToTree(Evening);
+        Play("push HolidayTree/Look\nuntil Below/Bar\nwait 1\ntap Escape\nuntil gone Below/Bar\nwait 1");
+        Assert.Empty(OnScreen.FindShowing("Rows/Sound"));
+        Play("tap Escape\nuntil Rows/Sound");
+    }
+
+    [Fact]
     public void Many_small_deposits_take_no_ornament_too_many()
     {
         GoToTree(Evening);
