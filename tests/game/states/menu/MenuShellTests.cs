@@ -31,6 +31,16 @@ public sealed class MenuShellTests : MenuGame
     }
 
     [Fact]
+    public void A_button_with_only_an_icon_shows_its_name_under_the_mouse()
+    {
+        StartAtBase();
+        Play("until Dig\nwait 1\nmove Corner/Settings\nwait 0.1");
+        Assert.Single(OnScreen.FindShowing("\"Settings\""));
+        Play("move Dig\nwait 0.1");
+        Assert.Empty(OnScreen.FindShowing("\"Settings\""));
+    }
+
+    [Fact]
     public void The_base_page_does_not_peek_out_from_behind_a_panel()
     {
         StartAtBase();
