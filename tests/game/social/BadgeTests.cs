@@ -142,7 +142,7 @@ public class BadgeTests : GameStart
         Assert.Equal(3, OnScreen.FindShowing("BadgeCell/News").Count());
         Assert.Single(OnScreen.FindShowing("TitleCell/News"));
         OnScreen.Find("BadgeCell").Single(cell => cell.GetComponent<BadgeElement>()!.BadgeId == Key("MoonWalkBadge")).GetComponentInChildren<Button>()!.Click();
-        Play("until \"moonstones\"\ntap Escape\nuntil gone Info/Card\nwait 0.5\ntap Escape\nuntil gone BadgesPanel\nwait 0.5");
+        Play("until \"moonstones\"\ntap Escape\nuntil gone Info/Card\ntap Escape\nuntil gone BadgesPanel\nwait 0.5");
         Assert.Equal(Keys("MoonWalkBadge"), Earned.SeenBadgeMinimizedKeys.Value);
 
         Play("show BadgesPanel\nuntil BadgeCell\nwait 1.5");
