@@ -20,6 +20,8 @@ public sealed class MineMemory
 
     readonly Dictionary<Vector2Int, MineCell> _cells = [];
     readonly HashSet<Vector2Int> _nearHarm = [], _deadEnds = [], _doors = [];
+    /// <summary>A row of bedrock that spans the whole mine, except for its gate.</summary>
+    int? _bedrock;
     Vector2 _lastPlace;
     bool _wasAtChamber;
     readonly List<Collider> _found = [];
@@ -35,7 +37,8 @@ public sealed class MineMemory
     public float FloorDepth { get; private set; } = float.PositiveInfinity;
 
     public MineCell this[Vector2Int cell] =>
-        Obstacles.Contains(cell) ? MineCell.Solid : _cells.GetValueOrDefault(cell, cell.Y >= 0 ? MineCell.Open : MineCell.Rock);
+        Obstacles.Contains(cell) ? MineCell.Solid : _cells.TryGetValue(cell, out var seen) ? seen
+        : cell.Y >= 0 ? MineCell.Open : cell.Y == _bedrock && !_doors.Contains(cell) ? MineCell.Solid : MineCell.Rock;
 
     /// <summary>
     /// A deck can be in the same cell as the unit on top of it. Then the cell above is returned, or the path would lead through the deck.
@@ -72,9 +75,12 @@ public sealed class MineMemory
     /// <summary>Later paths avoid the unit's current position if possible.</summary>
     public void MarkMishap() => _nearHarm.UnionWith(CellsAround(CellOf(PlayerStatus.Position), new(6, 4)));
 
-    /// <summary>A gate that closes after each run, but opens for the unit, is neither an obstacle nor a floor.</summary>
+    /// <summary>
+    /// A gate that closes after each run, but opens for the unit, is neither an obstacle nor a floor. It is the only way through its bedrock.
+    /// </summary>
     public void NoteDoor(Vector2 point)
     {
+        _bedrock = CellOf(point).Y - 1;
         _doors.UnionWith(CellsAround(CellOf(point), new(2, 3)));
         foreach (var cell in _doors.Where(cell => _cells.GetValueOrDefault(cell) == MineCell.Solid)) _cells[cell] = MineCell.Open;
         if (Math.Abs(FloorDepth + point.Y) < 5) FloorDepth = float.PositiveInfinity;

@@ -41,6 +41,23 @@ public class FinaleTests : GameStart
         }
     }
 
+    [Fact]
+    public void The_scripted_player_looks_for_no_other_way_through_the_bedrock_than_the_gate()
+    {
+        Start();
+        Play("state Release\nstory 6\nnolevels\nskin LavaSkin\ncomplete PassLavaGate\npower 1450\nmap FirstMap 0 -838\nnofinds\nwait 0.5");
+        var player = new ScriptedPlayer();
+        player.Tick();
+        foreach (var depth in new[] { 850, 844, 838 })
+        {
+            Play($"put 0 {-depth} 0");
+            player.Mine.Look();
+        }
+        player.Mine.MarkSlip(new(0, -855)); // it has fallen past something there, and would rather take another way
+        Play("put -15 -838.5 1");
+        Assert.True(game.Until(() => { player.Tick(); return PlayerStatus.Depth > 850; }, 40), $"It is still at {PlayerStatus.Position}.");
+    }
+
     [Theory]
     [InlineData("NuclearBomb")]
     [InlineData("HorizontalDriller")]

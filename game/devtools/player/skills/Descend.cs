@@ -21,9 +21,6 @@ sealed class Descend : Skill
     const float OreShare = 0.2f;
     const int MostMoves = 4;
 
-    /// <summary>The only way through the bedrock above the core.</summary>
-    static readonly Vector2Int _lavaGate = new(0, -838);
-
     PlayerRound? _planned;
     Func<Vector2Int, bool>? _isGoal;
     Vector2Int? _field;
@@ -50,7 +47,6 @@ sealed class Descend : Skill
             else if (!wasBlocked && Limit - Mine.Deepest > LeastNewGround) DigDownTo(Mine.Deepest + Advance);
             else if (!ChooseField(float.MaxValue)) return;
         }
-        if (Mine.IsNearCore && PlayerStatus.Position.Y > _lavaGate.Y + 1 && await Player.Legs.HeadFor(_lavaGate)) return;
         if (_field is { } missed && PlayerStatus.Position.Y < missed.Y - Overshoot)
         {
             Mine.MarkSlip(MineMemory.CenterOf(missed));
