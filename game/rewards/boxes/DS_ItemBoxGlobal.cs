@@ -88,6 +88,14 @@ public class DS_ItemBoxGlobalPersistent : DataSet<DS_ItemBoxGlobalPersistent>
         return time <= latest ? time : TimedItemBoxOpenTimes[box.MinimizedKey][index] = latest;
     }
 
+    /// <summary>Makes the copy ready. If another one was opened since, the index can be too high.</summary>
+    public void EndWait(ItemKeyProvider box, int index)
+    {
+        if (!TimedItemBoxOpenTimes.TryGetValue(box.MinimizedKey, out var times) || times.Count == 0) return;
+        times[Math.Min(index, times.Count - 1)] = Clock.LocalTime;
+        SaveData(null);
+    }
+
     public void AddItemBoxOpenTime(ItemKeyProvider box, DateTime openTime) => AddItemBoxOpenTime(box.MinimizedKey, openTime);
     public void RemoveTimedItemBoxOpenTime(ItemKeyProvider box, int index = 0) => RemoveTimedItemBoxOpenTime(box.MinimizedKey, index);
     public int GetItemBoxDiscardCount(ItemKeyProvider box) => GetItemBoxDiscardCount(box.MinimizedKey);

@@ -55,6 +55,20 @@ public class BoxShelfTests : SavedDig
         Assert.Empty(errors);
     }
 
+    [Theory]
+    [InlineData("push BoxShelfPanel/Close\npush Dig\nstate Release\nwait 3")]
+    [InlineData("until NextItem")]
+    public void A_box_that_was_paid_for_stays_ready_if_a_run_or_the_end_of_the_game_keeps_it_closed(string interruption)
+    {
+        ComeHomeWith("timed-box SilverCardBox 3\ntimed-box SilverCardBox 4\ngive RewardedVideoTicket");
+        Play("push Boxes\npush Hurry\n" + interruption);
+        Kill();
+        Start();
+        Until("ApplicationPrepared");
+        Assert.Equal((2, 0), (Owned("SilverCardBox"), Owned("RewardedVideoTicket")));
+        Assert.Equal([true, false], Saved.TimedItemBoxOpenTimes[Item("SilverCardBox").MinimizedKey].Select(time => time <= Clock.LocalTime));
+    }
+
     [Fact]
     public void Opening_another_box_while_the_ticket_for_one_is_torn_leaves_no_time_behind()
     {

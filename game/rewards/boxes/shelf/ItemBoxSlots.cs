@@ -151,9 +151,12 @@ public class Actor_ItemBoxListDisplay_TimeLocked : Actor_ItemBoxListDisplay_Base
         }
     }
 
+    // The box stays ready if it cannot be opened now, because the player has started a run or quits the game.
     void OnRewardedBoostFinished(bool success, bool isTicketUsed)
     {
-        if (success) OpenItemBox();
+        if (!success) return;
+        DS_ItemBoxGlobalPersistent.GlobalSingle.EndWait(_itemKeyProvider, Index);
+        OpenItemBox();
     }
 }
 
