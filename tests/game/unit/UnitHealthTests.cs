@@ -61,6 +61,7 @@ public class UnitHealthTests : GameStart
         Assert.Empty(blockers);
         Assert.True(Coins > 0);
         Assert.Equal(100, Health);
+        Assert.False(Unit.transform.Find("Health/Smoke")!.sceneObject.IsActive, "The repaired unit still smokes.");
     }
 
     [Fact]
