@@ -269,6 +269,22 @@ public class FindTests : SavedDig
     }
 
     [Fact]
+    public void A_rune_box_is_not_opened_by_the_missile_of_a_turret()
+    {
+        Begin("Beach");
+        Play("beside VaultRune\nwait 0.5");
+        var box = Objects.FindAll<Actor_RuneBox>().Single(box => box.IsRunning);
+        var missile = Objects.Clone(Assets.Find<SceneObject>("HomingMissile")!, box.transform.Position, Quaternion.Identity).GetComponent<CoreActor>()!;
+        missile.UserActor = new SceneObject("Turret").AddComponent<CoreActor>();
+        missile.InitializeIfNot();
+        missile.BeginIfNot();
+        game.Seconds(4);
+        Assert.False(missile.IsRunning);
+        Play("blast VaultRune\nwait 0.5");
+        Assert.Equal(1, Haul.GetItemCount(Item("RuneBox")));
+    }
+
+    [Fact]
     public void A_rune_is_unlocked_on_the_spot_or_carried_home_and_its_box_is_gone_either_way()
     {
         Begin();

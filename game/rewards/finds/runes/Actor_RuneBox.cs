@@ -71,10 +71,11 @@ public class Actor_RuneBox : Actor
 
     void OnExplosionReceived(EventArgs _, ExplosionSignalArgs explosion)
     {
+        // A turret's missile must not destroy it, so wait for an actor with an inventory.
+        if (explosion.RequestingActor?.FinalUser is not { } collector || !_collectedInventory.TryGetDataSet(collector)) return;
         StopWaiting();
         _collectParticle.Play();
         StartRoutine(StopLater());
-        if (explosion.RequestingActor?.FinalUser is not { } collector || !_collectedInventory.TryGetDataSet(collector)) return;
 
         var isPlayer = collector == _activator.PlayerBlastrix;
         if (!_giveRuneWithChest.Value) GiveRune(isPlayer);
