@@ -62,6 +62,10 @@ public class UnitHealthTests : GameStart
         Assert.True(Coins > 0);
         Assert.Equal(100, Health);
         Assert.False(Unit.transform.Find("Health/Smoke")!.sceneObject.IsActive, "The repaired unit still smokes.");
+
+        ChangeHealth(-100);
+        Play("push Dig\nstate Release");
+        Assert.Equal(100, Health);
     }
 
     [Fact]
