@@ -24,11 +24,13 @@ public class Actor_TicTacToe : CoreActor
     IChallengeOfferDisplay _caveLock = null!;
     DS_UniqueTerrainSpawnedGlobalPersistent _spawnedTerrain = null!;
     MiniMapContent_TicTacToe _miniMapContent = null!;
+    ItemKeyProviderCountPack _prize = null!;
     string _uniqueID = "", _dialogueID = "";
-    bool _isNear, _isGreeting, _isPrizeNew;
+    bool _isNear, _isGreeting;
 
     public DS_DialogueSystem DialogueSystem => _dialogueSystem.Required;
 
+    ItemKeyProviderCountPack Prize => new ItemKeyProviderCountPack(_primaryRewardToGive, 1).OrTickets();
     bool IsWon => _spawnedTerrain.CollectedTerrainSpawns.Contains(_uniqueID);
     bool IsFirstDialogueCompleted => _spawnedTerrain.CollectedTerrainSpawns.Contains(_dialogueID);
 
@@ -51,7 +53,7 @@ public class Actor_TicTacToe : CoreActor
         _contentContainer.SetActive(!IsWon);
         _lockedSceneObject.SetActive(!IsWon);
         if (IsWon) return;
-        _rewardSprite.Configure(_primaryRewardToGive, "Default");
+        _rewardSprite.Configure(Prize.ItemKey, "Default");
         _triggerArea.onTriggerEnterEvent += OnEntered;
         _triggerArea.onTriggerExitEvent += OnExited;
     }
@@ -114,9 +116,9 @@ public class Actor_TicTacToe : CoreActor
     void ChallengePassed()
     {
         if (IsWon) return;
-        var prize = _primaryRewardToGive.GetDataSet<DS_LockedItem>();
-        _isPrizeNew = !prize.IsUnlocked;
-        if (_isPrizeNew) prize.Lock!.Unlock();
+        _prize = Prize;
+        if (_prize.ItemKey == _primaryRewardToGive) _primaryRewardToGive.GetDataSet<DS_LockedItem>().Lock!.Unlock();
+        else DefaultPlayerInventory.AddItem(_prize.ItemKey, _prize.Count, saveImmediately: true);
         _spawnedTerrain.AddCollectedTerrainSpawn(_uniqueID);
         if (!IsRunning) return;
         _miniMapContent.Completed = true;
@@ -139,7 +141,7 @@ public class Actor_TicTacToe : CoreActor
         body.Velocity = Vector2.Zero;
         if (BRIXPlayerHelper_Blastrix.BlastrixActor is { } unit) _rewardObject.transform.MoveTo(unit.MovementTransform.Position, FlightSeconds);
         yield return _rewardObject.transform.ScaleTo(0, FlightSeconds);
-        if (_isPrizeNew) _obtainShowRequest.Enqueue(new([new(_primaryRewardToGive, 1)], this, ItemObtainShowRequest.RewardHeader));
+        _obtainShowRequest.Enqueue(new([_prize], this, ItemObtainShowRequest.RewardHeader));
     }
 }
 

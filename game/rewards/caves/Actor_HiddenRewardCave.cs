@@ -6,7 +6,7 @@ public class Actor_HiddenRewardCave : Actor
     const string FreezeRequestID = "HiddenRewardCave";
     const float MarkerSize = 3, SnapSeconds = 0.5f, ShrinkSeconds = 0.35f;
     const int CoinsRoundedTo = 50;
-    static readonly HiddenCaveRewardData _insteadOfRune = new() { RewardType = HiddenCaveRewardType.Ticket, TicketRewardCount = 3 };
+    static readonly HiddenCaveRewardData _insteadOfRune = new() { RewardType = HiddenCaveRewardType.Ticket, TicketRewardCount = RunePrizes.TicketsInstead };
 
     [Authored] DSGetter<DS_HiddenRewardCavesGlobal> _hiddenCavesGlobal = DSGetter<DS_HiddenRewardCavesGlobal>.SingleGlobal();
     [Authored] DSGetter<DS_HiddenRewardCavesGlobalPersistent> _hiddenCavesGlobalPersistent = DSGetter<DS_HiddenRewardCavesGlobalPersistent>.SingleGlobal();

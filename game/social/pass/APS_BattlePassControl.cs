@@ -130,7 +130,11 @@ public class APS_BattlePassControl : ApplicationMonoService<IBattlePassControlSe
         }
         return rewards;
 
-        void Add(ItemKeyProviderCountPack reward) => rewards[reward.ItemKey] = rewards.GetValueOrDefault(reward.ItemKey) + reward.Count;
+        void Add(ItemKeyProviderCountPack reward)
+        {
+            reward = reward.OrTickets();
+            rewards[reward.ItemKey] = rewards.GetValueOrDefault(reward.ItemKey) + reward.Count;
+        }
     }
 
     public ItemKeyProviderCountPackArray CollectRewards()
@@ -148,13 +152,13 @@ public class APS_BattlePassControl : ApplicationMonoService<IBattlePassControlSe
         return new(rewards);
     }
 
-    /// <summary>Unlocks skins that were rewards, in case the save of their lock was lost.</summary>
+    /// <summary>Unlocks skins and runes that have been collected, in case the save of their lock was lost.</summary>
     void RepairLocks()
     {
         for (var i = 0; i < CompletedRewards; i++)
         {
-            if (BattlePassRewards[i].RegularReward is { Count: 1, ItemKey: var regular }) Unlock(regular);
-            if (IsPremiumBattlePassAvailable && BattlePassRewards[i].PremiumReward is { Count: 1, ItemKey: var premium }) Unlock(premium);
+            if (i < RegularRewardCollectCount && BattlePassRewards[i].RegularReward is { Count: 1, ItemKey: var regular }) Unlock(regular);
+            if (i < PremiumRewardCollectCount && BattlePassRewards[i].PremiumReward is { Count: 1, ItemKey: var premium }) Unlock(premium);
         }
     }
 

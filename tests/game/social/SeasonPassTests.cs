@@ -97,6 +97,21 @@ public class SeasonPassTests : GameStart
     }
 
     [Fact]
+    public void A_rune_that_the_player_has_already_found_is_paid_in_tickets()
+    {
+        StartPrepared();
+        Item("BattlePass").AddToDefaultInventory(1);
+        (Pass.BattlePassLevel, Pass.RegularRewardCollectCount, Pass.PremiumRewardCollectCount) = (15, 15, 14);
+        Quit();
+
+        StartPrepared();
+        Assert.Equal("1 VaultRune", Describe([.. Pass.GetCollectableRewards().Select(reward => new ItemKeyProviderCountPack(reward.Key, reward.Value))]));
+        Item("VaultRune").AddToDefaultInventory(1);
+        Assert.Equal("3 RewardedVideoTicket", Describe(Pass.CollectRewards()));
+        Assert.Equal((1, 3), (Count("VaultRune"), Count("RewardedVideoTicket")));
+    }
+
+    [Fact]
     public void Nothing_in_the_pass_is_needed_by_the_story()
     {
         StartPrepared();
