@@ -68,6 +68,21 @@ public class UnitHealthTests : GameStart
         Assert.Equal(100, Health);
     }
 
+    [Theory]
+    [InlineData("Burn")]
+    [InlineData("HardLanding")]
+    [InlineData("CeilingStick")]
+    public void Nothing_burns_or_holds_the_unit_after_it_has_come_home(string effect)
+    {
+        StartRun();
+        Unit.TryAddEffect(Unit, Unit, Assets.Find<SceneObject>(effect)!, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
+        Play("wait 0.5\ntap H\nstate Base\nuntil Dig\nwait 1\npush Dig\nstate Release\nwait 0.5");
+        Assert.Equal(100, Health);
+        var start = Unit.transform.Position.X;
+        Play("down D\nwait 1");
+        Assert.True(Unit.transform.Position.X > start + 1, "The unit does not move.");
+    }
+
     [Fact]
     public void A_hit_is_followed_by_a_short_grace_and_a_pooled_immunity_works_every_time()
     {
