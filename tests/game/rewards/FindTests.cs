@@ -269,19 +269,27 @@ public class FindTests : SavedDig
     }
 
     [Fact]
-    public void A_rune_box_is_not_opened_by_the_missile_of_a_turret()
+    public void The_missile_of_a_turret_takes_neither_a_rune_nor_a_boost_from_the_player()
     {
         Begin("Beach");
         Play("beside VaultRune\nwait 0.5");
-        var box = Objects.FindAll<Actor_RuneBox>().Single(box => box.IsRunning);
-        var missile = Objects.Clone(Assets.Find<SceneObject>("HomingMissile")!, box.transform.Position, Quaternion.Identity).GetComponent<CoreActor>()!;
+        ExplodeMissileAt(Objects.FindAll<Actor_RuneBox>().Single(box => box.IsRunning));
+        Play("blast VaultRune\nwait 0.5");
+        Assert.Equal(1, Haul.GetItemCount(Item("RuneBox")));
+
+        Play("beside CargoBoostBox");
+        ExplodeMissileAt(Nearest("CargoBoostBox"));
+        Assert.True(Unit.ContainsTag("FreeCargo"));
+    }
+
+    void ExplodeMissileAt(IActor find)
+    {
+        var missile = Objects.Clone(Assets.Find<SceneObject>("HomingMissile")!, find.transform.Position, Quaternion.Identity).GetComponent<CoreActor>()!;
         missile.UserActor = new SceneObject("Turret").AddComponent<CoreActor>();
         missile.InitializeIfNot();
         missile.BeginIfNot();
         game.Seconds(4);
         Assert.False(missile.IsRunning);
-        Play("blast VaultRune\nwait 0.5");
-        Assert.Equal(1, Haul.GetItemCount(Item("RuneBox")));
     }
 
     [Fact]

@@ -26,6 +26,8 @@ public class State_TerrainSpawnedBoostCollect : MonoStateComponent
     void OnBoostCollected(EventArgs _, TerrainSpawnedItemCollectArgs args)
     {
         if (args.CollectingActor is not { } collector) return;
+        // Like other finds, a box that was hit by a turret's missile belongs to the player.
+        if (collector.TryGetDataSet<DS_Blastrix>() is null) collector = BRIXPlayerHelper_Blastrix.BlastrixActor!;
         if (collector == BRIXPlayerHelper_Blastrix.BlastrixActor && _panelWaitingItemKey is null
             && GlobalServices.TryGetService<IGameStateDependentPanelProvideService>(out var panels))
         {
