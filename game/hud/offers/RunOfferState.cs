@@ -144,6 +144,19 @@ public abstract class RunOfferState : MonoStateComponent
             ToggleableRequestProvider.CloseToggleable(_panel.ActorID);
             ToggleableRequestProvider.OpenToggleable(RefilledPanelKey);
         }
+        // The animation of a ticket can end after the run. The boosts are then for the next one, or the ticket would be wasted.
+        if (BrixGameStateProvider.IsPlayerReleased) RaiseAttributes();
+        else BrixGameStateEventProvider.OnReleased += RaiseInNextRun;
+    }
+
+    void RaiseInNextRun()
+    {
+        BrixGameStateEventProvider.OnReleased -= RaiseInNextRun;
+        RaiseAttributes();
+    }
+
+    void RaiseAttributes()
+    {
         RaiseForThisRun(_cargoAttributeHandle.Required, GivenCargo);
         RaiseForThisRun(_powerAttributeHandle.Required, GivenPower);
     }

@@ -52,6 +52,18 @@ public class RunOfferTests : AdsGame
     }
 
     [Fact]
+    public void A_ticket_that_is_torn_on_the_way_home_pays_for_the_next_run()
+    {
+        StartRun();
+        var (power, cargo) = (Attribute("Power").Current, Attribute("Cargo").CurrentMax);
+        const string GoHome = "haul Gold 3\npush GoHome\npush Sell\nstate Base\nwait 1\n";
+        Play("level 2\nown RewardedVideoTicket 1\nown DefaultBomb 0\npush BombOffer/Take\n" + GoHome + "timeout 30\nautoplay 0 Dig\npush Dig\nstate Release\nwait 1");
+        Assert.Equal((0, power + 30, cargo + 50), (Tickets, Attribute("Power").Current, Attribute("Cargo").CurrentMax));
+        Play(GoHome);
+        Assert.Equal((power, cargo), (Attribute("Power").Current, Attribute("Cargo").CurrentMax));
+    }
+
+    [Fact]
     public void An_offer_waits_while_the_hud_hides_it()
     {
         StartRun();
