@@ -4,6 +4,8 @@ namespace Blastrix;
 public class SAB_BlastrixDynamicQuality : AmbrelApplicationBehaviour
 {
     const int WaitSecondsForFrameStability = 20, FrameRateCalculateDuration = 20, TargetFrameRateThreshold = 30;
+    /// <summary>Longer frames are counted as this long, because the system has held up the game, for example while the window was dragged.</summary>
+    const float LongestFrame = 0.25f;
 
     IBlastrixSettingsService? _settingsService;
     ICoreApplicationPersistentDataSet _appData = null!;
@@ -50,7 +52,8 @@ public class SAB_BlastrixDynamicQuality : AmbrelApplicationBehaviour
         while (elapsed < FrameRateCalculateDuration)
         {
             yield return Wait.Frame;
-            elapsed += Clock.RealDelta;
+            if (App.IsPaused) continue; // the system may show hidden windows only once a second
+            elapsed += Math.Min(Clock.RealDelta, LongestFrame);
             frames++;
         }
         // Rounded, or the error in the frame times would put a steady 30 just below the threshold.

@@ -116,6 +116,19 @@ public sealed class SettingsTests : MenuGame
     }
 
     [Fact]
+    public void Another_window_in_front_during_the_first_run_does_not_lower_the_quality()
+    {
+        StartRun();
+        game.Seconds(25);
+        game.SetFocus(false);
+        game.Frames(30, 1);
+        game.SetFocus(true);
+        game.Frames(1, 60);
+        game.Seconds(20);
+        Assert.True(Settings.IsHighQuality);
+    }
+
+    [Fact]
     public void Auto_resolution_steps_down_and_up_with_the_frame_rate_and_leaves_the_players_choice_alone()
     {
         StartRun();
