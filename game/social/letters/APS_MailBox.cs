@@ -23,6 +23,7 @@ public class APS_MailBox : ApplicationMonoService<IMailBoxService>, IMailBoxServ
     readonly List<MailMessage> _messages = [];
     DS_Letters? _ownLetters;
     IFirebaseFireStoreService? _firebaseFireStoreService;
+    BackendChoice? _backends;
     CancellationTokenSource? _cancellationTokenSource;
 
     public event Action? OnMessagesUpdated;
@@ -40,6 +41,7 @@ public class APS_MailBox : ApplicationMonoService<IMailBoxService>, IMailBoxServ
             foreach (var letter in _ownLetters.Letters) _messages.Insert(0, Read(letter));
             _ownLetters.OnLetterSent += OnLetterSent;
         }
+        if (GlobalServices.TryGetService(out _backends)) _backends.Changed += OnAccountChanged;
         Refresh();
     }
 
@@ -53,6 +55,7 @@ public class APS_MailBox : ApplicationMonoService<IMailBoxService>, IMailBoxServ
     public override void OnServiceStop()
     {
         _ownLetters?.OnLetterSent -= OnLetterSent;
+        _backends?.Changed -= OnAccountChanged;
         _cancellationTokenSource = _cancellationTokenSource.CancelAndDispose();
         _messages.Clear();
     }
@@ -80,8 +83,17 @@ public class APS_MailBox : ApplicationMonoService<IMailBoxService>, IMailBoxServ
         if (response.IsSucceeded) message.IsRead = true;
     }
 
+    /// <summary>Letters to the old account could be claimed again after returning to it, because the new one would be marked.</summary>
+    void OnAccountChanged()
+    {
+        _messages.RemoveAll(message => message.OwnLetter is null);
+        OnMessagesUpdated.InvokeSafe();
+        Refresh();
+    }
+
     async Task Fetch(CancellationToken token)
     {
+        await Wait.Frame.For(token); // the sign-in service may learn of a new account after the mailbox
         IAuthenticationService? accounts;
         while (!GlobalServices.TryGetService(out accounts))
         {

@@ -89,6 +89,25 @@ public class MailboxTests : GameStart
     }
 
     [Fact]
+    public void Joining_a_server_brings_the_letters_of_the_account_there()
+    {
+        static Dictionary<string, object?> Letter(string title) => new() { [title] = new Dictionary<string, object?> { ["Title"] = title } };
+
+        StartRun();
+        Assert.True(game.Until(() => GlobalServices.GetService<IAuthenticationService>().IsSignedIn, 20));
+        backend.Set("MailBox", Letter("Old"));
+        Mailbox.Refresh();
+        Assert.True(game.Until(() => Titles == "*Old"));
+
+        TestBackend server = new() { IsServer = true };
+        server.SignUp("Pebble", "deep down below");
+        server.Set("MailBox", Letter("Prize"));
+        AccountPlace.MoveTo(server);
+        Assert.Equal("", Titles);
+        Assert.True(game.Until(() => Titles == "*Prize"));
+    }
+
+    [Fact]
     public void The_robot_writes_one_letter_for_each_return()
     {
         StartRun();
