@@ -66,10 +66,20 @@ public static class Pointers
     /// <summary>The time in real seconds in which further clicks still count as meant for a widget that has disappeared.</summary>
     const float StraySeconds = 0.6f;
 
-    /// <summary>Presses that follow each other faster than this are probably for the same series of panels.</summary>
-    const float StreakPause = 1.8f;
+    /// <summary>
+    /// A press after the pause of the previous two, or a little more, is probably for the same series of panels. After the longest pause, or
+    /// the shortest if a press has just been ignored, the player has seen what is there now.
+    /// </summary>
+    const float ShortestPause = 0.7f, LongestPause = 1.8f, SamePause = 1.3f;
     /// <summary>If the button behind the panels has been uncovered for this time, continuing to press is meant for it. A key has no place to look at.</summary>
     const float LongestStreak = 3, LongestKeyStreak = 6;
+
+    /// <summary>A press, and the pause in which another one would belong to the same series.</summary>
+    readonly record struct Beat(float At, float SeriesPause)
+    {
+        public Beat Next(bool isIgnored) =>
+            new(Clock.RealNow, isIgnored ? ShortestPause : Math.Clamp((Clock.RealNow - At) * SamePause, ShortestPause, LongestPause));
+    }
 
     static readonly Dictionary<int, PointerEvent> pointers = [];
     static readonly List<(Key Key, PointerEvent Pointer)> heldKeys = [];
@@ -95,10 +105,10 @@ public static class Pointers
     static (Key Key, float At) unanswered;
     /// <summary>The last key that has clicked a button, and when.</summary>
     static (Key Key, float At) keyClick;
-    /// <summary>The last key that was pressed, and when, even if nothing has answered.</summary>
-    static (Key Key, float At) lastKey;
-    /// <summary>Where the last finger was pressed, and when.</summary>
-    static (Vector2 Place, float At) lastClick;
+    /// <summary>The last key that was pressed, even if nothing has answered.</summary>
+    static (Key Key, Beat Beat) lastKey;
+    /// <summary>Where the last finger was pressed.</summary>
+    static (Vector2 Place, Beat Beat) lastClick;
     /// <summary>The last widget that was pressed with the mouse, and when.</summary>
     static (SceneObject? Widget, float At) lastTaken;
 
@@ -156,8 +166,9 @@ public static class Pointers
         pointer.Hit = isKey && playArea is null ? null : hit?.sceneObject;
         if (!isKey)
         {
-            if (hit?.GetComponentInParent<Button>() is { } button && IsLatePress(button, pointer.Position)) pointer.Hit = null;
-            lastClick = (pointer.Position, Clock.RealNow);
+            var isLate = hit?.GetComponentInParent<Button>() is { } button && IsLatePress(button, pointer.Position);
+            if (isLate) pointer.Hit = null;
+            lastClick = (pointer.Position, lastClick.Beat.Next(isLate));
         }
         pointer.PressPosition = pointer.Position;
         pointer.Camera = canvas is { IsInWorld: true } ? canvas.Camera : null;
@@ -225,16 +236,16 @@ public static class Pointers
     }
 
     /// <summary>Only Enter answers a series of panels.</summary>
-    internal static bool IsLatePress(Button button, Key key) => key == Key.Enter && lastKey.Key == key && IsLatePress(button, lastKey.At, LongestKeyStreak);
+    internal static bool IsLatePress(Button button, Key key) => key == Key.Enter && lastKey.Key == key && IsLatePress(button, lastKey.Beat, LongestKeyStreak);
 
     /// <summary>Returns whether a click in that place would follow others there that were meant for panels above the button.</summary>
-    internal static bool IsLatePress(Button button, Vector2 place) => Vector2.Distance(place, lastClick.Place) < SamePlace && IsLatePress(button, lastClick.At, LongestStreak);
+    internal static bool IsLatePress(Button button, Vector2 place) => Vector2.Distance(place, lastClick.Place) < SamePlace && IsLatePress(button, lastClick.Beat, LongestStreak);
 
-    static bool IsLatePress(Button button, float lastPress, float longestStreak)
+    static bool IsLatePress(Button button, Beat last, float longestStreak)
     {
         if (button.FreshLook == 0) return false;
         var uncovered = Clock.RealNow - button.CoveredAt;
-        return uncovered < button.FreshLook || uncovered < longestStreak && Clock.RealNow - lastPress < StreakPause;
+        return uncovered < button.FreshLook || uncovered < longestStreak && Clock.RealNow - last.At < last.SeriesPause;
     }
 
     static void AnswerLate()
@@ -253,7 +264,7 @@ public static class Pointers
     {
         var found = ButtonKeys.Find(key);
         var isLate = found is not null && IsLatePress(found, key);
-        lastKey = (key, Clock.RealNow);
+        lastKey = (key, (lastKey.Key == key ? lastKey.Beat : default).Next(isLate));
         unanswered = found is null && !Keyboard.IsWriting ? (key, Clock.RealNow) : default;
         if (found is not { CanInteract: true } button) return;
         if (isLate || keyClick.Key == key && Clock.RealNow - keyClick.At < button.KeyPause) return;

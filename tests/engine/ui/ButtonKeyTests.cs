@@ -81,7 +81,7 @@ public sealed class ButtonKeyTests : IDisposable
 
         Press(4);
         Assert.Equal(["Panel", "Panel", "Panel"], clicked);
-        game.Play($"wait {1.9f - rhythm}\n{press}"); // the player has seen it
+        game.Play($"wait {Math.Max(0, 0.75f - rhythm)}\n{press}"); // the player has seen it
         Assert.Equal("Behind", clicked[^1]);
 
         clicked.Clear();
