@@ -16,8 +16,9 @@ public class State_PlayerFireRequester : MonoStateComponent
     /// cancel a shot.
     /// </summary>
     const float Middle = 0.35f, Pushed = 0.5f, FadedStick = 0.4f;
-    /// <summary>A unit that falls faster than this saves its automatic shots until there is something within that distance ahead.</summary>
+    /// <summary>A unit that falls faster than this, or drives, saves its automatic shots until there is something within that distance ahead.</summary>
     const float Falling = 3, BlastReach = 2.5f;
+    const float GroundDistance = 0.2f;
     /// <summary>The part of the unit that hits what is ahead, and not the walls of its shaft.</summary>
     const float Width = 0.27f;
 
@@ -240,13 +241,16 @@ public class State_PlayerFireRequester : MonoStateComponent
         if (!_firstExplosionMadeAfterAutoFireActivated && DelayBeforeAutoFire - _autoFireTimer > 0.1f && WantsAnotherWay()) _autoFireTimer = 0;
         _autoFireTimer -= Clock.Delta;
         // The keys can still be held from before a dialogue.
-        if (_autoFireTimer > 0 || PlayArea.IsCovered || FallsThroughAir) return;
+        if (_autoFireTimer > 0 || PlayArea.IsCovered || HasNothingAhead) return;
         _autoFireTimer = TimeBetweenAutoFire;
         Fire();
     }
 
-    bool FallsThroughAir => _body.Velocity.Y < -Falling && InputDataset.InputDirection.Y <= 0
-        && !Physics.CircleCast(_body.Position, Width, Aim, BlastReach, _targets);
+    // Upwards, and across a gap, the unit flies by its blasts.
+    bool HasNothingAhead => InputDataset.InputDirection.Y <= 0 && (_body.Velocity.Y < -Falling || Reaches(-Vector2.UnitY, GroundDistance))
+        && !Reaches(Aim, BlastReach);
+
+    bool Reaches(Vector2 direction, float distance) => Physics.CircleCast(_body.Position, Width, direction, distance, _targets);
 
     // Returns whether the player steers into the rock beside the unit's way. Then the next shot should come at once.
     bool WantsAnotherWay()

@@ -9,10 +9,6 @@ public class State_TellWhatHolds : MonoStateComponent
     const float UnitReach = 0.6f;
     /// <summary>A little less than the unit's own radius, so that walls at its sides do not count as being in front of it.</summary>
     const float Width = 0.27f;
-    /// <summary>In hard rock, smaller blasts than this dig no hole for the unit. A tunnel that does not lead straight down needs larger ones.</summary>
-    const float Scratch = 0.4f, LevelScratch = 0.46f;
-    /// <summary>A narrow blast also counts as a scratch if the rock gets so hard within this distance that the tunnel would end there.</summary>
-    const float Narrow = 0.55f, LeastTunnel = 3;
     /// <summary>If there is a hole in front of the unit that is at least this deep, the unit's width counts.</summary>
     const float Hole = 0.3f;
     /// <summary>At the corner of an obstacle, the unit slides past it if it only has to give way by this much.</summary>
@@ -55,25 +51,17 @@ public class State_TellWhatHolds : MonoStateComponent
         if (!bomb.TryGetDataSet<DS_Bomb>(out var data)) return;
         // Bombs that were thrown by other bombs have no aim.
         _aim = data.SpawnedDirection.XY();
-        _reach = blast.ExplosionRadius + UnitReach;
+        _isScratch = DS_PlayerLogic.GlobalSingle.IsUpgradeNeededExplosion(blast);
+        // Hard rock that a weak blast has already cut is a little further away.
+        _reach = blast.ExplosionRadius * (_isScratch ? 2 : 1) + UnitReach;
         _enemyReach = Math.Max(blast.ExplosionRadius, blast.OpenRadius / 2) + UnitReach;
         if (_aim == default || IsEnemyInReach) return;
-        (_blast, _isScratch) = (blast, IsScratch(blast.ExplosionRadius, data));
+        _blast = blast;
         if (!IsHeld(_aim, blast, out var notice) || IsWayPast()) return;
         // The unit can also climb out of its hole while it is held. That takes it to other rock, but not to softer rock.
         if (_isScratch) _player.Required.HoldAutoFire(_aim, Position, -DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth);
         else _player.Required.HoldAutoFire(_aim, Position);
         if (notice is not null) _blastHeld.Raise(Actor, notice);
-    }
-
-    bool IsScratch(float radius, DS_Bomb bomb)
-    {
-        var aim = Vector2.Normalize(_aim);
-        var least = Vector2.Dot(aim, -Vector2.UnitY) < DS_PlayerBlastrix.SameWay ? LevelScratch : Scratch;
-        if (radius is >= Narrow or < Scratch) return radius < least;
-        var power = Actor.GetDataSet<IBlastrixAttributeProvider>().PowerAttribute!.Current;
-        var ahead = bomb.GetRadiusMultiplierAtDepth((Position + aim * LeastTunnel).XYZ(), power) / bomb.GetRadiusMultiplierAtDepth(Position.XYZ(), power);
-        return radius * Math.Min(ahead, 1) < least;
     }
 
     Vector2 Position => Actor.MovementTransform.Position.XY();
@@ -131,7 +119,7 @@ public class State_TellWhatHolds : MonoStateComponent
         : target.sceneObject.Layer == (int)KnownLayers.BoundWalls;
 
     /// <summary>
-    /// Returns whether the target is ground that this blast cannot cut, or not enough for the unit to get any further. The notice is null if
+    /// Returns whether the target is ground that this blast cannot cut, or only scratches. The notice is null if
     /// the player is told the reason elsewhere.
     /// </summary>
     bool IsImmune(Collider target, ExplosionSignalArgs blast, out HoldNotice? notice)

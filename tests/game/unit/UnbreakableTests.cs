@@ -62,10 +62,10 @@ public class UnbreakableTests : GameStart
     }
 
     [Theory]
-    [InlineData(6, 2.5f, "S,S D,D,W D,W A,S A", 1)] // whatever the direction, the first blast says why it was the last
-    [InlineData(3, 6.5f, "S D,W D", 1)]
-    [InlineData(3, 2, "S", 15)]                     // this is slow, but gets ahead
-    public void In_hard_rock_automatic_fire_stops_after_the_first_scratch_and_gives_the_reason_once(int act, float belowLine, string directions, int bombs)
+    [InlineData(6, 2.5f, "S,S D,D,W D,W A,S A")]
+    [InlineData(3, 6.5f, "S D,W D")]
+    [InlineData(3, 2, "S")]
+    public void In_hard_rock_the_first_blast_says_why_it_was_the_last_automatic_one(int act, float belowLine, string directions)
     {
         StartFromAct(act);
         Play("push Dig\nstate Release\nnolevels\nnofinds\nwait 1\ntap F\nuntil \"AUTO\"");
@@ -77,11 +77,11 @@ public class UnbreakableTests : GameStart
             Play($"own DefaultBomb 60\nput 3 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth - belowLine} 0.9\nrepair\nwait 2.5");
             notices = 0;
             foreach (var key in keys.Split(' ')) Play($"down {key}");
-            Play("wait 8.5");
+            Play("wait 3.5");
             results.Add((keys, 60 - Bombs, notices));
             foreach (var key in keys.Split(' ')) Play($"up {key}");
         }
-        Assert.All(results, result => Assert.Equal((result.Keys, bombs, 1), (result.Keys, Math.Min(result.Bombs, 15), result.Notices)));
+        Assert.All(results, result => Assert.Equal((result.Keys, 1, 1), result));
     }
 
     [Fact]
@@ -96,6 +96,22 @@ public class UnbreakableTests : GameStart
         var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
         Play($"put -6.3 {unit.MovementTransform.Position.Y} 0.5\nwait 0.1"); // too near to count as another place
         Assert.False(unit.GetDataSet<DS_PlayerBlastrix>().IsAutoFireHeld);
+    }
+
+    [Fact]
+    public void Automatic_fire_saves_its_bombs_while_the_unit_drives_through_an_old_tunnel()
+    {
+        Start();
+        Play("state Release\nnolevels\nnofinds\npower 240");
+        for (var x = 4f; x < 12; x += 0.5f) Play($"put {x} -30 1");
+        Play("put 4 -30 0\nwait 1\nown DefaultBomb 40\ntap F\ndown D");
+        while (BRIXPlayerHelper_Blastrix.MovementTransform.Position.X < 8)
+        {
+            Play("wait 0.1");
+            Assert.Equal(40, Bombs);
+        }
+        Play("wait 2.5");
+        Assert.True(Bombs < 40);
     }
 
     [Fact]
@@ -115,15 +131,15 @@ public class UnbreakableTests : GameStart
     }
 
     [Theory]
-    [InlineData(0.4f, false)]  // a little below the line, a tunnel still gets longer
-    [InlineData(1.9f, true)]
-    public void Beside_hard_rock_automatic_fire_waits_until_the_unit_has_climbed_out_of_it(float depth, bool stops)
+    [InlineData(0.4f)]
+    [InlineData(1.9f)]
+    public void Beside_hard_rock_automatic_fire_waits_until_the_unit_has_climbed_out_of_it(float depth)
     {
         StartFromAct(6);
         Play("push Dig\nstate Release\nnolevels\nnofinds\nwait 1\ntap F\nuntil \"AUTO\"");
         var line = DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth;
         Play($"own DefaultBomb 100\nput 3 {-line - depth} 0.5\nrepair\nwait 0.5\ndown D\nwait 4");
-        Assert.Equal(stops, Bombs > 97);
+        Assert.True(Bombs > 97);
         Play($"put 3 {2 - line}\nrepair\nwait 4");
         Assert.True(Bombs < 97);
     }
