@@ -18,6 +18,9 @@ sealed class WayOn(Action frame)
 
     static DS_TutorialPersistent Progress => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
     static bool IsInFirstLessons => Progress.ShouldReleaseOnStart;
+    /// <summary>At the base, Escape opens the settings if there is nothing to close. If that were repeated, the main button would always be covered.</summary>
+    static bool EscapeCloses => Button.Enabled.Any(button => (button.Key == Key.Escape || button.OtherKey == Key.Escape)
+        && button.name != "SettingsKey" && OnScreen.ObstacleToPressing(button.transform) is null);
     bool IsInMenu => PlayerStatus.IsAtBase && (hands.CanPush("Dig") || hands.CanPush("ReleaseButtons/ChooseBomb"));
     bool HasHud => PlayerStatus.IsInRun && Clock.Scale == 1 && hands.CanPush("GoHome") && hands.CanPush("BombButton");
 
@@ -76,7 +79,7 @@ sealed class WayOn(Action frame)
         // While the game is being saved, all keys are ignored. If they were tried then, the one that saves could always be next.
         if (!hands.ButtonsInReach.Any()) return;
         // The menu appears before its main button does. Until then, Enter would already start the next run.
-        if (hands.CanPush("DigTab") && !CanPress(Key.Escape) && FocusRequestProvider.FocusedButton is null) return;
+        if (hands.CanPush("DigTab") && !EscapeCloses && FocusRequestProvider.FocusedButton is null) return;
         if (hands.CanPush("Guess/First")) Tap(Key.Digit1);
         else Answer(keysOut[tries++ % keysOut.Length]);
     }
@@ -88,11 +91,8 @@ sealed class WayOn(Action frame)
     void Answer(Key key)
     {
         if (FocusRequestProvider.FocusedButton is { } button && OnScreen.ObstacleToPressing(button.transform) is null) Click(button);
-        else Tap(key == Key.Escape && !CanPress(Key.Escape) && !IsInMenu ? Key.Enter : key);
+        else Tap(key == Key.Escape && !EscapeCloses && !IsInMenu ? Key.Enter : key);
     }
-
-    static bool CanPress(Key key) =>
-        Button.Enabled.Any(button => (button.Key == key || button.OtherKey == key) && OnScreen.ObstacleToPressing(button.transform) is null);
 
     static void Click(Button button)
     {
