@@ -51,6 +51,7 @@ public sealed class PinballPlayer(PinballActor table)
     /// <summary>The share of balls that it doesn't see in time.</summary>
     const float Misses = 0.045f;
 
+    readonly PinballYellowBlockBouncer[] _targets = table.GetComponentsInChildren<PinballYellowBlockBouncer>(includeInactive: true);
     readonly Side[] _sides = [.. table.GetComponentsInChildren<PinballFlipper>().OrderBy(flipper => flipper.transform.Position.X).Select(flipper => new Side(flipper))];
     double _pullingSince;
     float _pull;
@@ -66,8 +67,8 @@ public sealed class PinballPlayer(PinballActor table)
         }
         Devices.Set(Key.Space, false);
         var ball = BRIXPlayerHelper_Blastrix.MovementTransform.GetComponent<Body>()!;
-        Devices.Set(Key.A, _sides[0].IsHeld(ball, 1));
-        Devices.Set(Key.D, _sides[1].IsHeld(ball, -1));
+        Devices.Set(Key.A, _sides[0].IsHeld(ball, 1, _targets));
+        Devices.Set(Key.D, _sides[1].IsHeld(ball, -1, _targets));
     }
 
     public void LetGo()
@@ -77,15 +78,16 @@ public sealed class PinballPlayer(PinballActor table)
 
     class Side(PinballFlipper flipper)
     {
-        /// <summary>How far from the hinge it hits the ball: for the bridge with the left flipper, and for two stars and the worm with the right.</summary>
-        static readonly float[] _leftShots = [0.32f], _rightShots = [0.32f, 0.41f, 0.63f];
+        /// <summary>How far from the hinge it hits the ball for each of these targets.</summary>
+        static readonly (string Target, float HitAt)[]
+            _leftShots = [("BridgeStar", 0.33f), ("Lit", 0.33f), ("Block2", 0.53f)], _rightShots = [("Block3", 0.32f), ("Block1", 0.41f)];
 
         double _heldUntil;
         float? _aim;
         float _lateness;
         bool _isAsleep;
 
-        public bool IsHeld(Body ball, int sign)
+        public bool IsHeld(Body ball, int sign, PinballYellowBlockBouncer[] targets)
         {
             // As seen from the hinge of a left flipper.
             var (way, velocity) = (ball.Position - flipper.transform.Position.XY(), ball.Velocity);
@@ -101,8 +103,11 @@ public sealed class PinballPlayer(PinballActor table)
             if (_isAsleep) return false;
             if (velocity.Length() < 0.5f && way.X < 0.35f)
             {
+                // At one that is still there, if possible.
                 var shots = sign > 0 ? _leftShots : _rightShots;
-                _aim = shots[Chance.Range(0, shots.Length)];
+                var open = shots.Where(shot => targets.Any(target => target.name == shot.Target && target.IsToggleActive)).ToArray();
+                if (open.Length == 0) open = shots;
+                _aim = open[Chance.Range(0, open.Length)].HitAt;
                 // The sum of four random numbers is roughly normally distributed, with a deviation of 0.58.
                 _lateness = (Chance.Value + Chance.Value + Chance.Value + Chance.Value - 2) / 0.58f * Imprecision;
                 return false;

@@ -104,6 +104,7 @@ public class State_PinballUI : MonoStateComponent
         var won = Pinball.LastClaimedPrizes.Count;
         Pinball.TryClaimPrizes();
         if (Pinball.LastClaimedPrizes.Count > won) PinballEffects.Play(_prizeSound, Pinball.KickStartPoint.Position);
+        HideLaunchTutorial();
         UpdateUI(score);
     }
 
@@ -197,6 +198,14 @@ public class State_PinballUI : MonoStateComponent
     {
         yield return Wait.RealSeconds(SecondsUntilInput);
         if (Pinball.CurrentBallCount > 0) Pinball.CanInput = true;
+    }
+
+    // The key that dismissed the flip tutorial may have been held until it launched the ball.
+    void HideLaunchTutorial()
+    {
+        if (!_kickStartTutorial.ActiveSelf) return;
+        _kickStartTutorial.SetActive(false);
+        Show(_tapButton, false);
     }
 
     void OnLaunchTutorialRequested(EventArgs args)

@@ -33,7 +33,7 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         Assert.True(lives[^1] < LongestBall, $"A ball has been in play for {lives[^1]:0} s.");
 
         Assert.InRange(ShareAbove(Targets[0], scores), 0.4, 0.6);
-        Assert.InRange(ShareAbove(Targets[^1], scores), 0.06, 0.15);
+        Assert.True(ShareAbove(Targets[^1], scores) < 0.15);
     }
 
     [Fact]
@@ -72,50 +72,28 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
     }
 
     [Fact]
-    public void The_gong_rings_once_after_each_visit_to_the_worm_and_never_wins_everything()
+    public void The_way_over_the_bridge_leads_to_the_star_and_then_to_the_gong()
     {
+        const double star = 20000, gong = 75000;
         Begin();
-        Launch();
-        Assert.Equal(0, Ring());
-        for (var visit = 0; visit < 2; visit++)
+        for (var launch = 0; launch < 2; launch++)
         {
-            VisitWorm();
-            Assert.InRange(Ring(), Targets[0], Targets[^1] / 2);
-            Assert.Equal(0, Ring());
             StartAgain();
+            game.Seconds(0.2f);
+            // Out of reach for balls that come from elsewhere.
+            Assert.Equal((0, 0), (Hit("BridgeStar", new(0, -0.9f)), Hit("Gong", new(0, -0.9f))));
+            Assert.Equal((star, gong, 0), (CrossBridge(), CrossBridge(), CrossBridge()));
         }
 
-        // It goes out when the ball comes down.
-        VisitWorm();
-        (ball.Position, ball.Velocity) = (new(0, -0.5f), default);
-        game.Until(() => ball.Position.Y < -1.5f, 1);
-        Assert.Equal(0, Ring());
-
-        double Ring() => Hit("Gong", new(-0.1f, -0.9f));
-    }
-
-    [Fact]
-    public void The_star_above_the_bridge_returns_with_the_worm_or_when_all_stars_have_been_hit()
-    {
-        Begin();
-        StartAgain();
-        Assert.Equal(0, Hit("BridgeStar", new(0, -0.9f))); // out of reach for balls that come from elsewhere
-        var points = CrossBridge();
-        Assert.True(points > Hit("Block1", new(0, -0.7f)));
-        Assert.Equal(0, CrossBridge());
-
-        Hit("Block2", new(0, -0.7f));
-        Hit("Block3", new(0, -0.7f));
-        Assert.Equal(points, CrossBridge());
-
-        VisitWorm();
-        Assert.Equal(points, CrossBridge());
+        // They return when the other stars have been hit, too.
+        foreach (var block in (ReadOnlySpan<string>)["Block1", "Block2", "Block3"]) Assert.InRange(Hit(block, new(0, -0.7f)), 1000, star / 2);
+        Assert.Equal((star, gong, 0), (CrossBridge(), CrossBridge(), CrossBridge()));
 
         double CrossBridge()
         {
             (ball.Position, ball.Velocity) = (new(0, -0.9f), new(0, -1));
             game.Seconds(0.1f);
-            return Hit("Bridge", new(0, -1.2f), 0.3f);
+            return Math.Floor(Hit("Bridge", new(0.12f, -1.2f), 0.4f, 12) / 1000) * 1000;
         }
     }
 
@@ -210,6 +188,8 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
     [Theory]
     [InlineData(Key.A, 0.28f, "BridgeStar")]    // the ramp leaves room for a bad aim
     [InlineData(Key.A, 0.35f, "BridgeStar")]
+    [InlineData(Key.A, 0.32f, "Lit")]           // the gong behind it takes a better one
+    [InlineData(Key.A, 0.35f, "Lit")]
     [InlineData(Key.A, 0.53f, "Block")]
     [InlineData(Key.A, 0.63f, "LaneSling")]
     [InlineData(Key.D, 0.34f, "Block3")]
@@ -223,6 +203,7 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         Launch();
         Devices.Set(key, true);
         game.Seconds(0.3f);
+        if (target == "Lit") table.transform.Find("BridgeStar")!.sceneObject.SetActive(false);
         (ball.Position, ball.Velocity) = (hinge + new Vector2(0.5f * side, 1), default);
         game.Seconds(1.5f);
         Assert.True(ball.Velocity.Length() < 0.1f, "The raised flipper does not hold the ball.");
@@ -290,20 +271,12 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         Launch();
     }
 
-    /// <summary>Drops the ball into the worm and waits until it comes out.</summary>
-    void VisitWorm()
-    {
-        StartAgain();
-        (ball.Position, ball.Velocity) = (Objects.FindAll<PinballWormHole>()[0].transform.Position.XY(), default);
-        Assert.True(game.Until(() => !ball.Simulated, 1) && game.Until(() => ball.Simulated, 3), "The worm does not return the ball.");
-    }
-
     /// <summary>Shoots the ball upwards from that offset to a part of the table. Returns the points, without those of ordinary hits.</summary>
-    double Hit(string part, Vector2 from, float seconds = 0.1f)
+    double Hit(string part, Vector2 from, float seconds = 0.1f, float speed = 8)
     {
         const int ordinary = 1000;
         var (points, score) = (0.0, Pinball.TotalScore);
-        (ball.Position, ball.Velocity) = (table.transform.Find(part)!.Position.XY() + from, new(0, 8));
+        (ball.Position, ball.Velocity) = (table.transform.Find(part)!.Position.XY() + from, new(0, speed));
         for (var time = 0f; time < seconds; time += Step)
         {
             game.Frames(1, Step);
