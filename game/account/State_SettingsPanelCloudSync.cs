@@ -119,7 +119,7 @@ public class State_SettingsPanelCloudSync : MonoStateComponent
         _loginInSucceedPanel.SetActive(true);
         if (result.IsNewUser)
         {
-            await Wait.Seconds(1);
+            await Wait.RealSeconds(1); // the run is paused behind the panel
             if (Entry == entry) StartRoutine(Sync(new() { UploadAllDatabaseData = true, UploadSaveFiles = true }, _ => OfferRestart()));
         }
         else OfferRestart();
@@ -172,7 +172,7 @@ public class State_SettingsPanelCloudSync : MonoStateComponent
 
     static async Task RestartApp()
     {
-        await Wait.Seconds(0.2f);
+        await Wait.RealSeconds(0.2f);
         App.Restart();
     }
 }

@@ -88,7 +88,9 @@ public class SignInTests : SavedDig
         Play("push Account/SignIn\nuntil SignInFailed\npush SignInFailed/Back\nuntil gone SignInFailed");
 
         backend.IsAway = false;
-        Play("tap Escape\nuntil gone Rows/Sound\nwait 0.5\npush Corner/Settings\npush Account/SignIn\nuntil Account/Restart");
+        // Also in the pause of a run, when game time stands still.
+        Play("tap Escape\nuntil gone Rows/Sound\nwait 0.5\npush Dig\nstate Release\nwait 1\ntap Escape\npush PausePanel/Settings");
+        Play("push Account/SignIn\nuntil Account/Restart");
         WaitUntil(() => IsDone, "The first upload");
         Play("push Account/Restart/Button\nwait 0.3");
         Assert.True(App.WantsToRestart);
