@@ -33,6 +33,15 @@ public class ClipOfferTests : GameStart
     }
 
     [Fact]
+    public void No_clip_is_announced_before_the_third_run()
+    {
+        StartWithoutNews();
+        Play(FirstClipIsDue.Replace("push GoHome\n", ""));
+        GlobalDataSets.GetDataSet<IBaseInterstitialConfigData>().InterstitialBeginLevel = 3;
+        Play("wait 1 frames\npush GoHome\nstate Base"); // an offer would hold up the way home
+    }
+
+    [Fact]
     public void Who_buys_at_the_first_clip_sees_none()
     {
         StartWithoutNews();

@@ -7,6 +7,7 @@ public class State_BeforeFirstInterstitialTrigger : MonoStateComponent
     const int FramesUntilShown = 3;
 
     [Authored, Resolved] DSGetter<IPersistentAdDataSet> _persistentAd = DSGetter<IPersistentAdDataSet>.SingleGlobal();
+    [Authored, Resolved] DSGetter<IVideoAdHandlingData> _interstitial = new();
     [Authored] AsyncEventField _preBase = new();
     [Authored] ReturnEventField<bool> _canShowInterstitial = new();
     [Authored] ItemKeyProvider _removeAdsKey;
@@ -17,6 +18,9 @@ public class State_BeforeFirstInterstitialTrigger : MonoStateComponent
     readonly PanelHold _offer, _obtained;
 
     public State_BeforeFirstInterstitialTrigger() => (_offer, _obtained) = (new(this), new(this));
+
+    /// <summary>The handler has rules of its own. Without this check, the offer could announce an interstitial that is then refused.</summary>
+    bool IsInterstitialNext => _canShowInterstitial.Raise(Actor) && _interstitial.Required is { IsDisplayAllowed: true, IsReady: true };
 
     bool IsNeeded => _removeAdsKey.GetCountInDefaultInventory() == 0 && !_persistentAd.Required.HasSeenInterstitialAdEver;
 
@@ -36,7 +40,7 @@ public class State_BeforeFirstInterstitialTrigger : MonoStateComponent
     void OnBeforeInterstitial(IEventContext? context)
     {
         if (!IsNeeded) End();
-        else if (_canShowInterstitial.Raise(Actor))
+        else if (IsInterstitialNext)
         {
             // Preloaded, so that purchased items can be shown without a delay.
             _obtained.Prepare(_itemObtainedPanel);
