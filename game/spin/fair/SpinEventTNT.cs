@@ -12,7 +12,7 @@ public class Actor_SpinEventTNT : Actor_BlastScene
     [Authored] WorldText _collectedCoinCountText;
     [Authored] AudioSource _coinCollectSound;
     [Authored] ParticleSystem _coinParticle;
-    int _coins;
+    int _coins, _price;
 
     protected override string UploadID => "SpinEventTNTExplosion";
 
@@ -52,8 +52,10 @@ public class Actor_SpinEventTNT : Actor_BlastScene
 
     void OnTNTExplosionRequest(EventArgs args)
     {
-        if (IsPlaying) return;
+        // The player may have gone home while the tickets were torn.
+        if (IsPlaying || !BrixGameStateProvider.IsPlayerReleased) return;
         Button?.Hide();
+        _price = Panel_SpinEventTNTReset.CurrentPrice;
         // Count before the blast, because the reset brings them all back.
         _coins = GlobalServices.GetService<ISpinEventModeSceneService>().GetNonCollectedCoinCount();
         Play(PlayScene, PayCoins).Forget();
@@ -85,9 +87,10 @@ public class Actor_SpinEventTNT : Actor_BlastScene
         await Release();
     }
 
-    // All of it is saved together with the new ground.
+    // All of it is saved together with the new ground. The tickets are only taken here, so that a blast that was cut short costs nothing.
     void PayCoins()
     {
+        DefaultPlayerInventory.RemoveItem(Panel_SpinEventTNTReset.Ticket, _price, false);
         var progress = DS_SpinEventGlobalPersistent.GlobalSingle;
         progress.SpinEventLastTNTTime.Value = Clock.LocalTime;
         progress.LastSpinTNTExplodedAttemptCount = GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelCount;
@@ -102,18 +105,39 @@ public interface ISpinEventTNTButton : IBindableData
     void Hide();
 }
 
-/// <summary>The button above the charge. It opens the panel with the price of a blast.</summary>
+/// <summary>The button above the charge. It opens the panel with the price of a blast, and returns when the panel is closed without one.</summary>
 public class Actor_SpinEventTNTButton : WorldButtonActor<ISpinEventTNTButton>, ISpinEventTNTButton
 {
     [Authored] GenericKey _tntInfoPanelKey;
+    /// <summary>Null while the unit is not beside the charge, and during a blast.</summary>
+    Transform? _charge;
+    Routine? _offering;
 
-    public void Show(Transform tntTransform) => FollowingButton.Activate(tntTransform);
-    public void Hide() => FollowingButton.Deactivate();
+    public void Show(Transform tntTransform) => FollowingButton.Activate(_charge = tntTransform);
+
+    public void Hide()
+    {
+        _charge = null;
+        FollowingButton.Deactivate();
+    }
 
     protected override void OnPressed()
     {
-        Hide();
-        GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_tntInfoPanelKey, null, null, alsoOpen: true);
+        FollowingButton.Deactivate();
+        GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_tntInfoPanelKey, OnPanelPrepared, null, alsoOpen: true);
+    }
+
+    void OnPanelPrepared(IActor panel)
+    {
+        if (IsRunning) this.StartCleanRoutine(OfferAgain(panel), ref _offering);
+    }
+
+    IEnumerator OfferAgain(IActor panel)
+    {
+        var toggleable = panel.GetDataSet<DS_IToggleable>();
+        while (panel.IsAlive() && !toggleable.IsOpeningOrOpened) yield return Wait.Frame;
+        while (panel.IsAlive() && !toggleable.IsClosed) yield return Wait.Frame;
+        if (_charge.IsAlive()) FollowingButton.Activate(_charge);
     }
 }
 
@@ -128,9 +152,12 @@ public class Panel_SpinEventTNTReset : QAToggleableActor
     DS_IToggleable _toggle = null!;
     bool _isListening;
 
+    public static ItemKeyProvider Ticket => DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey;
+    /// <summary>In tickets.</summary>
+    public static int CurrentPrice => Fair.IsFreeTNTAvailable() ? 0 : Price;
+
     static ISpinEventService Fair => GlobalServices.GetService<ISpinEventService>();
     static int Price => DS_SpinEventGlobal.GlobalSingle.TNTRequiredRVTicketCount;
-    static ItemKeyProvider Ticket => DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey;
 
     protected override void OnBegin()
     {
@@ -209,12 +236,6 @@ public class Panel_SpinEventTNTReset : QAToggleableActor
         if (DefaultPlayerInventory.GetItemCount(Ticket) < Price) return;
         // A second click during the animation would pay again.
         Listen(false);
-        GlobalServices.GetService<IBlastrixOverlayUIItemAnimation>().PlayItemConsumeAnimation(Ticket, OnTicketConsumeAnimationEnded);
-    }
-
-    void OnTicketConsumeAnimationEnded()
-    {
-        DefaultPlayerInventory.RemoveItem(Ticket, Price, false);
-        OnResetButtonClicked();
+        GlobalServices.GetService<IBlastrixOverlayUIItemAnimation>().PlayItemConsumeAnimation(Ticket, OnResetButtonClicked);
     }
 }

@@ -10,6 +10,7 @@ public class SunkenFairTests : GameStart
     static IActor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
     static int Coins => DefaultPlayerInventory.GetItemCount(Settings.SpinEventCurrencyItemKey);
     static int Tickets => DefaultPlayerInventory.GetItemCount(Settings.SpinEventTicketItemKey);
+    static int ClipTickets => DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey);
 
     /// <summary>Begins a run in the ground of the fair.</summary>
     void DigAtFair(string then)
@@ -136,13 +137,23 @@ public class SunkenFairTests : GameStart
         Assert.InRange(paid, 15, 30);
 
         Play("tap E\npush Blast\nclick Blast\nclick Blast\nuntil gone Blast\nwait 3");
-        Assert.Equal(15, DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey));
         Assert.True(Unit.GetDataSet<IBlastrixMovementController>().IsMovementFrozen);
         if (isCutShort) Objects.FindFirst<Actor_SpinEventTNT>()!.StopIfNot();
         Play("timeout 40\nuntil GoHome\nwait 1");
-        Assert.Equal(coins + (isCutShort ? 0 : paid), Coins);
+        Assert.Equal(isCutShort ? (coins, 25) : (coins + paid, 15), (Coins, ClipTickets));
         Assert.False(Unit.GetDataSet<IBlastrixMovementController>().IsMovementFrozen);
         Assert.Equal(1, Unit.MovementTransform.LocalScale.Y);
+    }
+
+    [Fact]
+    public void The_charge_offers_a_blast_again_and_takes_no_tickets_from_a_player_who_goes_home()
+    {
+        DigAtFair("own RewardedVideoTicket 25\nput 6.6 -13.4 1\nwait 1");
+        DS_SpinEventGlobalPersistent.GlobalSingle.SpinEventLastTNTTime.Value = Clock.LocalTime;
+        Play("tap E\nuntil FairBlastPanel/Blast\nwait 0.5\ntap Escape\nuntil gone FairBlastPanel/Blast\nwait 0.5\ntap E");
+        Play("push FairBlastPanel/Blast\nwait 0.3\ntap Escape\nwait 0.3\npush GoHome\npush FairConversionPanel/Next\nstate Base\nwait 3");
+        Assert.Equal(25, ClipTickets);
+        Assert.InRange(Unit.MovementTransform.Position.Y, 0, 2); // instead of in the cage
     }
 
     [Fact]
