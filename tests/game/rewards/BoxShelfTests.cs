@@ -87,6 +87,18 @@ public class BoxShelfTests : SavedDig
         Assert.InRange((Saved.GetItemBoxOpenTime(box, 0) - Clock.LocalTime).TotalHours, 0, box.GetDataSet<DS_ItemBox>().TimedLockDurationInHours);
     }
 
+    [Theory]
+    [InlineData("give GoldenKey", "")]
+    [InlineData("give GoldenCardBox 2", "2")]
+    [InlineData("give GoldenCardBox 2\ngive GoldenKey", "!")] // one can be opened
+    public void The_button_counts_boxes_and_not_keys(string script, string badge)
+    {
+        ComeHomeWith(script);
+        Play("until Boxes");
+        var shown = OnScreen.FindShowing("Boxes/Owned").Concat(OnScreen.FindShowing("Boxes/Ready")).Select(found => found.sceneObject.GetComponentInChildren<Label>()!.Text);
+        Assert.Equal(badge, string.Concat(shown));
+    }
+
     [Fact]
     public void A_locked_box_takes_its_key_only_if_something_comes_out()
     {

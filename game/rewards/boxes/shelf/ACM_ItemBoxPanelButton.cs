@@ -1,7 +1,7 @@
 namespace Blastrix;
 
 /// <summary>
-/// Shows the shelf's button while the player owns a box or a key. It has a mark if a box can be opened, and otherwise their number.
+/// Shows the shelf's button while the player owns a box or a key. It has a mark if a box can be opened, and otherwise the number of boxes.
 /// </summary>
 public class ACM_ItemBoxPanelButton : ActorBehaviour
 {
@@ -45,8 +45,8 @@ public class ACM_ItemBoxPanelButton : ActorBehaviour
 
         var isAnyReady = CheckIfAnyOpenReady(boxes);
         foreach (var indicator in _notificationIndicators) indicator.SetActive(isAnyReady);
-        _countDisplay.SetActive(!isAnyReady);
-        if (!isAnyReady) _countText.Text = $"{boxes.Sum(_inventory.GetItemCount)}";
+        _countDisplay.SetActive(!isAnyReady && boxes.Count > 0);
+        _countText.Text = $"{boxes.Sum(_inventory.GetItemCount)}";
     }
 
     public bool CheckIfAnyOpenReady(List<ItemKeyProvider> keys) => keys.CheckIfAnyOpenReady(_inventory);
