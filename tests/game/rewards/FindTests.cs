@@ -269,7 +269,7 @@ public class FindTests : SavedDig
     }
 
     [Fact]
-    public void The_missile_of_a_turret_takes_neither_a_rune_nor_a_boost_from_the_player()
+    public void The_missile_of_a_turret_takes_no_find_from_the_player()
     {
         Begin("Beach");
         Play("beside VaultRune\nwait 0.5");
@@ -280,12 +280,20 @@ public class FindTests : SavedDig
         Play("beside CargoBoostBox");
         ExplodeMissileAt(Nearest("CargoBoostBox"));
         Assert.True(Unit.ContainsTag("FreeCargo"));
+
+        Play("put 0 -12\nwait 1");
+        var pearls = Haul.GetItemCount(Item("Pearl"));
+        ExplodeMissileAt(Nearest("Pearl"));
+        Assert.True(Haul.GetItemCount(Item("Pearl")) > pearls);
     }
 
     void ExplodeMissileAt(IActor find)
     {
         var missile = Objects.Clone(Assets.Find<SceneObject>("HomingMissile")!, find.transform.Position, Quaternion.Identity).GetComponent<CoreActor>()!;
-        missile.UserActor = new SceneObject("Turret").AddComponent<CoreActor>();
+        var turret = new SceneObject("Turret").AddComponent<CoreActor>();
+        turret.InitializeIfNot();
+        turret.AddTag("Enemy");
+        missile.UserActor = turret;
         missile.InitializeIfNot();
         missile.BeginIfNot();
         game.Seconds(4);
