@@ -253,6 +253,36 @@ public sealed class CloudSyncTests : SavedDig
         Assert.Equal((level + 5, 777), (PlayerStatus.Level, Coins));
     }
 
+    [Fact]
+    public void A_star_is_paid_once_even_if_only_the_documents_reach_the_other_computer()
+    {
+        // The other computer has never shown the card of this map.
+        static IRewardIndexCollectProvider Stars() =>
+            GlobalDataSets.GetDataSet<DS_MapDiscoveryRewardsPersistent>().GetOrCreateMapSave(Assets.Find<ItemKeyProvider>("Beach")!.MinimizedKey);
+        backend.IsServer = true;
+        Begin();
+        Take("A");
+        Stars().AddCollectedRewardPointIndex(0);
+        Take("100");
+        Take("check");
+        backend.AllFiles.Clear();
+        backend.Set("DatasetUpdateTime", new() { ["SaveFiles"] = 0L });
+
+        Take("B");
+        KillAndStart();
+        Assert.Equal([0], Stars().CollectedRewardPointIndexes);
+        Stars().AddCollectedRewardPointIndex(1);
+        KillAndStart();
+        Assert.Equal([0, 1], Stars().CollectedRewardPointIndexes);
+    }
+
+    void KillAndStart()
+    {
+        game.Frames(2);
+        Kill();
+        StartHere();
+    }
+
     [Theory]
     [InlineData(0, 0, true)]
     [InlineData(0.5f, 2.5f, true)]
