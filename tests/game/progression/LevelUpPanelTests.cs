@@ -62,6 +62,15 @@ public class LevelUpPanelTests : LevelledGame
     }
 
     [Fact]
+    public void Pressing_Enter_again_and_again_does_not_close_the_panel_of_a_new_bomb_unseen()
+    {
+        StartRun();
+        Play("level 1\npush GoHome\nuntil LevelUpPanel/Collect");
+        for (var i = 0; i < 10; i++) Play("tap Enter\nwait 0.4");
+        Play("until BombUnlockedPanel/Great\nwait 1\ntap Enter\nuntil gone BombUnlockedPanel/Great");
+    }
+
+    [Fact]
     public void Closing_the_panel_while_the_coins_fly_leaves_it_ready_for_the_next_level()
     {
         StartRun();
