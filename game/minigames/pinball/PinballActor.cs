@@ -144,6 +144,7 @@ public class PinballActor : CoreActor
     {
         PinballGlobal.CurrentBallCount = PinballGlobal.StartBallCount;
         PinballGlobal.TotalScore = 0;
+        foreach (var targets in GetComponentsInChildren<PinballYellowBlockGroup>(includeInactive: true)) targets.ResetBlocks();
         EnterKickStartState();
     }
 
@@ -260,7 +261,7 @@ public class PinballActor : CoreActor
         ball.transform.Position = PinballGlobal.KickStartPoint.Position.WithZ(0);
         ball.transform.LocalScale = new(BallScale);
         ball.Simulated = true;
-        PinballEffects.ClearTrail(ball);
+        PinballEffects.ShowTrail(ball, true);
         (_isWaitingForInput, _isPulling, _isBallLost, _currentTensionTime) = (true, false, false, 0);
         SetPin(0);
     }
@@ -364,6 +365,7 @@ public class PinballActor : CoreActor
             _ball.ResetVelocities();
             _ball!.Type = BodyType.Kinematic;
             _ball.transform.LocalScale = default;
+            PinballEffects.ShowTrail(_ball, false);
         }
     }
 

@@ -160,7 +160,11 @@ public class PinballYellowBlockGroup : Component
 
     public void OnBlockToggled()
     {
-        if (_blocks.Any(block => block.IsToggleActive)) return;
+        if (!_blocks.Any(block => block.IsToggleActive)) ResetBlocks();
+    }
+
+    public void ResetBlocks()
+    {
         foreach (var block in _blocks) block.ResetBlock();
     }
 }

@@ -13,10 +13,14 @@ static class PinballEffects
         text.SetTextAndPlay(position, "+" + points.ToString(CultureInfo.InvariantCulture));
     }
 
-    /// <summary>Call this after moving the ball, or it draws a line from its old position.</summary>
-    public static void ClearTrail(Body ball)
+    /// <summary>Starts a new trail at the ball's position, or lets the old one fade when the ball disappears.</summary>
+    public static void ShowTrail(Body ball, bool isShown)
     {
-        foreach (var trail in ball.GetComponentsInChildren<SmoothLineTrailController>()) trail.Clear();
+        foreach (var trail in ball.GetComponentsInChildren<SmoothLineTrailController>())
+        {
+            if (isShown) trail.Clear();
+            trail.emitting = isShown;
+        }
     }
 
     /// <summary>Plays the sound without the echo of the cave, in which quick hits would blur.</summary>

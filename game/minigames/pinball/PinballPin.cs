@@ -168,13 +168,17 @@ public class PinballWormHole : PinballHolder
         GlobalDataSets.GetDataSet<DS_PinballGlobal>().TotalScore += _enterScoreGain;
         PinballEffects.ShowPoints(_floatingText, transform.Position, _enterScoreGain);
         if (_wormHolePullTransform is not null) yield return Pull(ball.transform, _wormHolePullTransform, _wormHolePullSpeed);
-        if (_wormHolePullTransform is null || _disableBallWhenPulled) ball.transform.LocalScale = default;
+        if (_wormHolePullTransform is null || _disableBallWhenPulled)
+        {
+            ball.transform.LocalScale = default;
+            PinballEffects.ShowTrail(ball, false);
+        }
         yield return Wait.Seconds(_wormHoleExitDelay);
 
         _wormHoleEnterTrigger.sceneObject.SetActive(false);
         ball.transform.Position = _wormHoleExitPoint.Position.WithZ(0);
         LetGo();
-        PinballEffects.ClearTrail(ball);
+        PinballEffects.ShowTrail(ball, true);
         ball.Velocity = ExitVelocity(velocity);
         if (_exitSound is not null) PinballEffects.Play(_exitSound, _wormHoleExitPoint.Position);
         foreach (var activated in _exitActivateObjects) activated.SetActive(true);

@@ -33,18 +33,17 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         Assert.True(lives[^1] < LongestBall, $"A ball has been in play for {lives[^1]:0} s.");
 
         Assert.InRange(ShareAbove(Targets[0], scores), 0.4, 0.6);
-        Assert.True(ShareAbove(Targets[^1], scores) < 0.15);
+        Assert.InRange(ShareAbove(Targets[^1], scores), 0.05, 0.15);
     }
 
     [Fact]
-    public void A_decent_player_has_a_good_game_and_needs_several_for_the_last_prize()
+    public void A_decent_player_has_a_good_game_and_soon_wins_all_prizes()
     {
         Begin();
         var player = new PinballPlayer(table);
         var (lives, scores) = PlayGames(new(1), 500, player.Play);
         Assert.InRange(lives.Average() * Pinball.StartBallCount, 120, 300);
-        Assert.InRange(ShareAbove(Targets[0], scores), 0.8, 1);
-        Assert.InRange(ShareAbove(Targets[^1], scores), 0.12, 0.45);
+        Assert.InRange(ShareAbove(Targets[^1], scores), 0.8, 1);
     }
 
     [Fact]
@@ -76,7 +75,7 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
     {
         const double star = 20000, gong = 75000;
         Begin();
-        for (var launch = 0; launch < 2; launch++)
+        for (var games = 0; games < 2; games++)
         {
             StartAgain();
             game.Seconds(0.2f);
@@ -85,7 +84,12 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
             Assert.Equal((star, gong, 0), (CrossBridge(), CrossBridge(), CrossBridge()));
         }
 
-        // They return when the other stars have been hit, too.
+        // The next ball doesn't bring them back, but hitting the other stars does.
+        LoseBall();
+        Assert.True(game.Until(() => table.IsWaitingForLaunch, 3), "The next ball is not served.");
+        Launch();
+        game.Seconds(0.2f);
+        Assert.Equal(0, CrossBridge());
         foreach (var block in (ReadOnlySpan<string>)["Block1", "Block2", "Block3"]) Assert.InRange(Hit(block, new(0, -0.7f)), 1000, star / 2);
         Assert.Equal((star, gong, 0), (CrossBridge(), CrossBridge(), CrossBridge()));
 
@@ -98,6 +102,26 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
     }
 
     [Fact]
+    public void The_bridge_is_see_through_while_it_hides_the_ball()
+    {
+        Begin();
+        Launch();
+        ball.GravityScale = 0;
+        var bridge = table.transform.Find("Bridge")!;
+        Assert.InRange(OpacityAfter(new(0, 0)), 0.2f, 0.7f);
+        Assert.Equal(1, OpacityAfter(new(0, -2)));
+        Hit("Bridge", new(0.12f, -1.2f), 0.08f, 12); // up the ramp
+        Assert.Equal(1, OpacityAfter(new(0, 0)));
+
+        float OpacityAfter(Vector2 offset)
+        {
+            (ball.Position, ball.Velocity) = (bridge.Position.XY() + offset, default);
+            game.Seconds(0.2f);
+            return bridge.GetComponent<SpriteRenderer>()!.Color.A;
+        }
+    }
+
+    [Fact]
     public void Holding_both_flippers_up_does_not_close_the_gap()
     {
         Begin();
@@ -105,8 +129,22 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         Devices.Set(Key.A, true);
         Devices.Set(Key.D, true);
         game.Seconds(0.3f);
-        (ball.Position, ball.Velocity) = (new(-0.392f, -2.5f), default);
-        Assert.True(game.Until(() => Pinball.CurrentBallCount < Pinball.StartBallCount, 2), "The ball rests on the tips.");
+        LoseBall();
+    }
+
+    [Fact]
+    public void The_trail_disappears_with_the_last_ball_and_returns_in_the_next_game()
+    {
+        Begin();
+        var trail = ball.GetComponentInChildren<SmoothLineTrailController>()!.GetComponent<LineRenderer>()!;
+        Launch();
+        Pinball.CurrentBallCount = 1;
+        LoseBall();
+        game.Seconds(0.5f);
+        Assert.Equal(0, trail.PointCount);
+        StartAgain();
+        game.Seconds(0.2f);
+        Assert.True(trail.PointCount > 2);
     }
 
     [Fact]
@@ -269,6 +307,14 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
     {
         Pinball.RequestRestart();
         Launch();
+    }
+
+    /// <summary>Drops the ball between the flippers.</summary>
+    void LoseBall()
+    {
+        var balls = Pinball.CurrentBallCount;
+        (ball.Position, ball.Velocity) = (new(-0.392f, -2.5f), default);
+        Assert.True(game.Until(() => Pinball.CurrentBallCount < balls, 2), "The ball does not fall through.");
     }
 
     /// <summary>Shoots the ball upwards from that offset to a part of the table. Returns the points, without those of ordinary hits.</summary>
