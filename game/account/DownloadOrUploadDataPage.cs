@@ -11,7 +11,7 @@ public interface IDownloadOrUploadDataPage
 public class DownloadOrUploadDataPage : Component, IDownloadOrUploadDataPage
 {
     const int MostListings = 2, MostTransfers = 4;
-    static readonly Wait _beforeRetry = Wait.Seconds(4);
+    static readonly Wait _beforeRetry = Wait.RealSeconds(4); // the page can be open in the pause of a run
 
     [Authored] EventField<CloudDataSyncRequest> _syncRequest = new();
     [Authored] Button _downloadButton;

@@ -140,6 +140,7 @@ public class SignInTests : SavedDig
         FillAccount();
         GlobalDataSets.GetDataSet<IVar<float>>("TotalReleaseTime").Value = 300;
         var (level, other) = (PlayerStatus.Level, new TestBackend(server));
+        Play("state Release\nwait 1\ntap Escape\npush PausePanel/Settings\nwait 0.5"); // game time stands still there
         SignInToServer("push \"I have one\"", other);
         WaitForChoice(level);
         other.IsAway = true;
