@@ -10,10 +10,8 @@ public class State_GlobalExplosionControl : MonoStateComponent
 {
     /// <summary>The range in which a blast darkens the ground around its hole, in blast radii.</summary>
     const float ScorchedShare = 1.3f;
-    /// <summary>The range for everything but rock and chain bombs, in blast radii.</summary>
-    const float UsualInnerShare = 0.5f;
     /// <summary>
-    /// The hole of a large blast is larger than that range. These extend it for ore, which would otherwise be left hanging in the air.
+    /// The hole of a large blast is larger than the range in which it does damage. These extend it for ore, which would otherwise be left hanging in the air.
     /// </summary>
     const float HoleShare = 0.8f, OreRadius = 0.6f;
 
@@ -171,7 +169,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
         void Hurt(QueryFilter filter, float radius)
         {
             var unit = requester.FinalUser;
-            var found = Physics.OverlapCircle(_currentExplosion.Position.XY(), InnerShareOf(_currentExplosion) * radius, filter, _enemyColliders);
+            var found = Physics.OverlapCircle(_currentExplosion.Position.XY(), _currentExplosion.DamageShare * radius, filter, _enemyColliders);
             for (var i = 0; i < found; i++)
                 try
                 {
@@ -208,7 +206,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
     {
         if (_currentExplosion.RequestingActor is null) return;
         _interactedActors.Clear();
-        var found = Find(InteractableFilter, _chestColliders, InnerShareOf(_currentExplosion));
+        var found = Find(InteractableFilter, _chestColliders, _currentExplosion.DamageShare);
         for (var i = 0; i < found; i++)
             if (_chestColliders[i].IsAlive() && InteractionExtension.GetActorFrom(_chestColliders[i].sceneObject) is { } actor && _interactedActors.Add(actor))
                 _localExplosionEventSignal.TryRaise(actor, _currentExplosion);
@@ -217,7 +215,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
     void WakeFluid()
     {
         if (_currentExplosion.RequestingActor is null) return;
-        var found = Find(FluidFilter, _fluidColliders, InnerShareOf(_currentExplosion));
+        var found = Find(FluidFilter, _fluidColliders, _currentExplosion.DamageShare);
         for (var i = 0; i < found; i++)
         {
             if (_fluidColliders[i].Body is not { IsStatic: true } || !InteractionExtension.TryGetActorFrom(_fluidColliders[i], out var drop)) continue;
@@ -235,7 +233,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
         try
         {
             yield return null;
-            var reach = Math.Max(InnerShareOf(explosion) * explosion.ExplosionRadius, HoleShare * explosion.ExplosionRadius - OreRadius);
+            var reach = Math.Max(explosion.DamageShare * explosion.ExplosionRadius, HoleShare * explosion.ExplosionRadius - OreRadius);
             var found = Physics.OverlapCircle(explosion.Position.XY(), reach, _resourceFilter, _resourceColliders);
             for (var i = 0; i < found; i++) colliders.Add(_resourceColliders[i]);
             foreach (var collider in colliders)
@@ -274,8 +272,6 @@ public class State_GlobalExplosionControl : MonoStateComponent
         damage.MovementTransform.Position = position;
         damage.BeginIfNot();
     }
-
-    static float InnerShareOf(in ExplosionSignalArgs explosion) => explosion.InnerShare ?? UsualInnerShare;
 
     int Find(QueryFilter filter, Collider[] buffer, float share) =>
         Physics.OverlapCircle(_currentExplosion.Position.XY(), share * _currentExplosion.ExplosionRadius, filter, buffer);

@@ -6,6 +6,8 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
     const float SecondsBetweenNotices = 6;
     /// <summary>The time for which a notice is visible.</summary>
     const float NoticeSeconds = 2;
+    /// <summary>Within this distance of the line that marks hard rock, its sign is in view, and the notice must name the same Power.</summary>
+    const float SignDistance = 5;
 
     [Authored, Resolved] DSGetter<DS_PlayerLogic> _playerLogic = DSGetter<DS_PlayerLogic>.SingleGlobal();
     [Authored] EventField<ExplosionSignalArgs> _onExplode = new();
@@ -97,8 +99,8 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
         if (Clock.Now < _nextNoticeTime && bomb == _weakBomb || !GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked
             || PlayerStatusInfoModificationZone.IsHardRockHidden(BRIXPlayerHelper_Blastrix.Depth)) return;
         (_nextNoticeTime, _noticeEnd, _weakBomb) = (Clock.Now + SecondsBetweenNotices, Clock.Now + NoticeSeconds, bomb);
-        // The unit can be just above the line, and its blast below.
-        var required = DS_PlayerLogic.GetRequiredPower(Math.Max(BRIXPlayerHelper_Blastrix.Depth, Logic.UpgradeRequiredDepth));
+        var (depth, line) = (BRIXPlayerHelper_Blastrix.Depth, Logic.UpgradeRequiredDepth);
+        var required = $"{DS_PlayerLogic.GetRequiredPower(depth < line + SignDistance ? line : depth)}+";
         _textNotificationEvent.Raise(Actor, bomb is null || bomb == _playerBlastrix.DefaultBomb
             ? $"Your Power {_playerPowerAttribute.Current:0} only scratches it. It takes {required}"
             : $"{bomb.GetItemName()}: only a scratch. This rock takes Power {required}");

@@ -7,12 +7,15 @@ public class State_TellWhatHolds : MonoStateComponent
 {
     /// <summary>How far outside the blast's radius the unit can be from the target.</summary>
     const float UnitReach = 0.6f;
-    /// <summary>A little less than the unit's own radius, so that walls at its sides do not count as being in front of it.</summary>
-    const float Width = 0.27f;
     /// <summary>If there is a hole in front of the unit that is at least this deep, the unit's width counts.</summary>
     const float Hole = 0.3f;
     /// <summary>At the corner of an obstacle, the unit slides past it if it only has to give way by this much.</summary>
     const float SideStep = 0.6f;
+    /// <summary>After this many blasts without getting any further than that, it rests on the corner instead.</summary>
+    const int MostCornerBlasts = 4;
+    const float CornerProgress = 0.5f;
+    /// <summary>A moving enemy must be this far inside a blast's reach, because the bomb takes a moment.</summary>
+    const float EnemyMargin = 0.15f;
     /// <summary>
     /// An upward blast lifts the unit along a wall, so it is only wasted below a ceiling, whose normal points down. One that only scratches
     /// lifts it less than the crawl does.
@@ -21,8 +24,6 @@ public class State_TellWhatHolds : MonoStateComponent
 
     /// <summary>While they burrow, blasts hit their triggers.</summary>
     static readonly QueryFilter _enemies = new(GetLayer(KnownLayers.Enemy), WithTriggers: true);
-    static readonly int _solid =
-        GetLayer(KnownLayers.ForeGround, KnownLayers.Environment, KnownLayers.BoundWalls) | GetLayer(KnownLayers.ExplosionEffected, KnownLayers.Enemy);
 
     [Authored, Resolved] DSGetter<DS_PlayerBlastrix> _player = new();
     [Authored] EventField<ExplosionSignalArgs> _onExplode = new();
@@ -31,18 +32,20 @@ public class State_TellWhatHolds : MonoStateComponent
     [Authored] HoldNotice _bedrock;
     /// <summary>The tag of explosions that are only part of an ability, such as a jump.</summary>
     [Authored] GenericKey _skillGK;
-    readonly List<CastHit> _hits = [];
     Vector2 _aim;
-    /// <summary>Rock that holds a blast does not protect enemies from it.</summary>
-    float _reach, _enemyReach;
+    float _reach;
     ExplosionSignalArgs _blast;
+    /// <summary>From the unit to its last bomb.</summary>
+    Vector2 _bombOffset;
     bool _isScratch;
+    (Vector2 Position, int Blasts) _corner;
+    HoldNotice? _lastNotice;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         RegisterToEventField(_onExplode, OnExplode);
-        RegisterUpdate(UpdateMode.FixedUpdate, ResumeForTargets);
+        RegisterUpdate(UpdateMode.FixedUpdate, WatchWhileHeld);
     }
 
     void OnExplode(EventArgs _, ExplosionSignalArgs blast)
@@ -54,18 +57,31 @@ public class State_TellWhatHolds : MonoStateComponent
         _isScratch = DS_PlayerLogic.GlobalSingle.IsUpgradeNeededExplosion(blast);
         // Hard rock that a weak blast has already cut is a little further away.
         _reach = blast.ExplosionRadius * (_isScratch ? 2 : 1) + UnitReach;
-        _enemyReach = Math.Max(blast.ExplosionRadius, blast.OpenRadius / 2) + UnitReach;
-        if (_aim == default || IsEnemyInReach) return;
-        _blast = blast;
-        if (!IsHeld(_aim, blast, out var notice) || IsWayPast()) return;
+        (_blast, _bombOffset, _lastNotice) = (blast, blast.Position.XY() - Position, null);
+        if (_aim == default || Reaches(blast.Position.XY(), blast.EnemyRadius) || !IsHeld(_aim, blast, out var notice)) return;
+        if (SlidesPast())
+        {
+            _corner.Blasts++;
+            return;
+        }
         // The unit can also climb out of its hole while it is held. That takes it to other rock, but not to softer rock.
         if (_isScratch) _player.Required.HoldAutoFire(_aim, Position, -DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth);
         else _player.Required.HoldAutoFire(_aim, Position);
-        if (notice is not null) _blastHeld.Raise(Actor, notice);
+        if (notice is not null) Tell(notice);
+    }
+
+    void Tell(HoldNotice notice)
+    {
+        if (notice == _lastNotice) return;
+        _lastNotice = notice;
+        _blastHeld.Raise(Actor, notice);
     }
 
     Vector2 Position => Actor.MovementTransform.Position.XY();
-    bool IsEnemyInReach => Physics.OverlapCircle(Position, _enemyReach, _enemies) is not null;
+    /// <summary>Whether the next bomb would hurt an enemy. Rock that holds its blast does not protect them.</summary>
+    bool IsEnemyInReach => Reaches(Position + _bombOffset, _blast.EnemyRadius - EnemyMargin);
+
+    static bool Reaches(Vector2 bomb, float radius) => Physics.OverlapCircle(bomb, radius, _enemies) is not null;
 
     /// <summary>
     /// Returns whether the blast cannot break what is in front of the unit. The notice is null if the object itself shows what breaks it.
@@ -81,42 +97,31 @@ public class State_TellWhatHolds : MonoStateComponent
 
     CastHit FindTarget(Vector2 aim)
     {
-        Physics.Raycast(Position, aim, _reach, _solid, _hits);
-        var ahead = NearestObstacle();
-        Physics.CircleCast(Position, Width, aim, _reach, _solid, _hits);
-        var beside = NearestObstacle();
+        var ahead = ObstacleAhead.FindInMiddle(Position, aim, _reach);
+        var beside = ObstacleAhead.Find(Position, aim, _reach);
         // A narrow tunnel through the obstacle does not let the unit pass.
-        return !ahead || beside && beside.Distance + Width + Hole < ahead.Distance ? beside : ahead;
+        return !ahead || beside && beside.Distance + ObstacleAhead.Width + Hole < ahead.Distance ? beside : ahead;
     }
 
-    bool IsWayPast() => !_isScratch && (IsWayPast(SideStep) || IsWayPast(-SideStep));
+    bool SlidesPast()
+    {
+        if (_isScratch || !IsWayPast(SideStep) && !IsWayPast(-SideStep)) return false;
+        if (Vector2.Distance(Position, _corner.Position) > CornerProgress) _corner = (Position, 0);
+        return _corner.Blasts < MostCornerBlasts;
+    }
 
     /// <summary>Returns whether the blast cuts everything in front of a unit that is this far to the left.</summary>
     bool IsWayPast(float left)
     {
         var aim = Vector2.Normalize(_aim);
-        Physics.CircleCast(Position + new Vector2(-aim.Y, aim.X) * left, Width, aim, _reach, _solid, _hits);
         var cutsAny = false;
-        foreach (var hit in _hits)
+        foreach (var hit in ObstacleAhead.FindAll(Position + new Vector2(-aim.Y, aim.X) * left, aim, _reach))
         {
-            if (LetsPass(hit.Collider!)) continue;
             if (hit.Collider!.GetComponentInParent<Unbreakable>() is not null || IsImmune(hit.Collider, _blast, out _)) return false;
             cutsAny = true;
         }
         return cutsAny;
     }
-
-    CastHit NearestObstacle()
-    {
-        foreach (var hit in _hits)
-            if (!LetsPass(hit.Collider!)) return hit;
-        return default;
-    }
-
-    // In front of the map's side walls are others without a mark, which only keep the unit inside.
-    static bool LetsPass(Collider target) => target.GetComponentInParent<Unbreakable>() is { } marked
-        ? marked.GetComponentInChildren<IPassable>() is { IsPassable: true }
-        : target.sceneObject.Layer == (int)KnownLayers.BoundWalls;
 
     /// <summary>
     /// Returns whether the target is ground that this blast cannot cut, or only scratches. The notice is null if
@@ -133,14 +138,17 @@ public class State_TellWhatHolds : MonoStateComponent
     }
 
     /// <summary>
-    /// The player may stand on a floor that holds and wait for an enemy, find something in hard rock that breaks, or slide to the corner of
-    /// an obstacle.
+    /// The player may stand on a floor that holds and wait for an enemy, find something in hard rock that breaks, slide to the corner of an
+    /// obstacle, or drive on to the next one.
     /// </summary>
-    void ResumeForTargets()
+    void WatchWhileHeld()
     {
-        if (_player.Required.IsAutoFireHeld && (IsEnemyInReach || IsBreakable(FindTarget(_aim).Collider) || IsWayPast())) _player.Required.ReleaseAutoFire();
+        if (!_player.Required.IsAutoFireHeld) return;
+        var target = FindTarget(_aim);
+        if (IsEnemyInReach || IsBreakable(target.Collider) || SlidesPast()) _player.Required.ReleaseAutoFire();
+        else if (target.Distance < UnitReach && target.Collider?.GetComponentInParent<Unbreakable>() is { } marked) Tell(marked.Notice);
     }
 
-    static bool IsBreakable(Collider? target) => target is not null && target.sceneObject.Layer != (int)KnownLayers.Environment
+    static bool IsBreakable(Collider? target) => target is not null && target.sceneObject.Layer is not ((int)KnownLayers.Environment or (int)KnownLayers.Enemy)
         && target.GetComponentInParent<Unbreakable>() is null && DS_TerrainCellItem.Of(target.GetComponentInParent<IActor>()) is null;
 }

@@ -36,6 +36,7 @@ public class UnbreakableTests : GameStart
             ("the side of the map", 23.5f, -830, 'D', "This world ends here"),
             ("bedrock beside the gate's grate", 9, -838.5f, 'S', "No bomb breaks it"),
             ("a slab with a narrow tunnel", 15, -857.5f, 'S', "This bomb breaks it:"),
+            ("the steel ceiling of a room", 5.5f, -106, 'S', "The platform holds"),
             ("hard rock below", 15, -920, 'S', "‖ AUTO"),
             ("hard rock beside", 15, -920, 'D', "only scratches it"),
         ];
@@ -52,6 +53,64 @@ public class UnbreakableTests : GameStart
             if (Bombs >= left) wrong.Add($"{place}: does not continue");
         }
         Assert.True(wrong.Count == 0, string.Join('\n', wrong));
+    }
+
+    [Fact]
+    public void In_hard_rock_automatic_fire_only_spends_bombs_on_enemies_that_they_reach()
+    {
+        StartFromAct(4);
+        Play("push Dig\nstate Release\nnolevels\nnofinds\nwait 1\ntap F\nuntil \"AUTO\"");
+        var misses = 0;
+        EventRegistry<ExplosionSignalArgs>.Register("ExplosionRequest", (_, blast) =>
+        {
+            var enemies = new QueryFilter(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Enemy), WithTriggers: true);
+            if (blast.Damage > 0 && Physics.OverlapCircle(blast.Position.XY(), blast.EnemyRadius, enemies) is null) misses++;
+        });
+        foreach (var place in new[] { "-0.9", "0.9", "-1.6 1", "1.6 1" })
+        {
+            Play($"own DefaultBomb 99\nput 3 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth - 6} 1.6\nwait 0.5\nenemy Chaser {place}\ndown S");
+            misses = 0;
+            for (var i = 0; i < 16; i++) Play("repair\nwait 0.5");
+            Play("up S");
+            Assert.True(misses <= 3, $"{misses} bombs have hit nothing.");
+        }
+    }
+
+    [Fact]
+    public void In_an_open_tunnel_through_hard_rock_automatic_fire_waits_for_its_end()
+    {
+        StartFromAct(3);
+        Play("push Dig\nstate Release\nnolevels\nnofinds\nwait 1\ntap F\nuntil \"AUTO\"");
+        var y = -DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth - 6;
+        for (var x = -4f; x < 9; x += 0.5f) Play($"put {x} {y} 1");
+        Play($"put 2 {y} 0\nown DefaultBomb 40\nwait 0.5");
+        foreach (var key in "DADADA") Play($"down {key}\nwait 0.9\nup {key}");
+        Assert.Equal(40, Bombs);
+        Play("down D\nwait 4");
+        Assert.Equal(39, Bombs);
+
+        // While it waits, it still says what it runs into.
+        var notices = new List<string>();
+        EventRegistry<HoldNotice>.Register("BlastHeld", (_, notice) => notices.Add(notice.Advice));
+        Play($"put 22.7 {y} 1\nput 23.6 {y} 1\nwait 1");
+        Assert.Equal(["This world ends here"], notices);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void After_a_long_fall_the_unit_breaks_through_a_ledge_of_ice_without_bombs(bool isAuto)
+    {
+        Start();
+        Play("state Release\nstory 2\nmap Dozidirer 1 -48\nnolevels\nnofinds\npower 240\nwait 0.5\ntap F" + (isAuto ? "" : "\ntap F"));
+        DigShaft(1, 42, 53, 1.2f);
+        Play("put 1 -9\nwait 0.5");
+        DigShaft(1, 9, 43, 1.2f);
+        Play("put 1 -9 0\nown DefaultBomb 40\ndown S\nwait 0.5");
+        Assert.True(game.Until(() => PlayerStatus.Depth > 55, 10), $"It only gets to {PlayerStatus.Position}.");
+        Play("wait 2.5");
+        Assert.True(PlayerStatus.Depth > 57, $"It hangs at {PlayerStatus.Depth}.");
+        Assert.True(Bombs >= 38, $"{Bombs} of 40 bombs are left.");
     }
 
     static void DigShaft(float x, float top, float bottom, float radius)
