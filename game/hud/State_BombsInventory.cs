@@ -125,6 +125,7 @@ public class State_BombsInventory : MonoStateComponent
         {
             button.Key = place / Columns == row ? Key.Digit1 + place % Columns : Key.None;
             if (button.IsHovered || button == FocusRequestProvider.FocusedButton) named = bomb;
+            if (button is { Key: not Key.None, IsInteractable: false } && Keyboard.WasPressed(button.Key)) ShowNote($"No {bomb.GetItemName()} left");
         }
         if (named == _named) return;
         _named = named;
@@ -139,7 +140,7 @@ public class State_BombsInventory : MonoStateComponent
         var bomb = display.GetDataSet<IVar<ItemKeyProvider>>().Value;
         if (!Unit.TrySetSelectedBombKey(bomb))
         {
-            ShowNote();
+            ShowNote("Not here!");
             return;
         }
         _notAllowedPopup.sceneObject.SetActive(false);
@@ -147,11 +148,12 @@ public class State_BombsInventory : MonoStateComponent
         ToggleableRequestProvider.OpenPreviousOfGivenToggleable(_inventoryPanel);
     }
 
-    void ShowNote()
+    void ShowNote(string text)
     {
         var note = _notAllowedPopup;
         Tweens.Kill(note);
         note.sceneObject.SetActive(true);
+        note.GetComponentInChildren<Label>()!.Text = text;
         note.LocalScale = Vector3.Zero;
         note.ScaleTo(1, NoteScaleTime).Eased(Ease.OutBack).Then(() =>
             note.ScaleTo(0, NoteScaleTime).Delayed(NoteTime).Eased(Ease.InBack).Then(() => note.sceneObject.SetActive(false)));
