@@ -129,10 +129,10 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
         if (oldState != PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput || newState != PlayerBlastrixExplodeInputState.ExplodeOnInputRelease) return;
         if (_blastrix.SelectedBombKey is { } bomb && bomb != _blastrix.DefaultBomb)
             _textNotificationEvent.Raise(Actor, $"{bomb.GetItemName()}: set it off with Space");
-        else if (!_hasToldThatAutoRests && !IsActiveModuleSuitableForAutoFire())
+        else if (!_hasToldThatAutoRests && !IsActiveModuleSuitableForAutoFire() && _movementController.ActiveModuleData is { Activity: { Length: > 0 } activity })
         {
             _hasToldThatAutoRests = true;
-            _textNotificationEvent.Raise(Actor, "AUTO takes a break. Space still blasts");
+            _textNotificationEvent.Raise(Actor, $"AUTO rests while you {activity}. Space still blasts");
         }
     }
 
