@@ -13,6 +13,7 @@ public sealed class Button : Control, IPointerClick
     [Authored] float _keyPause;
     [Authored] float _freshLook;
     [Authored] float _remembersKey;
+    bool isAsleep;
 
     /// <summary>Raised when the button is pressed and released, if it was enabled both times.</summary>
     public event Action? Clicked;
@@ -40,7 +41,7 @@ public sealed class Button : Control, IPointerClick
     /// <summary>
     /// The time in seconds for which the button must have been uncovered before presses that were repeated until then can click it, by its
     /// key or in the same place. If they continue, it takes longer. Without it, one press too many for a series of panels would click a
-    /// button behind them. Its key cap is only shown while the key works.
+    /// button behind them. Until then, it looks disabled and shows no key cap.
     /// </summary>
     public float FreshLook { get => _freshLook; set => _freshLook = value; }
 
@@ -55,7 +56,9 @@ public sealed class Button : Control, IPointerClick
     internal float CoveredAt { get; set; }
 
     /// <summary>Whether a click or its key would count as one press too many for the panels that have just closed.</summary>
-    public bool WantsFreshLook => _freshLook > 0 && (Pointers.IsLatePress(this, _key) || Pointers.IsLatePress(this, OnScreen.CenterOf(transform)));
+    public bool WantsFreshLook => _freshLook > 0 && (Pointers.IsLatePress(this, _key) || Pointers.IsLatePress(this, ButtonKeys.PlaceOf(this)));
+
+    internal override bool IsAsleep => isAsleep;
 
     /// <summary>The active and enabled buttons, in the order in which they were enabled.</summary>
     public static IReadOnlyList<Button> Enabled => enabledButtons;
@@ -94,6 +97,9 @@ public sealed class Button : Control, IPointerClick
         if (_freshLook == 0) return;
         if (Pointers.HitTest(ButtonKeys.PlaceOf(this))?.transform.IsChildOf(transform) != true) CoveredAt = Clock.RealNow;
         if (_keyCap.IsAlive()) _keyCap.IsTooEarly = Pointers.IsLatePress(this, _key);
+        if (isAsleep == WantsFreshLook) return;
+        isAsleep = !isAsleep;
+        MarkLookChanged();
     }
 
     void ShowKey()

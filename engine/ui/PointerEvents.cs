@@ -67,8 +67,8 @@ public static class Pointers
     const float StraySeconds = 0.6f;
 
     /// <summary>
-    /// A press after the pause of the previous two, or a little more, is probably for the same series of panels. After the longest pause, or
-    /// the shortest if a press has just been ignored, the player has seen what is there now.
+    /// A press after the pause of the previous two, or a little more, is probably for the same series of panels. If there was no series, or a
+    /// press has just been ignored, the player has seen what is there now after the shortest pause.
     /// </summary>
     const float ShortestPause = 0.7f, LongestPause = 1.8f, SamePause = 1.3f;
     /// <summary>If the button behind the panels has been uncovered for this time, continuing to press is meant for it. A key has no place to look at.</summary>
@@ -77,8 +77,10 @@ public static class Pointers
     /// <summary>A press, and the pause in which another one would belong to the same series.</summary>
     readonly record struct Beat(float At, float SeriesPause)
     {
+        public float Pause => Clock.RealNow - At;
+
         public Beat Next(bool isIgnored) =>
-            new(Clock.RealNow, isIgnored ? ShortestPause : Math.Clamp((Clock.RealNow - At) * SamePause, ShortestPause, LongestPause));
+            new(Clock.RealNow, isIgnored || Pause > LongestPause ? ShortestPause : Math.Clamp(Pause * SamePause, ShortestPause, LongestPause));
     }
 
     static readonly Dictionary<int, PointerEvent> pointers = [];
@@ -93,7 +95,8 @@ public static class Pointers
             heldKeys.Clear();
             Hovered = null;
             hoveredAt = default;
-            keyClick = unanswered = default;
+            keyClick = default;
+            unanswered = default;
             lastTaken = default;
             (lastKey, lastClick) = (default, default);
         });
@@ -101,8 +104,8 @@ public static class Pointers
     }
 
     static (bool IsHeld, Vector2 Place, int Changes) hoveredAt;
-    /// <summary>The last key that has clicked nothing, and when.</summary>
-    static (Key Key, float At) unanswered;
+    /// <summary>The last key that has clicked nothing, and when; and the button that it will click, if that is not awake yet.</summary>
+    static (Key Key, float At, Button? Asleep) unanswered;
     /// <summary>The last key that has clicked a button, and when.</summary>
     static (Key Key, float At) keyClick;
     /// <summary>The last key that was pressed, even if nothing has answered.</summary>
@@ -245,12 +248,20 @@ public static class Pointers
     {
         if (button.FreshLook == 0) return false;
         var uncovered = Clock.RealNow - button.CoveredAt;
-        return uncovered < button.FreshLook || uncovered < longestStreak && Clock.RealNow - last.At < last.SeriesPause;
+        return uncovered < button.FreshLook || uncovered < longestStreak && last.Pause < last.SeriesPause;
     }
 
     static void AnswerLate()
     {
         if (unanswered.Key == Key.None) return;
+        if (unanswered.Asleep is { } asleep)
+        {
+            var isStillThere = ButtonKeys.Find(unanswered.Key) == asleep;
+            if (isStillThere && Clock.RealNow - asleep.CoveredAt < asleep.FreshLook) return;
+            if (isStillThere) Click(asleep, unanswered.Key);
+            unanswered = default;
+            return;
+        }
         foreach (var button in Button.Enabled)
         {
             if (button.Key != unanswered.Key || Clock.RealNow - unanswered.At > button.RemembersKey || ButtonKeys.Find(button.Key) != button) continue;
@@ -264,10 +275,16 @@ public static class Pointers
     {
         var found = ButtonKeys.Find(key);
         var isLate = found is not null && IsLatePress(found, key);
+        // A single press is meant for the button, even if it comes a little early.
+        var isSingle = isLate && lastKey.Beat.Pause > LongestPause;
         lastKey = (key, (lastKey.Key == key ? lastKey.Beat : default).Next(isLate));
-        unanswered = found is null && !Keyboard.IsWriting ? (key, Clock.RealNow) : default;
-        if (found is not { CanInteract: true } button) return;
-        if (isLate || keyClick.Key == key && Clock.RealNow - keyClick.At < button.KeyPause) return;
+        unanswered = isSingle || found is null && !Keyboard.IsWriting ? (key, Clock.RealNow, found) : default;
+        if (found is not null && !isLate && !(keyClick.Key == key && Clock.RealNow - keyClick.At < found.KeyPause)) Click(found, key);
+    }
+
+    static void Click(Button button, Key key)
+    {
+        if (!button.CanInteract) return;
         keyClick = (key, Clock.RealNow);
         var target = button.sceneObject;
         var pointer = new PointerEvent { Identity = -1, IsKey = true, Hit = target, pressed = target };

@@ -91,16 +91,22 @@ public sealed class ButtonKeyTests : IDisposable
     }
 
     [Theory]
-    [InlineData(Key.Enter, 0.3f, false)]
-    [InlineData(Key.Enter, 0.8f, true)]
-    [InlineData(Key.Escape, 0.3f, true)]
-    public void A_late_press_for_a_panel_that_has_closed_does_not_click_a_button_that_wants_a_fresh_look(Key closes, float late, bool isPressed)
+    [InlineData(Key.Enter, "wait 0.3 / tap Enter", false)]
+    [InlineData(Key.Enter, "wait 0.3 / tap Enter / wait 0.3", true)] // as soon as the button looks awake
+    [InlineData(Key.Enter, "wait 0.1 / tap Enter / wait 0.2 / tap Enter / wait 0.5", false)] // impatient presses for the panel
+    [InlineData(Key.Enter, "wait 0.6 / tap Enter", true)]
+    [InlineData(Key.Escape, "wait 0.3 / tap Enter", true)]
+    public void A_single_press_clicks_a_button_that_wants_a_fresh_look_even_if_it_comes_too_early(Key closes, string presses, bool isPressed)
     {
-        Add("Behind", Key.Enter, 0).FreshLook = 0.5f;
+        var behind = Add("Behind", Key.Enter, 0);
+        behind.FreshLook = 0.5f;
+        var image = behind.GetComponent<Image>()!;
         var panel = Add("Panel", closes, 0);
         game.Play($"tap {closes}\nwait 2"); // the panel takes two seconds to close
         panel.sceneObject.SetActive(false);
-        game.Play($"wait {late}\ntap Enter");
+        game.Frames(2);
+        Assert.Equal(closes == Key.Enter, image.Tint != Color.White); // it looks asleep
+        game.Play(presses.Replace(" / ", "\n"));
         Assert.Equal(isPressed, clicked.Contains("Behind"));
     }
 
