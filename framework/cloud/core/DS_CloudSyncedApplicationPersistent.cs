@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Data about the application. The quality setting stays on this computer; the rest is synced.</summary>
+/// <summary>Data about the application. The quality setting and the developer options stay on this computer; the rest is synced.</summary>
 public class DS_CloudSyncedApplicationPersistent : DS_CloudSyncedCore, ICoreApplicationPersistentDataSet
 {
     /// <summary>The play time changes every frame, but must not trigger a sync every frame.</summary>
@@ -43,12 +43,16 @@ public class DS_CloudSyncedApplicationPersistent : DS_CloudSyncedCore, ICoreAppl
     /// <summary>Copies the values of a save from before they were synced. This does not count as a change.</summary>
     public void TakeOver(ICoreApplicationPersistentDataSet old)
     {
-        (_adaptiveQualityEnabled, _renderQualityRatingValue, _isDebuggerValidated) = (old.AdaptiveQualityEnabled, old.RenderQualityRatingValue, old.IsDebuggerValidated);
+        TakeOverLocalValues(old);
         (_isAskedForReview.BoxedValue, _isFirstTimeRun.BoxedValue) = (old.IsAskedForReview, old.IsFirstTimeRun);
         (_firstTimeLaunchTime.BoxedValue, _lastLaunchTime.BoxedValue) = (old.FirstTimeLaunchTime.Ticks, old.LastLaunchTime.Ticks);
         (_previousLastLaunchTime.BoxedValue, _daysPassedSinceFirstLaunch.BoxedValue) = (old.PreviousLastLaunchTime.Ticks, old.DaysPassedSinceFirstLaunch);
         (_totalApplicationPlayDuration.BoxedValue, _applicationOpenCount.BoxedValue) = (old.ApplicationPlayDuration, old.ApplicationOpenCount);
     }
+
+    /// <summary>Copies the values that are not synced.</summary>
+    public void TakeOverLocalValues(ICoreApplicationPersistentDataSet old) =>
+        (_adaptiveQualityEnabled, _renderQualityRatingValue, _isDebuggerValidated) = (old.AdaptiveQualityEnabled, old.RenderQualityRatingValue, old.IsDebuggerValidated);
 
     protected override void OnInitializeData(IDataSetContext? context)
     {

@@ -71,14 +71,26 @@ public sealed class CloudDownload
     void ReplaceFiles(SaveStore store)
     {
         var now = Clock.LocalTime;
-        foreach (var file in store.FilesEndingIn(CloudSaveFile.Extension).Union(_files.Keys).ToArray())
+        // Clear the files of worlds that the downloaded save does not have.
+        var files = store.FilesEndingIn(CloudSaveFile.Extension).Union(_files.Keys).ToArray();
+        foreach (var file in files) store.Replace(file, _files.GetValueOrDefault(file), LocalSaves.Includes);
+        KeepQuality(store);
+        foreach (var file in files)
         {
-            // Clear the files of worlds that the downloaded save does not have.
-            store.Replace(file, _files.GetValueOrDefault(file), LocalSaves.Includes);
             // Otherwise the next start would compare the files with the backups of the old save, and might restore those.
             store.Save(DS_SaveBackup.DateKey, file, now);
             store.BackUp(file);
         }
+    }
+
+    /// <summary>The quality setting belongs to this computer, but is saved in a data set that is synced.</summary>
+    static void KeepQuality(SaveStore store)
+    {
+        if (GlobalDataSets.TryGetDataSet<ICoreApplicationPersistentDataSet>() is not DS_CloudSyncedApplicationPersistent here) return;
+        var file = here.SavePath + CloudSaveFile.Extension;
+        if (store.Load<DS_CloudSyncedApplicationPersistent?>(here.SaveKey, file, null) is not { } downloaded) return;
+        downloaded.TakeOverLocalValues(here);
+        store.Save(here.SaveKey, file, downloaded);
     }
 
     /// <summary>The main file lists all others. Other files in the cloud are left over from another save.</summary>

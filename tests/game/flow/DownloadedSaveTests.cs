@@ -84,6 +84,21 @@ public sealed class DownloadedSaveTests : SavedDig
     }
 
     [Fact]
+    public void The_quality_setting_stays_with_its_computer()
+    {
+        static IBlastrixSettingsService Settings() => GlobalServices.GetService<IBlastrixSettingsService>();
+        StartFromAct(3);
+        Assert.True(Settings().IsHighQuality);
+        var files = Upload();
+        Settings().IsHighQuality = false;
+        Assert.True(DownloadOf(files).WriteAndRestart());
+        Quit();
+        Start();
+        Until("ApplicationPrepared");
+        Assert.False(Settings().IsHighQuality);
+    }
+
+    [Fact]
     public void A_save_that_is_incomplete_or_cannot_be_written_changes_nothing()
     {
         StartFromAct(3);
