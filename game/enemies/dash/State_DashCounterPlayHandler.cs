@@ -127,7 +127,8 @@ public class State_DashCounterPlayHandler : MonoStateComponent, IEffectApplierHa
         {
             if (display.AbilityKey != _playerJumpAbilityItem) continue;
             _isFocusing = true;
-            _focusPanelRequestEvent.Raise(null, new(display.SkillButton.transform, FocusSize, text: "Here it comes. Jump on its head!"));
+            // Above the hand, it would cover the fight in a narrow window.
+            _focusPanelRequestEvent.Raise(null, new(display.SkillButton.transform, FocusSize, text: "Here it comes. Jump on its head!") { IsTextBesideHand = true });
         }
     }
 
