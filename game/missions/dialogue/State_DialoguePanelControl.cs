@@ -115,7 +115,7 @@ public class State_DialoguePanelControl : MonoStateComponent
         Panel.TapToContinueGroup.Alpha = 0;
         var label = Panel.DialogueTexts[0];
         var lines = BreakLines(text, label);
-        for (var time = 0f; time < TypingSeconds; time += Clock.Delta)
+        for (var time = 0f; time < TypingSeconds; time += Clock.PanelDelta)
         {
             var length = RevealedLength(text, (int)(time / TypingSeconds * text.Length));
             if (length == text.Length) break;

@@ -131,6 +131,17 @@ public class DialogueTests : GameStart
     }
 
     [Fact]
+    public void A_dialogue_that_begins_as_the_player_pauses_can_be_read()
+    {
+        Say("Wait!");
+        Play("tap Escape\nwait 1.5");
+        Assert.True(Clock.IsSuspended);
+        Assert.Equal("Wait!", Text);
+        Play("tap Enter\nwait 0.5\npush PausePanel/GoOn\nwait 0.5");
+        Assert.False(IsOpen || Clock.IsSuspended);
+    }
+
+    [Fact]
     public void At_the_base_a_dialogue_closes_without_a_hud_to_go_back_to()
     {
         Play("push GoHome\nstate Base");
