@@ -13,6 +13,7 @@ public class CollectChallengeTests : GameStart
     static CollectChallengeData Challenge => Saved.CurrentChallenge!;
     static int Tickets => DS_CollectChallengeMineGlobalPersistent.GlobalSingle.UnNotifiedCurrencyCount;
     static int Coins => Count("Coin");
+    static bool IsMarkedAsNew => Objects.FindAll<Actor_CollectChallengeNotification>().Single().NewChallenge.ActiveSelf;
 
     static int Count(string item) => Assets.Find<ItemKeyProvider>(item)!.GetCountInDefaultInventory();
 
@@ -67,13 +68,16 @@ public class CollectChallengeTests : GameStart
     }
 
     [Fact]
-    public void A_search_that_is_cut_short_can_be_started_again()
+    public void A_search_that_is_cut_short_can_be_started_again_and_is_no_news_after_a_restart()
     {
         StartAtBase();
+        Assert.True(IsMarkedAsNew);
         Play("push PrizePotButton(Clone)\npush ChallengeJoinPanel/Join\nwait 3\npush ChallengeSearchPanel/Close\nwait 1\npush PrizePotButton(Clone)\nuntil ChallengeSearchPanel/Status");
         Quit();
         Start();
-        Play("state Base\nwait 1\npush PrizePotButton(Clone)\nuntil ChallengeJoinPanel/Join");
+        Play("state Base\nwait 1");
+        Assert.False(IsMarkedAsNew);
+        Play("push PrizePotButton(Clone)\nuntil ChallengeJoinPanel/Join");
     }
 
     [Fact]
