@@ -163,6 +163,8 @@ public class MissionTests : GameStart
         Assert.False(IsMarked("BringEnergyCell"));
         Play("complete FindEnergyCell");
         Assert.True(IsMarked("BringEnergyCell"));
+        Play("open-section BrassCity");
+        Assert.Equal((true, false), (IsMarked("ReachEmbers"), IsMarked("FindLongFall")));
         Play("story 5");
         Assert.False(IsMarked("BringEnergyCell"));
         Assert.Equal(["Dozidirer", "Beach"], maps.Where(IsOpen));
