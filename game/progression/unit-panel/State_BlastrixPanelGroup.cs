@@ -22,7 +22,8 @@ public class State_BlastrixPanelGroup : MonoStateComponent
         panel.TabBar.Alpha = hasAbilities || hasSkins ? 1 : 0;
         panel.AbilityNotification.SetActive(_abilityLogicPersistent.HasNewUnlockedAbilityNotification);
         panel.BlastrixNotification.SetActive(_skinLogicPersistent.Required.BlastrixSkinNotifications.Count > 0);
-        if (hasSkins && DS_PlayerShellSkinLogic.GlobalSingle.IsBetterShellWanted && HasTougherShell(panel.ShellSkinList))
+        // If the toughest skin is worn, the page would only tempt the player to take it off.
+        if (hasSkins && DS_PlayerShellSkinLogic.GlobalSingle is { IsBetterShellWanted: true, HasTougherSkin: true })
             StartRoutine(LeadToShells(panel.BlastrixSelectionTabButton.Button));
     }
 
@@ -39,16 +40,6 @@ public class State_BlastrixPanelGroup : MonoStateComponent
         DS_PlayerShellSkinLogic.GlobalSingle.IsBetterShellWanted = false;
         tab.Click();
     }
-
-    // Otherwise, the page would only tempt the player to take off the best skin.
-    static bool HasTougherShell(List<ItemKeyProvider> skins)
-    {
-        var worn = GlobalDataSets.GetDataSet<IVar<string>>().Value;
-        return skins.Where(IsUnlocked).Max(HealthBonus) > skins.Where(skin => skin.Key == worn).Sum(HealthBonus);
-    }
-
-    static float HealthBonus(ItemKeyProvider skin) => skin.GetDataSet<DS_BlastrixSkinItem>().ExtraAttributes
-        .Where(bonus => bonus.TargetAttribute.AttributeType == BlastrixAttributeType.HealthPoint).Sum(bonus => bonus.Addition);
 
     static bool IsUnlocked(ItemKeyProvider item) => item.GetDataSet<DS_LockedItem>().IsUnlocked;
 

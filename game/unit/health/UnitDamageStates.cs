@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Shows a warning when the unit's health first drops below a threshold.</summary>
+/// <summary>
+/// Recommends a better skin when the unit's health first drops below a threshold, but only if the player already has one to put on.
+/// </summary>
 public class UpgradeShellNotificationControlState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<IAttributeModificationHandler> _damageAbleDataset = new();
@@ -17,9 +19,10 @@ public class UpgradeShellNotificationControlState : MonoStateComponent
     void OnModificationApplied(AttributeModificationArgs args, AttributeChange change)
     {
         if (change.NewValue >= _notificationHP || change.OldValue < _notificationHP) return;
+        if (GlobalDataSets.TryGetDataSet<DS_PlayerShellSkinLogic>() is not { HasTougherSkin: true } skins) return;
         StopListening();
         _textNotificationEvent.Raise(Actor, "Shell Upgrade Needed!");
-        GlobalDataSets.TryGetDataSet<DS_PlayerShellSkinLogic>()?.IsBetterShellWanted = true;
+        skins.IsBetterShellWanted = true;
     }
 
     void StopListening() => _damageAbleDataset.Required.onModificationApplied -= OnModificationApplied;

@@ -69,6 +69,23 @@ public class UnitHealthTests : GameStart
     }
 
     [Theory]
+    [InlineData(null, 0)]
+    [InlineData("SawSkin", 0)] // gives no health
+    [InlineData("LavaSkin", 1)]
+    public void A_weak_unit_asks_for_a_better_skin_only_if_the_player_has_one(string? found, int notices)
+    {
+        Start();
+        Play("state Release\nnolevels\nskin StandardSkin\nwait 1");
+        if (found is not null) Play($"unlock {found}");
+        var heard = 0;
+        EventRegistry<string>.Register("ShowTextNotice", (_, text) => heard += text == "Shell Upgrade Needed!" ? 1 : 0);
+        ChangeHealth(15 - Health);
+        ChangeHealth(50);
+        ChangeHealth(-50);
+        Assert.Equal(notices, heard);
+    }
+
+    [Theory]
     [InlineData("Burn")]
     [InlineData("HardLanding")]
     [InlineData("CeilingStick")]
