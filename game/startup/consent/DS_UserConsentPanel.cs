@@ -13,6 +13,8 @@ public class DS_UserConsentPanel : DataSet<DS_UserConsentPanel>
     public Button DenyAllButton;
     public Button CustomizeButton;
     public Button SavePreferencesButton;
+    /// <summary>Leads back to the initial page without an answer.</summary>
+    public Button BackButton;
     public Toggle AnalyticsToggle;
     public Toggle AdvertisementsToggle;
     public ToggledStringDictionary? PrivacyLinks;

@@ -48,12 +48,18 @@ public class UserConsentActor : Actor
         if (_panel.Container.ActiveSelf) return;
         _consent.OnUserConsentFlowOpened.InvokeSafe();
         _panel.Container.SetActive(true);
-        _panel.InitialPage.SetActive(true);
-        _panel.CustomizePage.SetActive(false);
+        ShowInitialPage();
         _panel.AcceptAllButton.Clicked += AcceptAll;
         _panel.DenyAllButton.Clicked += DenyAll;
         _panel.CustomizeButton.Clicked += Customize;
         _panel.SavePreferencesButton.Clicked += SavePreferences;
+        _panel.BackButton.Clicked += ShowInitialPage;
+    }
+
+    void ShowInitialPage()
+    {
+        _panel.InitialPage.SetActive(true);
+        _panel.CustomizePage.SetActive(false);
     }
 
     void AcceptAll() => Answer(analytics: true, advertising: true);
@@ -85,6 +91,7 @@ public class UserConsentActor : Actor
         _panel.DenyAllButton.Clicked -= DenyAll;
         _panel.CustomizeButton.Clicked -= Customize;
         _panel.SavePreferencesButton.Clicked -= SavePreferences;
+        _panel.BackButton.Clicked -= ShowInitialPage;
         _consent.OnUserConsentFlowClosed.InvokeSafe();
     }
 }

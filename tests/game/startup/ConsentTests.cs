@@ -21,6 +21,7 @@ public class ConsentTests : GameStart
     [InlineData("AcceptAll", true, true)]
     [InlineData("DenyAll", false, false)]
     [InlineData("Customize SavePreferences", false, false)] // no option is preselected
+    [InlineData("Customize +Notes Back DenyAll", false, false)]
     [InlineData("Customize +Notes SavePreferences", true, false)]
     [InlineData("Customize +Ads SavePreferences", false, true)]
     public void The_player_is_asked_once_and_his_answer_counts(string presses, bool notes, bool ads)
