@@ -91,6 +91,7 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
         _playerBlastrix.ExplodeInputState = _playerBlastrix.IsAutoModeInterrupted
             ? PlayerBlastrixExplodeInputState.ExplodeOnInputRelease
             : cycle[(cycle.IndexOf(_playerBlastrix.ExplodeInputState) + 1) % cycle.Count];
+        DS_FireMode.GlobalSingle.Chosen = _playerBlastrix.ExplodeInputState;
         _textNotificationEvent.Raise(Actor, _playerBlastrix.ExplodeInputState switch
         {
             PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput => "Blasts while you steer",

@@ -95,6 +95,7 @@ public class State_PlayerFireRequester : MonoStateComponent
         blades.SetParent(Actor.FinalUser.MovementTransform, keepWorldPose: false);
         (blades.LocalPosition, blades.LocalRotation, blades.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
         AutoFireActive = _autoFireActivatedOnce = false;
+        _fireAllowed.Value = ExplodeInputState != PlayerBlastrixExplodeInputState.ExplosionDisabled;
         _stick = GlobalDataSets.TryGetDataSet<DS_UIJoystick>()?.JoystickHandleContainer.GetComponent<CanvasGroup>();
         InputDataset.onHasInputChanged += OnHasInputChanged;
         UntilExit(() => InputDataset.onHasInputChanged -= OnHasInputChanged);

@@ -38,6 +38,7 @@ public class BombButtonTests : UnitYard
                           { "name": "Run", "components": ["SetDisplayKeyAsPlayerSelectedKey"] } ] } ] } }
                 """)]);
         GlobalDataSets.SetDataSet(new DS_ItemFlyTransforms());
+        GlobalDataSets.SetDataSet(new DS_FireMode());
         Begin();
         screen = Objects.Clone(Assets.Find<SceneObject>("Screen")!).transform;
         foreach (var actor in screen.sceneObject.GetComponentsInChildren<CoreActor>())

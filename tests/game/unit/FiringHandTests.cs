@@ -51,6 +51,28 @@ public class FiringHandTests : GameStart
     }
 
     [Fact]
+    public void The_chosen_way_to_fire_stays_on_another_map_and_after_a_restart()
+    {
+        static PlayerBlastrixExplodeInputState Mode() => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>().ExplodeInputState;
+
+        Start();
+        Play("state Release\nwait 1\nnofinds\nnolevels\ntap F\nwait 0.3");
+        Quit();
+
+        Start();
+        SellAnyHaul();
+        if (PlayerStatus.IsAtBase) Play("push Dig");
+        Play("state Release\nwait 1");
+        Assert.Equal(Auto, Mode());
+
+        Play("tap F\nwait 0.3\nmap Dozidirer 0 -9\nwait 0.5");
+        var bombs = 0;
+        BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.onBlastrixUsedUsableItem += _ => bombs++;
+        Play(Drag + "release\nwait 1");
+        Assert.Equal((Off, 0), (Mode(), bombs));
+    }
+
+    [Fact]
     public void Held_the_fire_key_repeats_only_shots_that_cost_nothing()
     {
         Start();
