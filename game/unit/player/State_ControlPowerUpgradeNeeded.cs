@@ -4,8 +4,10 @@ namespace Blastrix;
 public class State_ControlPowerUpgradeNeeded : MonoStateComponent
 {
     const float SecondsBetweenNotices = 6;
-    /// <summary>The time for which a notice is visible.</summary>
-    const float NoticeSeconds = 2;
+    /// <summary>The time for which the player remembers a notice.</summary>
+    const float RememberedSeconds = 5;
+    /// <summary>Something this close to the unit stops its blast.</summary>
+    const float TargetDistance = 1;
     /// <summary>Within this distance of the line that marks hard rock, its sign is in view, and the notice must name the same Power.</summary>
     const float SignDistance = 5;
 
@@ -17,10 +19,11 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
     INumericAttribute _playerPowerAttribute = null!;
     DS_Blastrix _playerBlastrix = null!;
     DS_PlayerBlastrix _fireMode = null!;
-    float _nextNoticeTime, _noticeEnd;
+    float _nextNoticeTime, _rememberedUntil;
     /// <summary>The bomb of the last notice.</summary>
     ItemKeyProvider? _weakBomb;
     double _lastStrongBlast;
+    bool _hasHitUnbreakable;
 
     DS_PlayerLogic Logic => _playerLogic.Required;
 
@@ -67,6 +70,7 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
         var isTooWeak = Logic.IsUpgradeNeededExplosion(signal);
         if (isTooWeak) Logic.PowerUpgradeEverNeededInLastRun = true;
         Logic.PowerUpgradeNeededInLastExplosion = isTooWeak;
+        _hasHitUnbreakable = isTooWeak && HitsUnbreakable(signal.RequestingActor);
         if (!isTooWeak) _lastStrongBlast = Clock.NowExact;
         else if (BombOf(signal.RequestingActor) is var bomb && (bomb == _playerBlastrix.DefaultBomb || !HasDoneItsWork)) SayWhy(bomb);
         if (!isTooWeak || !_fireMode.AutoFireActive) return;
@@ -74,6 +78,10 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
         _nextNoticeTime = Clock.Now + SecondsBetweenNotices;
         SayWhyItIsHeld();
     }
+
+    /// <summary>No Power would help there, and it has a notice of its own.</summary>
+    bool HitsUnbreakable(IActor bomb) => bomb.TryGetDataSet<DS_Bomb>(out var data) && data.SpawnedDirection.XY() is var aim && aim != default
+        && ObstacleAhead.Find(_playerBlastrixActor.MovementTransform.Position.XY(), aim, TargetDistance).Collider?.GetComponentInParent<Unbreakable>() is not null;
 
     /// <summary>Whether only the end of a drill's way, or some of many blasts, were too weak.</summary>
     bool HasDoneItsWork => _lastStrongBlast >= _playerBlastrix.LastUsableItemUseTime;
@@ -88,7 +96,7 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
 
     void SayWhyItIsHeld()
     {
-        if (!_fireMode.IsAutoFireHeld || !Logic.PowerUpgradeNeededInLastExplosion || Clock.Now < _noticeEnd) return;
+        if (!_fireMode.IsAutoFireHeld || !Logic.PowerUpgradeNeededInLastExplosion || Clock.Now < _rememberedUntil) return;
         _nextNoticeTime = 0;
         SayWhy(_playerBlastrix.DefaultBomb);
     }
@@ -96,9 +104,9 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
     void SayWhy(ItemKeyProvider? bomb)
     {
         // A special bomb that is wasted must say so even if the player has only tried it because of the last notice.
-        if (Clock.Now < _nextNoticeTime && bomb == _weakBomb || !GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked
+        if (_hasHitUnbreakable || Clock.Now < _nextNoticeTime && bomb == _weakBomb || !GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked
             || PlayerStatusInfoModificationZone.IsHardRockHidden(BRIXPlayerHelper_Blastrix.Depth)) return;
-        (_nextNoticeTime, _noticeEnd, _weakBomb) = (Clock.Now + SecondsBetweenNotices, Clock.Now + NoticeSeconds, bomb);
+        (_nextNoticeTime, _rememberedUntil, _weakBomb) = (Clock.Now + SecondsBetweenNotices, Clock.Now + RememberedSeconds, bomb);
         var (depth, line) = (BRIXPlayerHelper_Blastrix.Depth, Logic.UpgradeRequiredDepth);
         var required = $"{DS_PlayerLogic.GetRequiredPower(depth < line + SignDistance ? line : depth)}+";
         _textNotificationEvent.Raise(Actor, bomb is null || bomb == _playerBlastrix.DefaultBomb
@@ -110,7 +118,7 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
     {
         Logic.PowerUpgradeEverNeededInLastRun = false;
         Logic.PowerUpgradeNeededInLastExplosion = false;
-        _nextNoticeTime = _noticeEnd = 0;
+        _nextNoticeTime = _rememberedUntil = 0;
         _preRelease.FinishOperation();
     }
 }

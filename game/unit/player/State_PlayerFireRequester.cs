@@ -260,13 +260,14 @@ public class State_PlayerFireRequester : MonoStateComponent
     bool GetsOnByItself()
     {
         // Upwards, and across a gap, the unit flies by its blasts.
-        if (InputDataset.InputDirection.Y > 0 || !IsFalling && !Physics.CircleCast(_body.Position, ObstacleAhead.Width, -Vector2.UnitY, GroundDistance, ObstacleAhead.Solid))
-            return false;
+        if (InputDataset.InputDirection.Y > 0 || !IsFalling && !IsOnGround) return false;
         if (_progress == default || Vector2.Distance(_progress.Position, _body.Position) > StuckDistance) _progress = (_body.Position, Clock.Now);
         return Clock.Now - _progress.Since < StuckSeconds && IsWayFree();
     }
 
     bool IsFalling => Aim.Y < -DS_PlayerBlastrix.SameWay ? _body.Velocity.Length() > Falls : _body.Velocity.Y < -FallsAside;
+
+    bool IsOnGround => Physics.CircleCast(_body.Position, ObstacleAhead.Width, -Vector2.UnitY, GroundDistance, ObstacleAhead.Solid);
 
     bool IsWayFree()
     {

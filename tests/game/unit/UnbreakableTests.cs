@@ -94,6 +94,11 @@ public class UnbreakableTests : GameStart
         EventRegistry<HoldNotice>.Register("BlastHeld", (_, notice) => notices.Add(notice.Advice));
         Play($"put 22.7 {y} 1\nput 23.6 {y} 1\nwait 1");
         Assert.Equal(["This world ends here"], notices);
+
+        // No Power would help there.
+        EventRegistry<string>.Register("ShowTextNotice", (_, text) => notices.Add(text));
+        Play("up D\nwait 6\ndown D\nwait 0.2\ntap Space\nwait 1");
+        Assert.DoesNotContain(notices, notice => notice.Contains("scratches"));
     }
 
     [Theory]
