@@ -21,7 +21,11 @@ public class State_PlayerFireRequester : MonoStateComponent
     const float BlastReach = 2.5f, ScratchReach = 0.5f;
     /// <summary>The speed from which it counts as falling, when the player steers sideways and downwards.</summary>
     const float FallsAside = 3, Falls = 0.5f;
-    const float GroundDistance = 0.2f;
+    /// <summary>A unit that drives over bumps is often this far above the ground.</summary>
+    const float GroundDistance = 1;
+    const float Upwards = 0.2f;
+    /// <summary>When the player turns around, the stick passes its middle, where it would aim straight down.</summary>
+    const float SteadySeconds = 0.1f;
     /// <summary>It slides past a bump in its shaft if there is a way this far beside it.</summary>
     const float SideStep = 0.6f;
     /// <summary>If it gets no further than this in that time, it is stuck, even if nothing is ahead.</summary>
@@ -54,6 +58,7 @@ public class State_PlayerFireRequester : MonoStateComponent
     float _autoFireTimer, _freeShotTimer;
     /// <summary>The last position that counts as progress, and since when the unit has been there.</summary>
     (Vector2 Position, float Since) _progress;
+    (Vector2 Direction, float Since) _steadyAim;
     Routine? _lateShot;
     Body _body = null!;
 
@@ -243,6 +248,7 @@ public class State_PlayerFireRequester : MonoStateComponent
         FollowTouch();
         RepeatFreeShot();
         if (!AutoFireActive || !InputDataset.HasInput) return;
+        if (Vector2.Dot(Aim, _steadyAim.Direction) < DS_PlayerBlastrix.SameWay) _steadyAim = (Aim, Clock.Now);
         if (PlayerBlastrix.IsAutoFireHeldTowards(InputDataset.InputDirection, Actor.MovementTransform.Position.XY()))
         {
             _progress = default;
@@ -251,7 +257,7 @@ public class State_PlayerFireRequester : MonoStateComponent
         if (!_firstExplosionMadeAfterAutoFireActivated && DelayBeforeAutoFire - _autoFireTimer > 0.1f && WantsAnotherWay()) _autoFireTimer = 0;
         _autoFireTimer -= Clock.Delta;
         // The keys can still be held from before a dialogue.
-        if (_autoFireTimer > 0 || PlayArea.IsCovered || GetsOnByItself()) return;
+        if (_autoFireTimer > 0 || Clock.Now - _steadyAim.Since < SteadySeconds || PlayArea.IsCovered || GetsOnByItself()) return;
         _autoFireTimer = TimeBetweenAutoFire;
         _progress = default;
         Fire();
@@ -260,7 +266,7 @@ public class State_PlayerFireRequester : MonoStateComponent
     bool GetsOnByItself()
     {
         // Upwards, and across a gap, the unit flies by its blasts.
-        if (InputDataset.InputDirection.Y > 0 || !IsFalling && !IsOnGround) return false;
+        if (InputDataset.InputDirection.Y > Upwards || !IsFalling && !IsOnGround) return false;
         if (_progress == default || Vector2.Distance(_progress.Position, _body.Position) > StuckDistance) _progress = (_body.Position, Clock.Now);
         return Clock.Now - _progress.Since < StuckSeconds && IsWayFree();
     }

@@ -84,9 +84,10 @@ public class UnbreakableTests : GameStart
         var y = -DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth - 6;
         for (var x = -4f; x < 9; x += 0.5f) Play($"put {x} {y} 1");
         Play($"put 2 {y} 0\nown DefaultBomb 40\nwait 0.5");
-        foreach (var key in "DADADA") Play($"down {key}\nwait 0.9\nup {key}");
+        Play("down D");
+        for (var turns = 0; turns < 4; turns++) Play("wait 0.8\nup D\ndown A\nwait 0.8\nup A\ndown D");
         Assert.Equal(40, Bombs);
-        Play("down D\nwait 4");
+        Play("wait 4");
         Assert.Equal(39, Bombs);
 
         // While it waits, it still says what it runs into.
