@@ -8,16 +8,22 @@ abstract class Errand : Skill
     const float SecondsARun = 90, HighestClimb = 4;
     /// <summary>The maximum distance of a place below the record depth.</summary>
     const float Foresight = 25;
-    const int MostRuns = 4;
+    const int MostRuns = 4, MostFailedRides = 2;
 
     readonly Dictionary<Vector2, int> _runs = [];
     (PlayerRound? Round, Vector2 Place, float Seconds) _attempt;
 
     public override bool IsDue => PlayerStatus.IsInRun && Next(below: PlayerStatus.Position.Y + HighestClimb) is not null;
-    public override float? ErrandDepth => -Next(below: 0)?.Y;
+    public override float? ErrandDepth =>
+        -Next(below: 0)?.Y is { } depth && Player.Memory.Tried.GetValueOrDefault(RideTo(depth)) < MostFailedRides ? depth : null;
 
     /// <summary>The places that are still worth a visit, best first.</summary>
     protected abstract IEnumerable<Vector2> Goals { get; }
+
+    /// <summary>The pipe did not get it above this place. After a few times, it is no longer worth the way back down.</summary>
+    public static void NoteFailedRide(PlayerMemory memory, float depth) => memory.Tried[RideTo(depth)] = memory.Tried.GetValueOrDefault(RideTo(depth)) + 1;
+
+    static string RideTo(float depth) => $"{DS_MapLoad.GlobalSingle.ActiveMap?.name} ride to {depth:0}";
 
     public override async Task Act()
     {

@@ -62,5 +62,6 @@ sealed class RideUpForErrand : RidePipe
     {
         tried = Round;
         while (PlayerStatus.IsInRun && Here is { } platform && Player.ErrandDepth < platform.Depth && await RideFrom(platform)) await Hands.Wait(1);
+        if (PlayerStatus.IsInRun && Player.ErrandDepth is { } missed && missed < PlayerStatus.Depth) Errand.NoteFailedRide(Player.Memory, missed);
     }
 }
