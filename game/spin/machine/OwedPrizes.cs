@@ -16,6 +16,8 @@ public static class OwedPrizes
         if (owed.TotalItemCount == 0) return;
         DefaultPlayerInventory.AddItem(owed.Dictionary.Select(entry => (entry.Key, entry.Value)).ToArray(), false);
         Forgive();
+        // When the game quits, only what is saved explicitly is written after this. Otherwise the next start would pay them again.
+        Save();
         DefaultPlayerInventory.SaveData();
     }
 

@@ -76,13 +76,16 @@ public class SpinMachineTests : GameStart
         Play("tap Digit7\nuntil SpinPanel/Close");
     }
 
-    [Fact]
-    public void Killing_the_game_neither_changes_nor_repeats_a_spin()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Killing_or_quitting_the_game_neither_changes_nor_repeats_a_spin(bool isKilled)
     {
         OpenMachine(1);
         Play("push Able/Spin\nwait 0.3");
         var promised = Owed.Dictionary.ToDictionary(entry => entry.Key, entry => entry.Value + Count(entry.Key));
-        Kill();
+        if (isKilled) Kill();
+        else Quit();
         for (var i = 0; i < 2; i++)
         {
             Start();
