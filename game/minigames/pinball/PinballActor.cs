@@ -144,7 +144,6 @@ public class PinballActor : CoreActor
     {
         PinballGlobal.CurrentBallCount = PinballGlobal.StartBallCount;
         PinballGlobal.TotalScore = 0;
-        foreach (var targets in GetComponentsInChildren<PinballYellowBlockGroup>(includeInactive: true)) targets.ResetBlocks();
         EnterKickStartState();
     }
 
@@ -254,6 +253,7 @@ public class PinballActor : CoreActor
         PinballEffects.Play(_kickStartRefillSound, transform.Position);
         ReleaseFlippers();
         ResetHolders();
+        foreach (var targets in GetComponentsInChildren<PinballYellowBlockGroup>(includeInactive: true)) targets.ResetBlocks();
         var ball = _ball!;
         ball.Type = BodyType.Dynamic;
         ball.ResetVelocities();

@@ -19,6 +19,8 @@ public class State_PinballUI : MonoStateComponent
     /// <summary>Dismisses a tutorial.</summary>
     [Authored] Button _tapButton;
     [Authored] SceneObject _endPanel;
+    /// <summary>One of them is on the end screen: the first if the game has won a prize.</summary>
+    [Authored] SceneObject? _endWonVisual, _endLostVisual;
     [Authored] Button _retryButton;
     /// <summary>Leaves the table. It raises the event itself.</summary>
     [Authored] Button _endGameButton;
@@ -32,6 +34,7 @@ public class State_PinballUI : MonoStateComponent
     PinballPrizeVisualElement[] _prizeElements = [];
     /// <summary>The launch tutorials that wait for the flip tutorial to be dismissed.</summary>
     int _showTutRequests;
+    bool _hasWonPrize;
 
     DS_PinballGlobal Pinball => _pinballGlobal.Required;
 
@@ -42,7 +45,7 @@ public class State_PinballUI : MonoStateComponent
         CreatePrizes();
         UpdateUI(pinball.TotalScore);
         OnBallCountChanged(pinball.CurrentBallCount);
-        _showTutRequests = 0;
+        (_showTutRequests, _hasWonPrize) = (0, false);
         pinball.CanInput = false;
         Show(_tapButton, false);
         Show(_endGameButton, false);
@@ -103,7 +106,11 @@ public class State_PinballUI : MonoStateComponent
     {
         var won = Pinball.LastClaimedPrizes.Count;
         Pinball.TryClaimPrizes();
-        if (Pinball.LastClaimedPrizes.Count > won) PinballEffects.Play(_prizeSound, Pinball.KickStartPoint.Position);
+        if (Pinball.LastClaimedPrizes.Count > won)
+        {
+            _hasWonPrize = true;
+            PinballEffects.Play(_prizeSound, Pinball.KickStartPoint.Position);
+        }
         HideLaunchTutorial();
         UpdateUI(score);
     }
@@ -139,6 +146,8 @@ public class State_PinballUI : MonoStateComponent
         _endScoreText.Text = DS_PinballGlobal.FormatScore(Pinball.TotalScore);
         // Unless nothing is left to win.
         Show(_retryButton, Pinball.NextPrizeIndex < Pinball.Prizes.Count);
+        _endWonVisual?.SetActive(_hasWonPrize);
+        _endLostVisual?.SetActive(!_hasWonPrize);
         var filled = ShowEndPrizes();
         _progressBarEndScreen.Value = 0;
         _endPanel.SetActive(true);
@@ -170,6 +179,7 @@ public class State_PinballUI : MonoStateComponent
 
     void OnRetry()
     {
+        _hasWonPrize = false;
         _endPanel.SetActive(false);
         Show(_endGameButton, true);
         Show(_tapButton, _kickStartTutorial.ActiveSelf);

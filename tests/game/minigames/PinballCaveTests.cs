@@ -27,7 +27,7 @@ public class PinballCaveTests : PlaceTestBase
     {
         Begin(ToCave + "read\n" + Accept + StartGame);
         var (coins, tickets, boxes) = (CountOf("Coin"), CountOf("RewardedVideoTicket"), CountOf("GoldenCardBox"));
-        Play("pinball-score 280000\nwait 0.2");
+        Play("pinball-score 290000\nwait 0.2");
         Assert.Equal((coins + 4000, tickets + 2), (CountOf("Coin"), CountOf("RewardedVideoTicket")));
 
         // They are saved together with the record.
@@ -37,10 +37,13 @@ public class PinballCaveTests : PlaceTestBase
         Assert.False(IsTalking);
         Assert.Equal((coins + 4000, tickets + 2), (CountOf("Coin"), CountOf("RewardedVideoTicket")));
         Play(Accept + StartGame + "pinball-score 1000\nwait 0.2");
-        Assert.Equal("340K", TextOf("Score/Next"));
-        Play("pinball-balls 0\nuntil End/Retry\nwait 1.5\npush End/Retry\nwait 0.5\npinball-score 340000\nwait 0.2");
+        Assert.Equal("360K", TextOf("Score/Next"));
+        Play("pinball-balls 0\nuntil End/Retry\nwait 1.5");
+        Assert.Equal("GAME OVER", TextOf("End/Title"));
+        Play("push End/Retry\nwait 0.5\npinball-score 360000\nwait 0.2");
         Assert.Equal("MAX", TextOf("Score/Next"));
         Play("pinball-balls 0\nuntil End/Leave\nwait 1");
+        Assert.Equal("YOU WIN!", TextOf("End/Title"));
         Assert.Empty(OnScreen.FindShowing("End/Retry")); // nothing is left to win
         Assert.Equal((coins + 4000, tickets + 2, boxes + 1), (CountOf("Coin"), CountOf("RewardedVideoTicket"), CountOf("GoldenCardBox")));
 

@@ -75,22 +75,26 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
     {
         const double star = 20000, gong = 75000;
         Begin();
-        for (var games = 0; games < 2; games++)
+        Launch();
+        for (var balls = 0; balls < 2; balls++)
         {
-            StartAgain();
             game.Seconds(0.2f);
             // Out of reach for balls that come from elsewhere.
             Assert.Equal((0, 0), (Hit("BridgeStar", new(0, -0.9f)), Hit("Gong", new(0, -0.9f))));
             Assert.Equal((star, gong, 0), (CrossBridge(), CrossBridge(), CrossBridge()));
+            LoseBall();
+            Assert.True(game.Until(() => table.IsWaitingForLaunch, 3), "The next ball is not served.");
+            Launch();
         }
 
-        // The next ball doesn't bring them back, but hitting the other stars does.
-        LoseBall();
-        Assert.True(game.Until(() => table.IsWaitingForLaunch, 3), "The next ball is not served.");
-        Launch();
+        // They also return when the other stars have been hit.
         game.Seconds(0.2f);
-        Assert.Equal(0, CrossBridge());
-        foreach (var block in (ReadOnlySpan<string>)["Block1", "Block2", "Block3"]) Assert.InRange(Hit(block, new(0, -0.7f)), 1000, star / 2);
+        Assert.Equal((star, gong), (CrossBridge(), CrossBridge()));
+        foreach (var plate in (ReadOnlySpan<string>)["Plate1", "Plate2", "Plate3"])
+        {
+            Assert.InRange(Hit(plate, new(0, -0.7f)), 1000, star / 2);
+            if (plate != "Plate3") Assert.Equal(0, Hit(plate, new(0, -0.7f))); // it stays hit
+        }
         Assert.Equal((star, gong, 0), (CrossBridge(), CrossBridge(), CrossBridge()));
 
         double CrossBridge()
