@@ -108,7 +108,8 @@ public class ACM_MagnetSounds : ActorBehaviour
 
             _idleLoopSound.Volume = _idleLoopVolumeCurve.Evaluate(closeness);
             if (closeness == 0) _idleLoopSound.Stop();
-            else if (!_idleLoopSound.IsPlaying) _idleLoopSound.Play();
+            // A pause of the run has paused the loop too.
+            else if (!_idleLoopSound.IsPlaying && !Clock.IsSuspended) _idleLoopSound.Play();
             yield return null;
         }
     }

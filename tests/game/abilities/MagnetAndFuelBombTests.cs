@@ -35,6 +35,12 @@ public class MagnetAndFuelBombTests : SavedDig
         Assert.Equal(1, OreTaken - takenBefore);
         Assert.True(game.Until(() => Haul.TotalItemCount == before + 1, 3));
 
+        var hum = Objects.FindAll<AudioSource>().Single(source => source is { IsPlaying: true, Clip.name: "MagnetHum" });
+        Play("tap Escape\nwait 1");
+        Assert.False(hum.IsPlaying);
+        Play("tap Escape\nwait 0.5");
+        Assert.True(hum.IsPlaying);
+
         magnet.IsAbilityActive = false;
         Assert.Equal(VibrationTargetStatus.Idle, far.CurrentStatus);
         Assert.Equal(Vector3.Zero, far.transform.LocalPosition);
