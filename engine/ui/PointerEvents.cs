@@ -67,20 +67,19 @@ public static class Pointers
     const float StraySeconds = 0.6f;
 
     /// <summary>
-    /// A press after the pause of the previous two, or a little more, is probably for the same series of panels. If there was no series, or a
-    /// press has just been ignored, the player has seen what is there now after the shortest pause.
+    /// A press after the pause of the previous two, or a little more, is probably for the same series of panels. If there was no series, the
+    /// player has seen what is there now after the shortest pause.
     /// </summary>
     const float ShortestPause = 0.7f, LongestPause = 1.8f, SamePause = 1.3f;
-    /// <summary>If the button behind the panels has been uncovered for this time, continuing to press is meant for it. A key has no place to look at.</summary>
-    const float LongestStreak = 3, LongestKeyStreak = 6;
+    /// <summary>If the button behind the panels has been uncovered for this time, continuing to press is meant for it.</summary>
+    const float LongestStreak = 10;
 
     /// <summary>A press, and the pause in which another one would belong to the same series.</summary>
     readonly record struct Beat(float At, float SeriesPause)
     {
         public float Pause => Clock.RealNow - At;
 
-        public Beat Next(bool isIgnored) =>
-            new(Clock.RealNow, isIgnored || Pause > LongestPause ? ShortestPause : Math.Clamp(Pause * SamePause, ShortestPause, LongestPause));
+        public Beat Next() => new(Clock.RealNow, Pause > LongestPause ? ShortestPause : Math.Clamp(Pause * SamePause, ShortestPause, LongestPause));
     }
 
     static readonly Dictionary<int, PointerEvent> pointers = [];
@@ -105,7 +104,7 @@ public static class Pointers
 
     static (bool IsHeld, Vector2 Place, int Changes) hoveredAt;
     /// <summary>The last key that has clicked nothing, and when; and the button that it will click, if that is not awake yet.</summary>
-    static (Key Key, float At, Button? Asleep) unanswered;
+    static (Key Key, float At, bool IsSingle, Button? Asleep) unanswered;
     /// <summary>The last key that has clicked a button, and when.</summary>
     static (Key Key, float At) keyClick;
     /// <summary>The last key that was pressed, even if nothing has answered.</summary>
@@ -171,7 +170,7 @@ public static class Pointers
         {
             var isLate = hit?.GetComponentInParent<Button>() is { } button && IsLatePress(button, pointer.Position);
             if (isLate) pointer.Hit = null;
-            lastClick = (pointer.Position, lastClick.Beat.Next(isLate));
+            lastClick = (pointer.Position, lastClick.Beat.Next());
         }
         pointer.PressPosition = pointer.Position;
         pointer.Camera = canvas is { IsInWorld: true } ? canvas.Camera : null;
@@ -239,16 +238,16 @@ public static class Pointers
     }
 
     /// <summary>Only Enter answers a series of panels.</summary>
-    internal static bool IsLatePress(Button button, Key key) => key == Key.Enter && lastKey.Key == key && IsLatePress(button, lastKey.Beat, LongestKeyStreak);
+    internal static bool IsLatePress(Button button, Key key) => key == Key.Enter && lastKey.Key == key && IsLatePress(button, lastKey.Beat);
 
     /// <summary>Returns whether a click in that place would follow others there that were meant for panels above the button.</summary>
-    internal static bool IsLatePress(Button button, Vector2 place) => Vector2.Distance(place, lastClick.Place) < SamePlace && IsLatePress(button, lastClick.Beat, LongestStreak);
+    internal static bool IsLatePress(Button button, Vector2 place) => Vector2.Distance(place, lastClick.Place) < SamePlace && IsLatePress(button, lastClick.Beat);
 
-    static bool IsLatePress(Button button, Beat last, float longestStreak)
+    static bool IsLatePress(Button button, Beat last)
     {
         if (button.FreshLook == 0) return false;
         var uncovered = Clock.RealNow - button.CoveredAt;
-        return uncovered < button.FreshLook || uncovered < longestStreak && last.Pause < last.SeriesPause;
+        return uncovered < button.FreshLook || uncovered < LongestStreak && last.Pause < last.SeriesPause;
     }
 
     static void AnswerLate()
@@ -265,7 +264,8 @@ public static class Pointers
         foreach (var button in Button.Enabled)
         {
             if (button.Key != unanswered.Key || Clock.RealNow - unanswered.At > button.RemembersKey || ButtonKeys.Find(button.Key) != button) continue;
-            PressKey(button.Key);
+            if (button.FreshLook > 0 && unanswered.IsSingle) unanswered.Asleep = button;
+            else PressKey(button.Key);
             break;
         }
     }
@@ -276,9 +276,10 @@ public static class Pointers
         var found = ButtonKeys.Find(key);
         var isLate = found is not null && IsLatePress(found, key);
         // A single press is meant for the button, even if it comes a little early.
-        var isSingle = isLate && lastKey.Beat.Pause > LongestPause;
-        lastKey = (key, (lastKey.Key == key ? lastKey.Beat : default).Next(isLate));
-        unanswered = isSingle || found is null && !Keyboard.IsWriting ? (key, Clock.RealNow, found) : default;
+        var isSingle = lastKey.Key != key || lastKey.Beat.Pause > LongestPause;
+        lastKey = (key, (lastKey.Key == key ? lastKey.Beat : default).Next());
+        var waits = found is null ? !Keyboard.IsWriting : isLate && isSingle;
+        unanswered = waits ? (key, Clock.RealNow, isSingle, found) : default;
         if (found is not null && !isLate && !(keyClick.Key == key && Clock.RealNow - keyClick.At < found.KeyPause)) Click(found, key);
     }
 

@@ -27,7 +27,11 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
     IBlastrixMovementController _movementController = null!;
     /// <summary>The settings of the selected bomb.</summary>
     DS_BlastrixUsableItem? _selectedUsableItem;
-    bool _isForbiddenZonesAllows, _hasToldThatAutoRests;
+    bool _isForbiddenZonesAllows;
+    /// <summary>Once is enough, also in later runs.</summary>
+    static bool _hasToldThatAutoRests;
+
+    static State_InGamePanelSelectedBombDisplay() => Statics.OnReset(() => _hasToldThatAutoRests = false);
 
     bool IsAllowed => _isForbiddenZonesAllows && _blastrix.ExplosionBlockers.Count == 0;
 

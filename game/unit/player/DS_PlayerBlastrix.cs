@@ -19,9 +19,8 @@ public class DS_PlayerBlastrix : DataSet
     const float ResumeSideways = 1.5f, ResumeAhead = 0.5f;
 
     bool _autoFireActive;
-    Vector2? _heldTowards;
-    Vector2 _heldAt;
-    float _lowestResume;
+    readonly List<Hold> _holds = [];
+    Hold? _hold;
 
     public event Action<IDataSetContext?, PlayerBlastrixExplodeInputState, PlayerBlastrixExplodeInputState>? onExplodeInputStateChanged;
     public event Action<IDataSetContext?, bool>? onAutoFireActiveChanged;
@@ -53,7 +52,7 @@ public class DS_PlayerBlastrix : DataSet
     }
 
     /// <summary>True while automatic fire is paused, because no bomb breaks the obstacle in the steering direction.</summary>
-    public bool IsAutoFireHeld => _heldTowards is not null;
+    public bool IsAutoFireHeld => _hold is not null;
 
     /// <summary>Whether the automatic mode will be resumed, unless the player chooses another one.</summary>
     public bool IsAutoModeInterrupted { get; private set; }
@@ -71,23 +70,36 @@ public class DS_PlayerBlastrix : DataSet
         if (IsAutoModeInterrupted) ExplodeInputState = PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
     }
 
-    /// <summary>Pauses automatic fire until the player steers in another direction, starts a new touch or has left the obstacle.</summary>
+    /// <summary>The direction in which the player steers while automatic fire is paused.</summary>
+    public Vector2 HeldTowards => _hold?.Towards ?? default;
+
+    /// <summary>
+    /// Pauses automatic fire in that direction until the player starts a new touch or has left the obstacle. Steering to and fro between
+    /// obstacles does not resume it.
+    /// </summary>
     /// <param name="lowestResume">Below this height, the unit has not left it, because all rock there is like this.</param>
     public void HoldAutoFire(Vector2 direction, Vector2 position, float lowestResume = float.NegativeInfinity)
     {
         if (!_autoFireActive) return;
-        (_heldTowards, _heldAt, _lowestResume) = (Vector2.Normalize(direction), position, lowestResume);
+        _holds.Add(_hold = new(Vector2.Normalize(direction), lowestResume) { Position = position });
         onIsAutoFireHeldChanged?.Invoke();
     }
 
-    /// <summary>Returns whether automatic fire is paused. Resumes it first if the unit steers in another direction or has moved on.</summary>
+    /// <summary>Called while the unit moves along the obstacle.</summary>
+    public void StayHeldAt(Vector2 position) => _hold?.Position = position;
+
+    /// <summary>Returns whether automatic fire is paused in that direction.</summary>
     public bool IsAutoFireHeldTowards(Vector2 direction, Vector2 position)
     {
-        if (_heldTowards is not { } held) return false;
-        if ((direction == default || Vector2.Dot(Vector2.Normalize(direction), held) >= SameWay) && (position.Y < _lowestResume || !HasMovedOn(held, position - _heldAt)))
-            return true;
-        ReleaseAutoFire();
-        return false;
+        Hold? found = null;
+        for (var i = _holds.Count - 1; i >= 0; i--)
+        {
+            var hold = _holds[i];
+            if (position.Y >= hold.LowestResume && HasMovedOn(hold.Towards, position - hold.Position)) _holds.RemoveAt(i);
+            else if (direction == default ? hold == _hold : Vector2.Dot(Vector2.Normalize(direction), hold.Towards) >= SameWay) found ??= hold;
+        }
+        SetHold(found);
+        return found is not null;
     }
 
     // A blast can throw the unit back from the obstacle. That does not count.
@@ -99,9 +111,22 @@ public class DS_PlayerBlastrix : DataSet
 
     public void ReleaseAutoFire()
     {
-        if (_heldTowards is null) return;
-        _heldTowards = null;
+        _holds.Clear();
+        SetHold(null);
+    }
+
+    void SetHold(Hold? hold)
+    {
+        if (_hold == hold) return;
+        _hold = hold;
         onIsAutoFireHeldChanged?.Invoke();
+    }
+
+    sealed class Hold(Vector2 towards, float lowestResume)
+    {
+        public readonly Vector2 Towards = towards;
+        public readonly float LowestResume = lowestResume;
+        public Vector2 Position;
     }
 }
 

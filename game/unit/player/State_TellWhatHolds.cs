@@ -144,9 +144,14 @@ public class State_TellWhatHolds : MonoStateComponent
     void WatchWhileHeld()
     {
         if (!_player.Required.IsAutoFireHeld) return;
+        _aim = _player.Required.HeldTowards;
         var target = FindTarget(_aim);
         if (IsEnemyInReach || IsBreakable(target.Collider) || SlidesPast()) _player.Required.ReleaseAutoFire();
-        else if (target.Distance < UnitReach && target.Collider?.GetComponentInParent<Unbreakable>() is { } marked) Tell(marked.Notice);
+        else if (target.Distance < UnitReach && target.Collider?.GetComponentInParent<Unbreakable>() is { } marked)
+        {
+            _player.Required.StayHeldAt(Position);
+            Tell(marked.Notice);
+        }
     }
 
     static bool IsBreakable(Collider? target) => target is not null && target.sceneObject.Layer is not ((int)KnownLayers.Environment or (int)KnownLayers.Enemy)

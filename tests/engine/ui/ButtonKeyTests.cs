@@ -81,12 +81,12 @@ public sealed class ButtonKeyTests : IDisposable
 
         Press(4);
         Assert.Equal(["Panel", "Panel", "Panel"], clicked);
-        game.Play($"wait {Math.Max(0, 0.75f - rhythm)}\n{press}"); // the player has seen it
+        game.Play($"wait {Math.Clamp(rhythm * 1.3f, 0.7f, 1.8f) + 0.05f - rhythm}\n{press}"); // the player has seen it
         Assert.Equal("Behind", clicked[^1]);
 
         clicked.Clear();
         Add("Panel", Key.Enter, 0).Clicked += () => Objects.Destroy(Objects.FindAll<Button>()[^1].sceneObject);
-        Press(1 + (int)(6 / rhythm) + 1); // whoever continues to press means the button
+        Press(1 + (int)(10 / rhythm) + 1); // whoever continues to press means the button
         Assert.Contains("Behind", clicked);
     }
 

@@ -77,6 +77,16 @@ public class UnbreakableTests : GameStart
     }
 
     [Fact]
+    public void In_a_corner_of_hard_rock_automatic_fire_tries_each_direction_only_once()
+    {
+        StartFromAct(6);
+        Play("push Dig\nstate Release\nnolevels\nnofinds\nwait 1\ntap F\nuntil \"AUTO\"");
+        Play($"own DefaultBomb 40\nput 3 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth - 4} 0.7\nrepair\nwait 0.5\ndown S\nwait 2");
+        for (var turns = 0; turns < 5; turns++) Play("repair\nup S\ndown A\nwait 0.75\nup A\ndown S\nwait 0.75");
+        Assert.InRange(Bombs, 38, 39);
+    }
+
+    [Fact]
     public void In_an_open_tunnel_through_hard_rock_automatic_fire_waits_for_its_end()
     {
         StartFromAct(3);
