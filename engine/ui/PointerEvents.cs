@@ -264,8 +264,9 @@ public static class Pointers
         foreach (var button in Button.Enabled)
         {
             if (button.Key != unanswered.Key || Clock.RealNow - unanswered.At > button.RemembersKey || ButtonKeys.Find(button.Key) != button) continue;
-            if (button.FreshLook > 0 && unanswered.IsSingle) unanswered.Asleep = button;
-            else PressKey(button.Key);
+            if (button.FreshLook == 0 || button.Key != Key.Enter) PressKey(button.Key);
+            else if (unanswered.IsSingle) unanswered.Asleep = button;
+            else unanswered = default;
             break;
         }
     }
