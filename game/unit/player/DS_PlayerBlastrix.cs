@@ -95,8 +95,11 @@ public class DS_PlayerBlastrix : DataSet
         for (var i = _holds.Count - 1; i >= 0; i--)
         {
             var hold = _holds[i];
-            if (position.Y >= hold.LowestResume && HasMovedOn(hold.Towards, position - hold.Position)) _holds.RemoveAt(i);
-            else if (direction == default ? hold == _hold : Vector2.Dot(Vector2.Normalize(direction), hold.Towards) >= SameWay) found ??= hold;
+            var way = position - hold.Position;
+            var hasMovedOn = position.Y >= hold.LowestResume && HasMovedOn(hold.Towards, way);
+            hold.WasLeft |= hasMovedOn;
+            if (hasMovedOn || hold.WasLeft && way.Length() > ResumeSideways) continue;
+            if (direction == default ? hold == _hold : Vector2.Dot(Vector2.Normalize(direction), hold.Towards) >= SameWay) found ??= hold;
         }
         SetHold(found);
         return found is not null;
@@ -127,6 +130,8 @@ public class DS_PlayerBlastrix : DataSet
         public readonly Vector2 Towards = towards;
         public readonly float LowestResume = lowestResume;
         public Vector2 Position;
+        /// <summary>The unit has moved on. If it comes back, because it bobs up and down at a wall, it is held again, but only near this place.</summary>
+        public bool WasLeft;
     }
 }
 

@@ -87,6 +87,26 @@ public class UnbreakableTests : GameStart
     }
 
     [Fact]
+    public void Automatic_fire_does_not_go_on_while_the_unit_only_moves_up_and_down_at_a_wall()
+    {
+        StartFromAct(6);
+        Play("push Dig\nstate Release\nnolevels\nnofinds\npower 1040\nwait 1\ntap F\nuntil \"AUTO\"");
+        (string Place, string Put, char Key)[] cases =
+        [
+            ("a block that needs a special bomb", "16.9 -897.6 0.9", 'D'),
+            ("a brick wall", "6 -581.3 0", 'D'),
+            ("a gun on a brick wall", "-4 -581.3 0", 'A'),
+        ];
+        var wrong = new List<string>();
+        foreach (var (place, put, key) in cases)
+        {
+            Play($"put {put}\nrepair\nown DefaultBomb 40\nwait 0.5\ndown {key}\nwait 4\nrepair\nwait 4\nup {key}");
+            if (Bombs is < 36 or 40) wrong.Add($"{place}: {Bombs} of 40 bombs are left");
+        }
+        Assert.True(wrong.Count == 0, string.Join('\n', wrong));
+    }
+
+    [Fact]
     public void In_an_open_tunnel_through_hard_rock_automatic_fire_waits_for_its_end()
     {
         StartFromAct(3);
