@@ -89,12 +89,17 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
 
         // They also return when the other stars have been hit.
         game.Seconds(0.2f);
+        var gravityScale = ball.GravityScale;
         Assert.Equal((star, gong), (CrossBridge(), CrossBridge()));
         foreach (var plate in (ReadOnlySpan<string>)["Plate1", "Plate2", "Plate3"])
         {
             Assert.InRange(Hit(plate, new(0, -0.7f)), 1000, star / 2);
             if (plate != "Plate3") Assert.Equal(0, Hit(plate, new(0, -0.7f))); // it stays hit
         }
+        Assert.Equal(0, CrossBridge()); // but not so soon that the ball could hit the last one twice
+        (ball.Position, ball.Velocity, ball.GravityScale) = (new(0, -0.9f), default, 0);
+        game.Seconds(2);
+        ball.GravityScale = gravityScale;
         Assert.Equal((star, gong, 0), (CrossBridge(), CrossBridge(), CrossBridge()));
 
         double CrossBridge()
