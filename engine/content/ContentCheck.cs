@@ -10,7 +10,7 @@ sealed class ContentCheck(TypeNames types, ContentSources sources)
 
     readonly List<(EngineObject Owner, string Path, string Message)> findings = [];
 
-    /// <summary>Asks every <see cref="IChecked"/> and <see cref="IContentRule"/>.</summary>
+    /// <summary>Asks every <see cref="IChecked"/> and <see cref="IContentRule"/>, and checks the order of components.</summary>
     public List<string> FindFaults()
     {
         var found = new List<(string Path, IChecked Rule)>();
@@ -20,6 +20,8 @@ sealed class ContentCheck(TypeNames types, ContentSources sources)
             Hooks.FindAll(owner, "", found);
             foreach (var (path, rule) in found)
                 foreach (var fault in rule.Faults()) findings.Add((owner, path, fault));
+            if (owner is not Component component) continue;
+            foreach (var fault in ComponentOrder.FaultsOf(component)) findings.Add((owner, "", fault));
         }
         return [.. Describe().Distinct(), .. types.CreateAll<IContentRule>().SelectMany(rule => rule.Faults())];
     }

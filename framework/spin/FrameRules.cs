@@ -17,10 +17,7 @@ public class GenerateSpinFrameArgs
     public static ItemKeyProvider?[][] NewFrame(int width, int height) => [.. Enumerable.Range(0, width).Select(_ => new ItemKeyProvider?[height])];
 }
 
-/// <summary>
-/// Fills frames from a shuffled bag that contains each prize as often as its weight says. Other rules change its frames, so it has to be
-/// entered before them.
-/// </summary>
+/// <summary>Fills frames from a shuffled bag that contains each prize as often as its weight says. Other rules then change its frames.</summary>
 public class State_GenerateSpinFrames : MonoStateComponent
 {
     [Authored] EventField<GenerateSpinFrameArgs> _generateSpinFrame = new();

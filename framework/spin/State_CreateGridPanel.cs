@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Puts a slot into each cell of a spin machine, and rearranges them when its grid changes. Enter it before the other states.</summary>
+/// <summary>Puts a slot into each cell of a spin machine, and rearranges them when its grid changes.</summary>
 public class State_CreateGridPanel : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_SpinPanel> _spinPanel = new();

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Shows prizes on a spin machine before its first spin.</summary>
+[ListedAfter(typeof(State_CreateGridPanel), typeof(State_GenerateSpinFrames))]
 public class State_FillGridOnEnter : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_Spin> _spin = new();

@@ -2,10 +2,7 @@ namespace Blastrix;
 
 public enum MapSaveFileSuffix { None = 0, Resources = 1 }
 
-/// <summary>
-/// Makes the actor on its object save to the map's own file. It must come before the actor in the list of components, because the actor can
-/// prepare its data as soon as it is created.
-/// </summary>
+/// <summary>Makes the actor on its object save to the map's own file.</summary>
 public class AwakeActiveMapCategorySetter : Component
 {
     [Authored] DSGetter<InventoryRepresentationKeeper> _repKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
@@ -15,7 +12,8 @@ public class AwakeActiveMapCategorySetter : Component
     protected override void WhenCreated()
     {
         _actor = GetComponent<Actor>();
-        _actor!.onBeforePrepareData += OnBeforePrepareData;
+        if (_actor!.IsInitialized) Log.Error("The actor has already loaded its data from another file. List it after this component.", this);
+        _actor.onBeforePrepareData += OnBeforePrepareData;
     }
 
     protected override void WhenDestroyed()

@@ -1,9 +1,7 @@
 namespace Blastrix;
 
-/// <summary>
-/// Fills the page's carousel with the running ability displays, and turns it with two buttons. Must enter after <see
-/// cref="State_AbilityUpgradePanel"/>.
-/// </summary>
+/// <summary>Fills the page's carousel with the running ability displays, and turns it with two buttons.</summary>
+[ListedAfter(typeof(State_AbilityUpgradePanel))] // which begins the displays
 public class State_AbilityCarousel : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_AbilityUpgradePanel> _abilityUpgradePanel = new();

@@ -21,7 +21,8 @@ public class MNF_BrixStatTable : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _table.InstallField(actor);
 }
 
-/// <summary>Shows a value of the newest statistics in a chart, the newest first. Must enter after the state that fills the table.</summary>
+/// <summary>Shows a value of the newest statistics in a chart, the newest first.</summary>
+[ListedAfter(typeof(State_LastRunsTable))]
 public class State_BrixStatTableControl : MonoStateComponent
 {
     const int MostColumns = 5;

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Draws a chain from a chain bomb to the last linked bomb that was placed before it.</summary>
+[ListedAfter(typeof(ConnectedBombState))] // which links the bomb
 public class State_ConnectedBombChain : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_ConnectedBomb> _connectedBombDataset = new();
@@ -10,7 +11,6 @@ public class State_ConnectedBombChain : MonoStateComponent
 
     List<IActor> Links => _connectedBombDataset.Required.ConnectedBombs;
 
-    // This must enter after the state that links the bomb.
     protected override void OnEnter()
     {
         base.OnEnter();

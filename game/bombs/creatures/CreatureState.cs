@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Base class for states that run during their creature's life, and finish when it dies.</summary>
+[ListedAfter(typeof(CreatureTimerControlState))]
 public abstract class CreatureState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_BlastrixCreature> _creatureDataset = new();

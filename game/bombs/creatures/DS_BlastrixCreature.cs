@@ -18,7 +18,7 @@ public class DS_BlastrixCreature : DataSet
     /// <summary>Called once, with the creature, when its time is up.</summary>
     [RunTime] public Action<IActor>? OnCreatureLifeEnded;
 
-    /// <summary>Created by <see cref="CreatureTimerControlState"/>, which must enter before the states that read it.</summary>
+    /// <summary>Created by <see cref="CreatureTimerControlState"/>.</summary>
     public Timer WormActiveTimer { get; set; } = null!;
     public List<Vector3> MovementTargets { get; set; } = [];
     /// <summary>Bombs that it has placed and that have not begun yet.</summary>

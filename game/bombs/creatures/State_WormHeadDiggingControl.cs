@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Digs with small explosions at the creature's head, and with a last one when it dies.</summary>
+[ListedAfter(typeof(CreatureTimerControlState))]
 public class State_WormHeadDiggingControl : State_BombExplosionControlBase
 {
     [Authored, Resolved] DSGetter<DS_BlastrixCreature> _wormDataSet = new();

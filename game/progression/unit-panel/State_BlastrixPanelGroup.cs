@@ -1,6 +1,7 @@
 namespace Blastrix;
 
-/// <summary>Shows and runs the tabs of the unit panel that are available. Must enter after <see cref="State_BlastrixPanelControl"/>.</summary>
+/// <summary>Shows and runs the tabs of the unit panel that are available.</summary>
+[ListedAfter(typeof(State_BlastrixPanelControl))] // which lists the skins
 public class State_BlastrixPanelGroup : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_BlastrixPanel> _blastrixPanel = new();

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
-/// <summary>Binds an upgrade card and its attribute displays to one attribute. Must enter before the card's other states.</summary>
+/// <summary>Binds an upgrade card and its attribute displays to one attribute.</summary>
+[ListedBefore(typeof(ItemKeyOwnerBaseState))]
 public class State_BlastrixUpgradeDisplay : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_BlastrixUpgradableDisplay> _upgradableDisplay = new();

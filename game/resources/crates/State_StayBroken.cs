@@ -1,9 +1,7 @@
 namespace Blastrix;
 
-/// <summary>
-/// Saves that an object on the map has been destroyed, until the map is reset. Place it after the state that pays for the kill: it saves
-/// the payment and the destruction together.
-/// </summary>
+/// <summary>Saves that an object on the map has been destroyed, together with the payment for it, until the map is reset.</summary>
+[ListedAfter(typeof(State_DamagableGiveItemOnDie))]
 public class State_StayBroken : AttributeHandleOwnerState, IResetWithMap
 {
     [Authored, Resolved] DSVarGetter<bool> _isBroken = new();

@@ -1,8 +1,7 @@
 namespace Blastrix;
 
-/// <summary>
-/// For the currency of default bombs: shows the number of bombs that it is worth. Must enter after <see cref="State_ObtainedItem"/>.
-/// </summary>
+/// <summary>For the currency of default bombs: shows the number of bombs that it is worth.</summary>
+[ListedAfter(typeof(State_ObtainedItem))] // which shows the number of coins
 public class State_ObtainedItemDefaultBomb : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_ObtainedItemDisplay> _obtainedItem = new();

@@ -105,6 +105,7 @@ public static class SpinEventRules
 }
 
 /// <summary>Chooses the prizes before each spin.</summary>
+[ListedBefore(typeof(State_FillGridOnEnter))]
 public class State_SpinEventSetTier : MonoStateComponent
 {
     DS_SpinEventGlobal _spinEventGlobal = null!;
@@ -130,7 +131,8 @@ public class State_SpinEventSetTier : MonoStateComponent
         _spinEventGlobalPersistent.SpinEventTotalSpinCount.Value, DefaultPlayerInventory.GetItemCount(_spinEventGlobal.SpinEventTicketItemKey));
 }
 
-/// <summary>Applies the chosen prizes to the reels. Enter it after the default frames.</summary>
+/// <summary>Applies the chosen prizes to the reels.</summary>
+[ListedAfter(typeof(State_GenerateSpinFrames)), ListedBefore(typeof(State_FillGridOnEnter))]
 public class State_ApplySpinEventTierItems : MonoStateComponent
 {
     [Authored] EventField<GenerateSpinFrameArgs> _generateSpinFrame = new();

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Gives the reels their prizes, each with its current weight.</summary>
+[ListedBefore(typeof(State_FillGridOnEnter))]
 public class State_SpinPanelSetRepList : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_Spin> _spin = new();

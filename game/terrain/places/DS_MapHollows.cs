@@ -207,9 +207,8 @@ public class State_CollectHollows : MonoStateComponent
     }
 }
 
-/// <summary>
-/// Cuts the hollows into a tile's cells when they are created, and again after a reset. Place it after the state that resets the tile.
-/// </summary>
+/// <summary>Cuts the hollows into a tile's cells when they are created, and again after a reset.</summary>
+[ListedAfter(typeof(State_ResetTerrainTile))]
 public class State_CutHollows : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_TerrainTile> _terrainTile = new();

@@ -45,7 +45,8 @@ public class State_MenuPanel_MapSelectTutorial : MonoStateComponent
     }
 }
 
-/// <summary>Expands the card of the map with the next mission, and points at its travel button. Must enter before the list opens.</summary>
+/// <summary>Expands the card of the map with the next mission, and points at its travel button.</summary>
+[ListedBefore(typeof(ToggleableGroupControlState))] // which opens the list
 public class State_MapPanel_MapSelectTutorial : MonoStateComponent
 {
     /// <summary>Below this share of the window's height, the hand does not point at a button.</summary>

@@ -234,6 +234,22 @@ public class ContentTests : IDisposable
         Assert.Contains("nothing to call by the name Sing", Assert.Single(error.Errors));
     }
 
+    class Motor : Component;
+    [ListedAfter(typeof(Motor))] class Wheel : Component;
+    [ListedBefore(typeof(Motor))] class Tank : Component;
+    class SpareWheel : Wheel;
+
+    [Theory]
+    [InlineData("\"Tank\", \"Motor\", \"Wheel\"", null)]
+    [InlineData("\"Wheel\", \"Tank\"", null)]
+    [InlineData("\"SpareWheel\", \"Motor\"", "SpareWheel: Must be listed after Motor.")]
+    [InlineData("\"Motor\", \"Tank\"", "Tank: Must be listed before Motor.")]
+    public void The_check_reports_components_in_a_wrong_order(string components, string? fault)
+    {
+        var error = Record.Exception(() => Load(File("Car.json", $$"""{ "blueprint": { "components": [{{components}}] } }""")));
+        Assert.Equal(fault is null ? null : $"Car.json(1): Car/{fault}", (error as BrokenContentException)?.Errors.Single());
+    }
+
     [Theory]
     [InlineData("""{ "type": "Tabel" }""", 1, "Unknown type \"Tabel\". Did you mean \"Table\"?")]
     [InlineData("""{ "type": "Part" }""", 1, "Part is not a DataAsset")]

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
 /// <summary>
-/// Makes the minimap scroll to the robot and, after its rescue, to the sonar, where the player learns to set a marker. Must enter before
-/// the <see cref="State_MiniMapPanelFocusControl"/>.
+/// Makes the minimap scroll to the robot and, after its rescue, to the sonar, where the player learns to set a marker.
 /// </summary>
+[ListedBefore(typeof(State_MiniMapPanelFocusControl))]
 public class State_MiniMapPanelInitialPhaseFocus : MonoStateComponent
 {
     public const string SonarUnlockContentName = "SonarUnlock";
