@@ -14,7 +14,7 @@ static class PastTime
         {
             0 => $"Today, {clock}",
             1 => $"Yesterday, {clock}",
-            _ => time.ToString("d MMM, HH:mm", CultureInfo.InvariantCulture),
+            _ => $"{time.FormatDate()}, {clock}",
         };
     }
 

@@ -53,7 +53,7 @@ public class SaveCard : Component
         _coins.Show($"{save.Coins}", save.Coins > other?.Coins);
         _deepest.Show($"{save.DeepestInMetres:0} m", save.DeepestInMetres > other?.DeepestInMetres);
         _worlds.Show($"{save.Worlds}", save.Worlds > other?.Worlds);
-        _played.Show($"{save.MinutesPlayed:0} min", save.MinutesPlayed > other?.MinutesPlayed);
+        _played.Show(TimeSpan.FromMinutes(save.MinutesPlayed).FormatDuration(), save.MinutesPlayed > other?.MinutesPlayed);
         _lastPlayed.Show(save.LastPlayed == default ? "–" : PastTime.Describe(save.LastPlayed), save.LastPlayed > other?.LastPlayed);
     }
 }

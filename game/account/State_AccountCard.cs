@@ -67,10 +67,10 @@ public class State_AccountCard : MonoStateComponent
 
     static (string, string, bool) Describe(SyncConflict conflict)
     {
-        var (here, there) = (Minutes(conflict.DugHere), Minutes(conflict.DugElsewhere));
+        var (here, there) = (Duration(conflict.DugHere), Duration(conflict.DugElsewhere));
         return conflict.HasOtherComputerWon
             ? ($"{there} dug there, {here} here", "The other computer won", false) : ($"{here} dug here, {there} there", "This computer won", false);
     }
 
-    static string Minutes(float seconds) => seconds < 60 ? $"{seconds:0} s" : $"{seconds / 60:0} min";
+    static string Duration(float seconds) => TimeSpan.FromSeconds(seconds).FormatDuration();
 }

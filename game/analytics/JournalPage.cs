@@ -48,7 +48,7 @@ public class JournalPage : Component
     void Show(string[] lines, long bytes)
     {
         _lines = lines;
-        _count.Write($"{lines.Length:N0} lines");
+        _count.Write($"{lines.Length} lines");
         var oldest = lines.Reverse().Select(JournalEntry.Parse).FirstOrDefault(entry => entry is not null);
         _since.Text = oldest is null ? "" : $"since {oldest.Time.ToLocalTime():d MMMM}";
         _size.Write($"{bytes / BytesInMegabyte:0.0} of {EventJournal.Limit / BytesInMegabyte:0} MB");

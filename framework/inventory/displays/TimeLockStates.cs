@@ -80,12 +80,8 @@ public class ItemDisplayTimeLockedSetCostTextState() : TimeLockedTextState(10)
     protected override void Show() => Display.UnlockCostTexts.Write(TimeLock.UnlockCost.ToString());
 }
 
-/// <summary>Shows the remaining waiting time, such as 26:03:04.</summary>
+/// <summary>Shows the remaining waiting time, such as 1d 2h.</summary>
 public class ItemDisplayTimeLockedSetRemainingTextState() : TimeLockedTextState(1)
 {
-    protected override void Show()
-    {
-        var left = TimeLock.IsUnlocked ? TimeSpan.Zero : TimeLock.RemainingTimeSpan;
-        Display.RemainingTimeTexts.Write($"{(int)left.TotalHours:D2}:{left.Minutes:D2}:{left.Seconds:D2}");
-    }
+    protected override void Show() => Display.RemainingTimeTexts.Write((TimeLock.IsUnlocked ? TimeSpan.Zero : TimeLock.RemainingTimeSpan).FormatDuration());
 }

@@ -2,14 +2,13 @@ using System.Globalization;
 
 namespace Norvane;
 
-/// <summary>Formats numbers for players: 1.23K if there is little room, 1.234.567 for scores.</summary>
+/// <summary>Formats numbers for players: 1.23M if there is little room. Labels display all other numbers in groups of three digits.</summary>
 public static class NumberExtensions
 {
     /// <summary>Each suffix stands for a thousand times the previous one.</summary>
     enum NumberSuffix { P = 0, K = 1, M = 2, B = 3, T = 4, Q = 5 }
 
-    static readonly NumberFormatInfo ScoreNumberFormat = new() { NumberGroupSeparator = ".", NumberDecimalDigits = 0 };
-    static readonly NumberFormatInfo SpacedFormat = new() { NumberGroupSeparator = " ", NumberDecimalDigits = 0 };
+    static readonly NumberFormatInfo _groupedFormat = new() { NumberGroupSeparator = " ", NumberDecimalDigits = 0 };
 
     public static string FormatNumber(this long numberToFormat, int decimalPlaces = 2)
     {
@@ -27,9 +26,5 @@ public static class NumberExtensions
 
     /// <summary>Returns a short form, or all digits as in 1 234 567.</summary>
     public static string FormatNumber(this int number, bool isShort, int decimalPlaces) =>
-        isShort ? ((long)number).FormatNumber(decimalPlaces) : number.ToString("N0", SpacedFormat);
-
-    public static string FormatWithDotSeparator(this int score) => Math.Max(score, 0).ToString("N0", ScoreNumberFormat);
-
-    public static string FormatWithDotSeparator(this float score) => score.RoundToInt().FormatWithDotSeparator();
+        isShort ? ((long)number).FormatNumber(decimalPlaces) : number.ToString("N0", _groupedFormat);
 }

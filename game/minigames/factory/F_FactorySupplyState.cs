@@ -40,7 +40,7 @@ public class F_FactorySupplyState : MonoStateComponent
     void OnEntered(Collider collider, IActor? actor)
     {
         _unit = actor;
-        if (OreInHaul.Any()) Prompt?.Show($"WE PAY {Price():N0} COINS", Deliver, _intake, PromptHeight, null, "Sell", hideOnClick: true);
+        if (OreInHaul.Any()) Prompt?.Show($"WE PAY {Price()} COINS", Deliver, _intake, PromptHeight, null, "Sell", hideOnClick: true);
         else Prompt?.Show("BRING US ORE", null, _intake, PromptHeight, null, "Okay", hideOnClick: true);
     }
 

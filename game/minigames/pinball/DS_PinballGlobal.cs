@@ -113,7 +113,7 @@ public class DS_PinballGlobal : DataSet<DS_PinballGlobal>
         if (score < 0) return "-" + FormatScore(-score);
         foreach (var (size, suffix) in _scoreUnits)
             if (score >= size) return (score / size).ToString("0.#", CultureInfo.InvariantCulture) + suffix;
-        return score.ToString("N0", CultureInfo.InvariantCulture);
+        return $"{score:0}";
     }
 }
 

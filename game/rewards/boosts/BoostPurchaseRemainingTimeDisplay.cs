@@ -55,12 +55,6 @@ public class BoostPurchaseRemainingTimeDisplay : Component
         if (isActive && !isInfinite && IsActiveAndEnabled) _timerRoutine = StartRoutine(TimerRoutine());
     }
 
-    public static string Format(float remainingTime)
-    {
-        var seconds = remainingTime.RoundToInt();
-        return seconds < 3600 ? $"{seconds / 60:D2}:{seconds % 60:D2}" : $"{seconds / 3600:D2}:{seconds % 3600 / 60:D2}:{seconds % 60:D2}";
-    }
-
     void OnInstancesChanged(BoostTypeData type, BoostInstanceData instance)
     {
         if (!_boostTypes.Contains(type)) return;
@@ -72,7 +66,7 @@ public class BoostPurchaseRemainingTimeDisplay : Component
     {
         while (true)
         {
-            RemainingTimeText.Text = Format(_boostTypes.Max(type => type.LongestRemainingTime));
+            RemainingTimeText.Text = TimeSpan.FromSeconds(_boostTypes.Max(type => type.LongestRemainingTime).RoundToInt()).FormatDuration();
             yield return WaitOneSecond;
         }
     }

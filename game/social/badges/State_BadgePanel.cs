@@ -4,8 +4,6 @@ namespace Blastrix;
 public class State_BadgePanel : MonoStateComponent
 {
     const int BadgesOnShelf = 3;
-    /// <summary>From this number on, progress is formatted with separators.</summary>
-    const int LargeNumber = 1000;
 
     static readonly Dictionary<string, string> _progressLabels = new()
     {
@@ -56,8 +54,7 @@ public class State_BadgePanel : MonoStateComponent
         var label = words.Select(word => _progressLabels.GetValueOrDefault(word)).FirstOrDefault(found => found is not null);
         var (current, target) = (mission.GetCurrentProgress(), mission.GetTargetProgress());
         if (target > 1) (current, target) = (current.RoundToInt(), target.RoundToInt());
-        var numbers = target > LargeNumber ? $"{current.FormatWithDotSeparator()}/{target.FormatWithDotSeparator()}" : $"{current}/{target}";
-        return label is null ? numbers : $"{label} {numbers}";
+        return $"{label} {current}/{target}".TrimStart();
     }
 
     void Listen(Button button, Action onClicked)

@@ -199,8 +199,7 @@ public class State_LeaderboardPanel : MonoStateComponentWithCancellationToken
     void UpdateSeasonEndDate()
     {
         if (_seasonEndDate is null) return;
-        var left = Season is { } season && season.SeasonEndDate > Clock.UtcTime ? season.SeasonEndDate - Clock.UtcTime : default;
-        _seasonEndDate.Text = $"{(int)left.TotalDays} Day {left.Hours:D2}:{left.Minutes:D2}:{left.Seconds:D2}";
+        _seasonEndDate.Text = (Season is { } season ? season.SeasonEndDate - Clock.UtcTime : default).FormatDuration();
     }
 }
 

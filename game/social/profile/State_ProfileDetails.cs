@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Blastrix;
 
 /// <summary>Shows the player's profile and statistics, and lets the player change the title.</summary>
@@ -59,14 +61,14 @@ public class State_ProfileDetails : MonoStateComponent
         var level = GlobalServices.GetService<IPlayerExpService>().PlayerLevel;
         var memberSince = GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().FirstTimeLaunchTime;
         _playerNameText.WriteFitting(_playerDBPersistent.Required.PlayerInformation.ShownName, LargestName);
-        _playerMemberSinceText.Text = "Member since " + memberSince.ToString("MMM yyyy", Device.Facts.Culture);
+        _playerMemberSinceText.Text = "Member since " + memberSince.ToString("MMM yyyy", CultureInfo.InvariantCulture);
         _playerLevelText.Text = (level + 1).ToString();
         _playerNextLevelText.Text = "Next : " + (level + 2);
 
         var stats = _playerStats.Required;
         var proximity = Math.Clamp(stats.MaxDepth / CoreDepth, 0, 1);
-        _maxDepthText.Text = $"{stats.MaxDepth * MetresPerUnit:N0}m";
-        _minedAreaText.Text = stats.DeformedTerrain.FormatWithDotSeparator() + "m³";
+        _maxDepthText.Text = $"{stats.MaxDepth * MetresPerUnit:0} m";
+        _minedAreaText.Text = stats.DeformedTerrain.RoundToInt() + " m³";
         _worldCoreProximityText.Text = $"{proximity * 100:F2}%";
         _worldCoreProximityBar.SetValue(proximity, animated: true);
         _totalExplosionsText.Text = stats.UsedBombCount.ToString();

@@ -22,7 +22,7 @@ public class State_SpinEventButton : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (GlobalServices.TryGetService<ISpinEventService>(out var fair)) _timers.Write(InWords(fair.GetSpinEventTimeRemaining()));
+        if (GlobalServices.TryGetService<ISpinEventService>(out var fair)) _timers.Write(fair.GetSpinEventTimeRemaining().FormatDuration());
         _button.Clicked += Travel;
         UntilExit(() => _button.Clicked -= Travel);
 
@@ -37,11 +37,6 @@ public class State_SpinEventButton : MonoStateComponent
         StopRoutine(_announcement);
         OnPopupClosed();
     }
-
-    internal static string InWords(TimeSpan time) =>
-        time.TotalDays > 1 ? $"{Math.Round(time.TotalDays)} days"
-        : Math.Round(time.TotalHours) >= 1 ? $"{Math.Round(time.TotalHours)} hours"
-        : $"{Math.Round(time.TotalMinutes)} minutes";
 
     IEnumerator ShowOpenedWithSmallDelay()
     {
@@ -127,7 +122,7 @@ public class Actor_SpinEventSectionDisplay : CoreActor
         while (!_spinEventService.IsFreeTNTAvailable())
         {
             ShowTNT(false);
-            _tntRemainingTimeText.Text = $"{_spinEventService.GetTNTExplosionCooldownTimeRemaining():hh\\:mm\\:ss}";
+            _tntRemainingTimeText.Text = _spinEventService.GetTNTExplosionCooldownTimeRemaining().FormatDuration();
             yield return Wait.Seconds(1);
         }
         ShowTNT(true);

@@ -212,7 +212,7 @@ public class Panel_SpinEventTNTReset : QAToggleableActor
         while (!Fair.IsFreeTNTAvailable())
         {
             ShowReady(false);
-            _resetTimerText.Text = $"{Fair.GetTNTExplosionCooldownTimeRemaining():hh\\:mm\\:ss}";
+            _resetTimerText.Text = Fair.GetTNTExplosionCooldownTimeRemaining().FormatDuration();
             yield return Wait.RealSeconds(1);
         }
         ShowReady(true);

@@ -54,13 +54,8 @@ public static class SpinTimes
     public static bool HasSpin => DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.SpinKey) > 0;
     public static bool IsAbleToSpin => HasSpin || Clock.LocalTime > NextDrop;
 
-    /// <summary>Returns the time until the next spin for a clip, such as 07:05 or 07:05:40.</summary>
-    public static string Remaining(bool withSeconds)
-    {
-        var left = NextDrop - Clock.LocalTime;
-        if (left < TimeSpan.Zero) left = TimeSpan.Zero;
-        return $"{(int)left.TotalHours:00}:{left.Minutes:00}" + (withSeconds ? $":{left.Seconds:00}" : "");
-    }
+    /// <summary>Returns the time until the next spin for a clip.</summary>
+    public static string Remaining => (NextDrop - Clock.LocalTime).FormatDuration();
 
     static DateTime NextDrop =>
         DS_BlastrixSpinPersistent.GlobalSingle.NextSpinDrop.UnlessAhead(Clock.LocalTime, DS_BlastrixSpin.GlobalSingle.SpinDropTimeInHours / 24 + 1);

@@ -168,7 +168,7 @@ public class State_NotBrixAbleToSpin : MonoStateComponent
         while (true)
         {
             Show();
-            _timeTextDisplay.SetText(SpinTimes.Remaining(withSeconds: false));
+            _timeTextDisplay.SetText(SpinTimes.Remaining);
             yield return Wait.RealSeconds(1);
         }
     }

@@ -30,7 +30,7 @@ public abstract class SpinAvailabilityState : MonoStateComponent
     {
         while (!SpinTimes.IsAbleToSpin)
         {
-            ShowTime(SpinTimes.Remaining(withSeconds: true));
+            ShowTime(SpinTimes.Remaining);
             yield return Wait.Seconds(1);
         }
         // A countdown ends in what it says.

@@ -37,7 +37,7 @@ public class Actor_PlatformEstablishButton : WorldButtonActor<IPlatformEstablish
         _buildText.Text = IsFree ? "REBASE" : "REPAIR";
         _free.SetActive(IsFree);
         _notFree.SetActive(!IsFree);
-        if (!IsFree) _priceText.Text = Price.GetBuyCostPack(0)[0].Count.ToString("N0");
+        if (!IsFree) _priceText.Text = Price.GetBuyCostPack(0)[0].Count.ToString();
         _button.IsInteractable = IsAffordable;
     }
 

@@ -32,10 +32,13 @@ public class MathTests
     [InlineData(2000000000000000000, 2, "2000Q")]
     public void Large_counts_are_short(long number, int decimals, string text) => Assert.Equal(text, number.FormatNumber(decimals));
 
-    [Fact]
-    public void Scores_are_grouped_by_dots() =>
-        Assert.Equal(("1.234.567", "0", "2", "4"),
-            (1234567.FormatWithDotSeparator(), (-3).FormatWithDotSeparator(), 2.5f.FormatWithDotSeparator(), 3.5f.FormatWithDotSeparator()));
+    [Theory]
+    [InlineData("3.04:05:06", "3d 4h")]
+    [InlineData("05:00:00", "5h 0m")]
+    [InlineData("00:12:05", "12m 5s")]
+    [InlineData("00:00:45", "45s")]
+    [InlineData("-00:00:45", "0s")]
+    public void A_length_of_time_shows_its_two_largest_units(string span, string text) => Assert.Equal(text, TimeSpan.Parse(span).FormatDuration());
 
     [Theory]
     [InlineData(0, 1, 1, 0, 90)]

@@ -99,22 +99,3 @@ public class OfferTests : GameStart
         Assert.False(buy.CanInteract);
     }
 }
-
-public class OfferTimeTests
-{
-    [Theory]
-    [InlineData(3 * 24 + 4, "3 days")]
-    [InlineData(33, "33 hours")]
-    [InlineData(0.7, "42 minutes")]
-    public void The_trail_says_how_long_it_is_on_offer(double hours, string expected) =>
-        Assert.Equal(expected, State_IAPProgressiveRewardNotification.GetTimeText(TimeSpan.FromHours(hours)));
-
-    [Theory]
-    [InlineData("1.05:10:30", "1d 5h")]
-    [InlineData("05:00:00", "5h 0m")]
-    [InlineData("00:12:05", "12m 5s")]
-    [InlineData("00:00:45", "45s")]
-    [InlineData("-00:00:45", "0s")]
-    public void A_countdown_shows_its_two_largest_units(string span, string expected) =>
-        Assert.Equal(expected, ACM_TimedOfferNotificationTime.FormatTimeSpan(TimeSpan.Parse(span)));
-}

@@ -192,8 +192,7 @@ public class State_CollectChallengeMinePointNotificationBottom : MonoStateCompon
         else if (Saved.CurrentChallenge is not { } challenge) Show(_joinNowDisplay);
         else if (Saved.IsChallengeRunning)
         {
-            var left = challenge.GetTimeLeft(Clock.LocalTime);
-            _challengeInProgressText.Text = left.TotalHours < 1 ? $"{left.Minutes:D2}m {left.Seconds:D2}s" : $"{(int)left.TotalHours:D2}h {left.Minutes:D2}m";
+            _challengeInProgressText.Text = challenge.GetTimeLeft(Clock.LocalTime).FormatDuration();
             Show(_challengeInProgressDisplay);
         }
         else

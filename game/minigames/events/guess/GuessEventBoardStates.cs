@@ -113,7 +113,7 @@ public class State_GuessEventCamera : MonoStateComponent
         _rulerSprite.transform.Position = _rulerSprite.transform.Position with { Y = middle };
         // Without the margins of the view, or nobody could calculate the number of bombs.
         var length = distance - 2;
-        _depthText.Text = (length * MetresPerUnit).RoundToInt() + "m";
+        _depthText.Text = (length * MetresPerUnit).RoundToInt() + " m";
         StartRoutine(ShowRuler(length));
         UntilExit(StopAllRoutines);
     }

@@ -67,8 +67,7 @@ public class State_EventMapDisplay : ItemKeyOwnerBaseState
     {
         while (true)
         {
-            var left = MapInfo.EventStartTime - Clock.LocalTime;
-            Display.RemainingTimeTexts.Write(left.Days > 0 ? $"{left.Days}d {left.Hours}h" : $"{left.Hours}h {left.Minutes}min");
+            Display.RemainingTimeTexts.Write((MapInfo.EventStartTime - Clock.LocalTime).FormatDuration());
             yield return _minute;
         }
     }

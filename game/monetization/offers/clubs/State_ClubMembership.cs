@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Blastrix;
 
 /// <summary>Displays the end of the paid period on the club's entry, and a button that turns the renewal off and on.</summary>
@@ -48,7 +46,7 @@ public class State_ClubMembership : MonoStateComponent
         _leaveButton.sceneObject.SetActive(isMember);
         if (!isMember) return;
         var isRenewing = _store.IsRenewing(ProductID);
-        var end = Service.GetSubscriptionSave(_club.Key)!.SubscriptionEndDate.ToLocalTime().ToString("MMM d", CultureInfo.InvariantCulture);
+        var end = Service.GetSubscriptionSave(_club.Key)!.SubscriptionEndDate.ToLocalTime().FormatDate();
         _until.Text = (isRenewing ? "until " : "ends ") + end;
         _leaveText.Text = isRenewing ? "Leave" : "Stay";
     }

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Blastrix;
 
 /// <summary>The card of one day's gift, which is collected, collectable, or not yet available.</summary>
@@ -58,7 +56,7 @@ public class IAPProgressiveRewardDisplay : Actor
                 text.Text = TextFor(RewardData.RewardAvailableDates[RewardIndex] - Clock.LocalTime);
             }
         foreach (var (texts, reward) in _rewardCountTexts.Zip(RewardData.Rewards[RewardIndex]))
-            texts.Texts.Write(reward.ShownCount().ToString("N0", CultureInfo.InvariantCulture));
+            texts.Texts.Write($"{reward.ShownCount()}");
     }
 
     static string TextFor(TimeSpan wait) => Math.Round(wait.TotalDays) switch

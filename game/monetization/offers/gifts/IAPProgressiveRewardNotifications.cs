@@ -76,17 +76,10 @@ public class State_IAPProgressiveRewardNotification : MonoStateComponent
             _timerSceneObject?.SetActive(!isPurchased);
             _purchasedSceneObject?.SetActive(isPurchased);
             _attentionSceneObject.SetActive(_service.IAPProgressiveRewards.Any(_service.IsProgressiveRewardCollectable));
-            _timers.Write(GetTimeText(_service.GetOfferEndDate() - Clock.LocalTime));
+            _timers.Write((_service.GetOfferEndDate() - Clock.LocalTime).FormatDuration());
             yield return Wait.Seconds(1);
         }
     }
-
-    public static string GetTimeText(TimeSpan remaining) => remaining switch
-    {
-        _ when Math.Round(remaining.TotalDays) is >= 2 and var days => $"{days} days",
-        _ when Math.Round(remaining.TotalHours) is >= 2 and var hours => $"{hours} hours",
-        _ => $"{Math.Max(0, Math.Round(remaining.TotalMinutes))} minutes",
-    };
 
     IEnumerator ShowOpenedWithSmallDelay()
     {

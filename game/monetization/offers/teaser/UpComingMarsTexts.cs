@@ -4,8 +4,6 @@ namespace Blastrix;
 public class UpComingMarsRemainingTimeText : Component
 {
     [Authored] Label[] _remainingTimeTexts = [];
-    /// <summary>Displays only the two largest units.</summary>
-    [Authored] bool _isShort;
     /// <summary>Replaces the time on the day itself.</summary>
     [Authored] string _textOnTheDay = "";
 
@@ -16,13 +14,10 @@ public class UpComingMarsRemainingTimeText : Component
         while (true)
         {
             var remaining = DS_UpComingMarsGlobal.RemainingTime;
-            _remainingTimeTexts.Write(remaining == TimeSpan.Zero ? _textOnTheDay
-                : _isShort ? ACM_TimedOfferNotificationTime.FormatTimeSpan(remaining) : FormatRemainingTime(remaining));
+            _remainingTimeTexts.Write(remaining == TimeSpan.Zero ? _textOnTheDay : remaining.FormatDuration());
             yield return Wait.RealSeconds(1);
         }
     }
-
-    public static string FormatRemainingTime(TimeSpan span) => $"{span.Days}d {span.Hours}h {span.Minutes}m";
 }
 
 /// <summary>Displays a comment of the robot about the opening date. It changes every week, and there is a special one for the day itself.</summary>

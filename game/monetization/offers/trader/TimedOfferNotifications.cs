@@ -84,20 +84,10 @@ public class ACM_TimedOfferNotificationTime : ActorBehaviour
         var service = GlobalServices.GetService<ITimedOfferGlobalService>();
         while (true)
         {
-            if (Actor.GetVariable<TimedOfferData>().Value is { } offer) _remainingTimeTexts.Write(FormatTimeSpan(service.GetOfferRemainingTime(offer)));
+            if (Actor.GetVariable<TimedOfferData>().Value is { } offer) _remainingTimeTexts.Write(service.GetOfferRemainingTime(offer).FormatDuration());
             yield return Wait.Seconds(_updateInterval);
         }
     }
-
-    /// <summary>Returns the two largest units.</summary>
-    public static string FormatTimeSpan(TimeSpan span) => span switch
-    {
-        { Ticks: <= 0 } => "0s",
-        { Days: > 0 } => $"{span.Days}d {span.Hours}h",
-        { Hours: > 0 } => $"{span.Hours}h {span.Minutes}m",
-        { Minutes: > 0 } => $"{span.Minutes}m {span.Seconds}s",
-        _ => $"{span.Seconds}s",
-    };
 }
 
 /// <summary>Opens the panel of the actor's offer.</summary>

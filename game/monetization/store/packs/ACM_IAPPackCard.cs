@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Blastrix;
 
 /// <summary>Shows how many of an item the card's product contains.</summary>
@@ -29,7 +27,7 @@ public class ACM_IAPPackCard : ActorBehaviour, ILoadableSafeItemKeyOwner
         if (!_ownerKey.Value.IsAlive()) return;
         var goods = _ownerKey.Value.GetDataSet<DS_IAPGivenItems>();
         var pack = goods.NonConsumableItems.Concat(goods.ConsumableItems).FirstOrDefault(given => given.ItemKey == _itemKey.ItemKeyProvider);
-        _countText.Text = _prefix + (pack?.ShownCount() ?? 0).ToString("N0", CultureInfo.InvariantCulture);
+        _countText.Text = _prefix + (pack?.ShownCount() ?? 0);
     }
 
     void OnProductChanged(IDataSetContext? context, ItemKeyProvider oldKey, ItemKeyProvider newKey) => SetDisplay();

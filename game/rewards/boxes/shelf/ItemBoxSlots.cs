@@ -128,7 +128,7 @@ public class Actor_ItemBoxListDisplay_TimeLocked : Actor_ItemBoxListDisplay_Base
         _unlockWithAdButton.sceneObject.SetActive(!isReady);
         _readyToOpenDisplay.SetActive(isReady);
         _unlockButton.sceneObject.SetActive(isReady);
-        if (!isReady) _remainingTimeTexts.Write(Format(left));
+        if (!isReady) _remainingTimeTexts.Write(left.FormatDuration());
     }
 
     public override bool CanUnlock()
@@ -136,11 +136,6 @@ public class Actor_ItemBoxListDisplay_TimeLocked : Actor_ItemBoxListDisplay_Base
         Log.Info($"Current Time: {Clock.LocalTime}, Open Time: {OpenTime}");
         return Clock.LocalTime >= OpenTime;
     }
-
-    public static string Format(TimeSpan left) =>
-        left.TotalHours >= 1 ? $"{(int)left.TotalHours}h {left.Minutes}m"
-        : left.TotalMinutes >= 1 ? $"{left.Minutes}m {left.Seconds}s"
-        : $"{left.Seconds}s";
 
     IEnumerator CountDown()
     {

@@ -1,0 +1,21 @@
+using System.Globalization;
+
+namespace Norvane;
+
+/// <summary>Formats lengths of time and dates for players: 3d 4h, 14 Mar.</summary>
+public static class TimeExtensions
+{
+    /// <summary>Returns the two largest units, such as 3d 4h, 5h 12m or 4m 30s, and 0s if no time is left.</summary>
+    public static string FormatDuration(this TimeSpan span) => span switch
+    {
+        { Ticks: <= 0 } => "0s",
+        { Days: > 0 } => $"{span.Days}d {span.Hours}h",
+        { Hours: > 0 } => $"{span.Hours}h {span.Minutes}m",
+        { Minutes: > 0 } => $"{span.Minutes}m {span.Seconds}s",
+        _ => $"{span.Seconds}s",
+    };
+
+    /// <summary>Returns a date such as 14 Mar, with the year if it is another one.</summary>
+    public static string FormatDate(this DateTime date) =>
+        date.ToString(date.Year == Clock.LocalTime.Year ? "d MMM" : "d MMM yyyy", CultureInfo.InvariantCulture);
+}
