@@ -92,7 +92,7 @@ static Assembly[] GameAssemblies() => [Assembly.Load("Norvane"), Assembly.Load("
 static void RegisterServices()
 {
     EventJournal.Install();
-    var backends = new BackendChoice(new LocalBackend(Folders.Persistent, ConnectToSqlite), ServerBackend.FindJoined(Folders.Persistent));
+    var backends = new BackendChoice(new LocalBackend(Folders.Persistent, ConnectToSqlite, IsDamage), ServerBackend.FindJoined(Folders.Persistent));
     GlobalServices.RegisterService(backends);
     GameNotificationsManager.ShowOnDesktop = DesktopNotifications.Show;
     _ = backends.TryOpen(); // on another thread, so that it is open when the game needs it
@@ -102,6 +102,12 @@ static DbDataSource ConnectToSqlite(string path)
 {
     SqliteConnection.ClearAllPools();
     return SqliteFactory.Instance.CreateDataSource(new SqliteConnectionStringBuilder { DataSource = path }.ConnectionString);
+}
+
+static bool IsDamage(DbException error)
+{
+    const int corrupt = 11, notADatabase = 26;
+    return error is SqliteException { SqliteErrorCode: corrupt or notADatabase };
 }
 
 static int CheckContent(bool listsSlots)

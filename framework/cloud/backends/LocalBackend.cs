@@ -8,7 +8,11 @@ namespace Norvane;
 /// <param name="connect">
 /// Connects to the SQLite database at a path and closes all older connections. Called on another thread, because it loads the library.
 /// </param>
-public sealed class LocalBackend(string folder, Func<string, DbDataSource> connect) : IBackend, IDocuments, IFiles, ILeaderboards, IRemoteValues
+/// <param name="isDamage">
+/// Returns whether an error means that the file is damaged. Others, such as that of a full disk, only last for a while.
+/// </param>
+public sealed class LocalBackend(string folder, Func<string, DbDataSource> connect, Predicate<DbException> isDamage)
+    : IBackend, IDocuments, IFiles, ILeaderboards, IRemoteValues
 {
     readonly LocalAccounts _accounts = new(new(Path.Combine(folder, "account.json")));
     BackendStore _store = null!;
@@ -31,7 +35,7 @@ public sealed class LocalBackend(string folder, Func<string, DbDataSource> conne
     {
         var path = Path.Combine(folder, "account.db");
         try { return await BackendStore.Open(connect(path)); }
-        catch (DbException error) when (File.Exists(path))
+        catch (DbException error) when (isDamage(error) && File.Exists(path))
         {
             // Nothing is lost, because the saves contain all of it too.
             Log.Warning($"{path} is damaged and begins anew: {error.Message}");

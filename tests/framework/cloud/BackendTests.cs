@@ -95,7 +95,7 @@ public sealed class BackendTests : GameTest
         {
             var own = Directory.CreateDirectory(Path.Combine(folder, name)).FullName;
             return Open(server is not null ? new ServerBackend(server.Invitation, own)
-                : new LocalBackend(own, _ => SqliteFactory.Instance.CreateDataSource($"Data Source={folder}/account.db")));
+                : new LocalBackend(own, _ => SqliteFactory.Instance.CreateDataSource($"Data Source={folder}/account.db"), _ => false));
         }
     }
 
@@ -173,11 +173,7 @@ public sealed class BackendTests : GameTest
     [InlineData("damage account.db")]
     public void The_players_of_this_computer_never_notice_their_account(string loss)
     {
-        IBackend Start() => Open(new LocalBackend(folder, path =>
-        {
-            SqliteConnection.ClearAllPools();
-            return SqliteFactory.Instance.CreateDataSource("Data Source=" + path);
-        }));
+        IBackend Start() => Open(OfThisComputer(""));
         var account = Result(Start().Accounts.SignInWithDevice());
         Assert.True(account.IsNew);
         SqliteConnection.ClearAllPools();
@@ -190,6 +186,29 @@ public sealed class BackendTests : GameTest
         Assert.Equal(loss != "account.json", again.Accounts.Current is not null);
         Result(again.Accounts.SignInWithDevice());
         Finish(again.Documents.Set("Common", new() { ["A"] = 1 }));
+    }
+
+    LocalBackend OfThisComputer(string options)
+    {
+        const int notADatabase = 26;
+        return new(folder, path =>
+        {
+            SqliteConnection.ClearAllPools();
+            return SqliteFactory.Instance.CreateDataSource($"Data Source={path};{options}");
+        }, error => error is SqliteException { SqliteErrorCode: notADatabase });
+    }
+
+    [Fact]
+    public void A_database_that_cannot_be_written_for_a_while_is_kept()
+    {
+        var account = Result(Open(OfThisComputer("")).Accounts.SignInWithDevice());
+        using (var other = new SqliteConnection($"Data Source={folder}/account.db"))
+        {
+            other.Open();
+            using var inTheWay = other.BeginTransaction();
+            Assert.Equal(CloudFailure.NoAnswer, FailureOf(OfThisComputer("Default Timeout=1").Open()));
+        }
+        Assert.Equal(account with { IsNew = false }, Open(OfThisComputer("")).Accounts.Current);
     }
 
     [Theory]

@@ -30,7 +30,7 @@ public sealed class CloudSyncTests : SavedDig
     public void The_computer_with_more_digging_wins_with_the_backend_of_this_computer()
     {
         var shared = Directory.CreateTempSubdirectory("shared").FullName;
-        backend.Real = () => new(new TestBackend(), new LocalBackend(saves, _ => SqliteFactory.Instance.CreateDataSource($"Data Source={shared}/account.db")));
+        backend.Real = () => new(new TestBackend(), new LocalBackend(saves, _ => SqliteFactory.Instance.CreateDataSource($"Data Source={shared}/account.db"), _ => false));
         // Not at the end of the test, because the backend may still be writing its leaderboards.
         AppDomain.CurrentDomain.ProcessExit += (_, _) =>
         {

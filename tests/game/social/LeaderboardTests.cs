@@ -15,7 +15,7 @@ public class LeaderboardTests : GameStart
     [Fact]
     public void Alone_the_player_climbs_among_made_up_miners_and_a_week_ends_with_one_letter()
     {
-        backend.Real = () => new(new LocalBackend(saves, _ => SqliteFactory.Instance.CreateDataSource($"Data Source={saves}/account.db")));
+        backend.Real = () => new(new LocalBackend(saves, _ => SqliteFactory.Instance.CreateDataSource($"Data Source={saves}/account.db"), _ => false));
         StartFromAct(3);
         Assert.True(game.Until(() => Leaderboards.IsServiceReady, 30));
         Assert.InRange(Answer(Leaderboards.GetPlayerPercentile(LeaderboardSeasonType.General, Experience.TotalScore())), 45, 49); // 25th of 51
