@@ -6,6 +6,8 @@ public interface IEventMapProvider
     DS_EventMapGlobalPersistent GlobalPersistent { get; }
     /// <summary>Removes past events from the schedule, and adds new ones at its end.</summary>
     void PrepareEvaluatedEvents();
+    /// <summary>Counts the chosen entry and takes its tickets. Call it when the event starts, because the game can end before that.</summary>
+    void PayEntry();
 }
 
 /// <summary>Keeps the schedule of the events. It uses cosmetic random numbers, so that the ground does not change.</summary>
@@ -51,13 +53,26 @@ public class APS_EventMapProvider : ApplicationMonoService<IEventMapProvider>, I
         }
     }
 
-    /// <summary>Removes events that no longer exist, and brings the later ones forward.</summary>
+    public void PayEntry()
+    {
+        if (Global.Unpaid is not var (entry, ticket, price)) return;
+        Global.Unpaid = null;
+        if (entry.EventEnterCount++ == 0) entry.EventFirstEnterTime = Now;
+        if (Schedule.IndexOf(entry) is >= 0 and var index) Schedule[index] = entry;
+        var record = GlobalPersistent.CompletedEvents.IndexOf(entry);
+        if (record < 0) GlobalPersistent.CompletedEvents.Add(entry);
+        else GlobalPersistent.CompletedEvents[record] = entry;
+        GlobalPersistent.SaveData(null);
+        DefaultPlayerInventory.RemoveItem(ticket, price, saveImmediately: true);
+    }
+
+    /// <summary>Removes events that do not exist in this version or have lost their name, and brings the later ones forward.</summary>
     void DropUnknownEvents()
     {
         var known = InventoryRepresentationKeeper.GlobalSingle.KnownItemKeys;
         for (var i = 0; i < Schedule.Count;)
         {
-            if (known.ContainsKey(Schedule[i].EventItemKey)) i++;
+            if (Schedule[i].EventItemKey is { } key && known.ContainsKey(key)) i++;
             else
             {
                 Schedule.RemoveAt(i);

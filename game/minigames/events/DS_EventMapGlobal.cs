@@ -28,6 +28,8 @@ public class DS_EventMapGlobal : DataSet<DS_EventMapGlobal>
     /// <summary>The number of scheduled events.</summary>
     public int EventDefineCount = 20;
     public ItemKeyProvider? ActiveEventMapItem;
+    /// <summary>The entry in the schedule that the player has chosen, and its price, until the event starts.</summary>
+    public (PersistentEventMapInfo Event, ItemKeyProvider Ticket, int Price)? Unpaid { get; set; }
 
     /// <summary>Whether the result of the active event has been decided.</summary>
     public bool IsDecided { get; set; }

@@ -223,9 +223,13 @@ public class EventTests : GameStart
         bombs.SelectedDefaultBombProvider = Assets.Find<ItemKeyProvider>("LightSaberSupply");
         var freeRuns = bombs.SelectedDefaultBombUsageData.RemainingUsage;
         Play("own RewardedVideoTicket 5\nevent RaceEvent\ntimeout 30");
+        var before = 5;
         foreach (var (button, left) in new[] { ("Free", 5), ("Ticket", 4), ("Ticket", 2) })
         {
-            Play($"show EventsPanel\npush Now/{button}\npush Entrance/Start\nstate Release\nwait 1\npush GoHome\npush Next\nstate Base\nwait 2");
+            Play($"show EventsPanel\npush Now/{button}\nuntil Entrance/Start");
+            Assert.Equal(before, Count("RewardedVideoTicket")); // the game could end before the event starts
+            before = left;
+            Play("push Entrance/Start\nstate Release\nwait 1\npush GoHome\npush Next\nstate Base\nwait 2");
             Assert.Equal((left, freeRuns), (Count("RewardedVideoTicket"), bombs.SelectedDefaultBombUsageData.RemainingUsage));
         }
         Play("show EventsPanel\nuntil Now/Ticket");

@@ -14,8 +14,7 @@ public class State_EventMapDisplay : ItemKeyOwnerBaseState
     IconRequester_Images? _iconRequester;
 
     DS_EventMapDisplay Display => _display.Required;
-    static DS_EventMapGlobalPersistent Events => GlobalServices.GetService<IEventMapProvider>().GlobalPersistent;
-    PersistentEventMapInfo MapInfo { get => Events.EvaluatedEvents[Display.Index]; set => Events.EvaluatedEvents[Display.Index] = value; }
+    PersistentEventMapInfo MapInfo => GlobalServices.GetService<IEventMapProvider>().GlobalPersistent.EvaluatedEvents[Display.Index];
     int RequiredTicketCount => Math.Min(MapInfo.EventEnterCount, HighestPrice);
     bool IsAffordable => DefaultPlayerInventory.GetItemCount(Display.TicketKey) >= RequiredTicketCount;
 
@@ -74,17 +73,9 @@ public class State_EventMapDisplay : ItemKeyOwnerBaseState
 
     void OnEnterButton()
     {
-        var (price, info) = (RequiredTicketCount, MapInfo);
-        if (!IsAffordable) return;
-        _eventMapGlobal.Required.ActiveEventMapItem = _itemKeyDataset.Value;
-        // Nothing is paid if another map is already being loaded.
-        if (!_mapRequest.TryStartSequencedEvent(Actor, null, new(_eventMapItem.LoadedMap))) return;
-        if (info.EventEnterCount++ == 0) info.EventFirstEnterTime = Clock.LocalTime;
-        MapInfo = info;
-        var record = Events.CompletedEvents.IndexOf(info);
-        if (record < 0) Events.CompletedEvents.Add(info);
-        else Events.CompletedEvents[record] = info;
-        Events.SaveData(null);
-        DefaultPlayerInventory.RemoveItem(Display.TicketKey, price, saveImmediately: true);
+        // Another map may already be being loaded.
+        if (!IsAffordable || !_mapRequest.TryStartSequencedEvent(Actor, null, new(_eventMapItem.LoadedMap))) return;
+        var events = _eventMapGlobal.Required;
+        (events.ActiveEventMapItem, events.Unpaid) = (_itemKeyDataset.Value, (MapInfo, Display.TicketKey, RequiredTicketCount));
     }
 }

@@ -29,6 +29,7 @@ public class State_EventEntrancePanel : MonoStateComponent
 
     void OnStart()
     {
+        GlobalServices.GetService<IEventMapProvider>().PayEntry();
         ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
         var next = DS_EventMapGlobal.GlobalSingle.ActiveEventMapItem?.GetDataSet<DS_EventMapItem>().NextPanel;
         if (string.IsNullOrEmpty(next)) _releaseRequest.Raise(Actor);
