@@ -1,10 +1,10 @@
 namespace Blastrix;
 
 /// <summary>
-/// Saves during a run and when it ends, so that a crash loses at most 20 seconds. Saving the global data includes the inventories, which
+/// Saves regularly and when a run ends, so that a crash loses at most 20 seconds. Saving the global data includes the inventories, which
 /// also save the holes and the ore of the map. Only changed data is written.
 /// </summary>
-public class State_RunAutosave : MonoStateComponent
+public class State_Autosave : MonoStateComponent
 {
     /// <summary>In real seconds. Half a second of the 20 is reserved for writing.</summary>
     [Authored] float _interval = 19.5f;
@@ -20,8 +20,7 @@ public class State_RunAutosave : MonoStateComponent
 
     void Tick()
     {
-        if (BrixGameStateProvider.GameState is not (BlastrixGameState.Release or BlastrixGameState.PreBase)) _unsavedSeconds = 0;
-        else if ((_unsavedSeconds += Clock.RealDelta) >= _interval) Save();
+        if ((_unsavedSeconds += Clock.RealDelta) >= _interval) Save();
     }
 
     void Save()

@@ -51,6 +51,21 @@ public class InterruptedRunTests : SavedDig
         Assert.Equal((coins, 0), (Coins, Haul.TotalItemCount));
     }
 
+    [Fact]
+    public void What_changes_at_the_base_is_saved_within_20_seconds()
+    {
+        StartAndLoadMap();
+        Press("GoHome");
+        Assert.True(game.Until(() => BrixGameStateProvider.GameState == BlastrixGameState.Base));
+        game.Seconds(5);
+        SaveStore.Local.Flush();
+        GlobalDataSets.GetDataSet<DS_PlayerDBPersistent>().SelectedTitleIndex.Value = 3;
+        game.Seconds(20);
+        // The writer takes real time.
+        Assert.True(SpinWait.SpinUntil(() => new SaveStore(saves).Load<DS_PlayerDBPersistent?>("Global-DS_PlayerDBPersistent", "Default.save", null)
+            is { SelectedTitleIndex.Value: 3 }, TimeSpan.FromSeconds(10)));
+    }
+
     /// <summary>The gear is added to the player's inventory, which is saved immediately, and the ore to the haul.</summary>
     [Fact]
     public void A_kill_right_after_a_gear_was_found_loses_no_ore_and_returns_no_bomb()
