@@ -29,6 +29,7 @@ static class AccountPlace
         var sync = GlobalDataSets.GetDataSet<DS_GameCloudSyncPersistent>();
         (sync.WaitingSyncRequest, sync.LastConflict, sync.LastSyncDate, sync.IsSignedInUserAutoDownloadTriggered) = (null, null, default, false);
         sync.PlayerSaveFilePathsInCloud.Clear();
+        sync.ClaimedLetters.Clear();
         sync.SaveData(null);
 
         var dates = GlobalDataSets.GetDataSet<DS_SyncDataSaveDates>();

@@ -27,6 +27,8 @@ public readonly record struct DatabaseDataUploadedResponse(string DocumentId, Di
     public DatabaseDataUploadedResponse(string documentId, string errorMessage) : this(documentId, null, errorMessage) { }
 
     public bool IsSucceeded => string.IsNullOrEmpty(ErrorMessage);
+    /// <summary>True if another computer has changed the document first, so that repeating the call is useless.</summary>
+    public bool IsConflict { get; init; }
 }
 
 /// <param name="DocumentId">The table.</param>
@@ -62,7 +64,7 @@ public class FirebaseFireStoreService : BackendServiceProcess<IFirebaseFireStore
             catch (Exception error)
             {
                 CloudException.Report($"#CLOUD | Error {verb} document: {collection}", error);
-                response = new(collection, error.Message);
+                response = new(collection, error.Message) { IsConflict = error is CloudException { Failure: CloudFailure.Conflict } };
             }
         callback?.Invoke(response);
         return response;

@@ -18,6 +18,12 @@ public class DS_GameCloudSyncPersistent : DataSet<DS_GameCloudSyncPersistent>
     /// <summary>Set until the first start after a download.</summary>
     public DownloadedDocuments? LastDownload;
 
+    /// <summary>
+    /// The letters that are being claimed here. If the game ends before their gifts are saved, they can be claimed again: the backend lets
+    /// only this computer repeat it.
+    /// </summary>
+    public List<string> ClaimedLetters = [];
+
     /// <summary>Null if there was no conflict yet.</summary>
     public SyncConflict? LastConflict;
 

@@ -11,7 +11,9 @@ public interface IMailBoxService
     List<MailMessage> GetUnreadMessages();
     /// <summary>Looks for letters that have been added to the player's cloud document since the start.</summary>
     void Refresh();
-    /// <summary>Completes when the letter has been marked or an error has occurred. Only give its rewards if it is read afterwards.</summary>
+    /// <summary>
+    /// Completes when the letter has been marked or an error has occurred. Give its rewards in the same frame, and only if it is read then.
+    /// </summary>
     Task SetMessageRead(MailMessage message);
 }
 
@@ -30,6 +32,8 @@ public class APS_MailBox : ApplicationMonoService<IMailBoxService>, IMailBoxServ
 
     protected override IMailBoxService Service => this;
     public List<MailMessage> Messages => _messages;
+
+    static DS_GameCloudSyncPersistent Sync => GlobalDataSets.GetDataSet<DS_GameCloudSyncPersistent>();
 
     IFirebaseFireStoreService? FireStore =>
         _firebaseFireStoreService ??= GlobalServices.TryGetService<IFirebaseFireStoreService>(out var service) ? service : null;
@@ -71,6 +75,7 @@ public class APS_MailBox : ApplicationMonoService<IMailBoxService>, IMailBoxServ
             return;
         }
         if (FireStore is not { } cloud) return;
+        if (message.HasRewards) NoteClaim(message);
         Dictionary<string, object?> marked = new()
         {
             [TitleField] = message.Title,
@@ -79,8 +84,20 @@ public class APS_MailBox : ApplicationMonoService<IMailBoxService>, IMailBoxServ
             [RewardsField] = message.Rewards.ToDictionary(reward => reward.Key, reward => (object?)reward.Value),
         };
         var response = await cloud.UpdateDocument(Table, new() { [message.ID] = marked });
-        GlobalDataSets.GetDataSet<DS_GameCloudSyncPersistent>().RequestUpload(Table);
         if (response.IsSucceeded) message.IsRead = true;
+        // Without an answer, the letter may have been marked all the same.
+        if (response.IsSucceeded || response.IsConflict) Sync.ClaimedLetters.Remove(message.ID);
+        Sync.RequestUpload(Table);
+        Sync.SaveData(null);
+    }
+
+    /// <summary>On the disk before the letter is marked, because the game can end right after that.</summary>
+    static void NoteClaim(MailMessage message)
+    {
+        if (Sync.ClaimedLetters.Contains(message.ID)) return;
+        Sync.ClaimedLetters.Add(message.ID);
+        Sync.SaveData(null);
+        SaveStore.Local.Flush();
     }
 
     /// <summary>Letters to the old account could be claimed again after returning to it, because the new one would be marked.</summary>
@@ -123,7 +140,8 @@ public class APS_MailBox : ApplicationMonoService<IMailBoxService>, IMailBoxServ
 
     static MailMessage Read(string id, Dictionary<string, object?> fields)
     {
-        var message = new MailMessage { ID = id, Title = Text(TitleField), Content = Text(ContentField), IsRead = fields.GetValueOrDefault(IsReadField) is true };
+        var isRead = fields.GetValueOrDefault(IsReadField) is true && !Sync.ClaimedLetters.Contains(id);
+        var message = new MailMessage { ID = id, Title = Text(TitleField), Content = Text(ContentField), IsRead = isRead };
         if (fields.GetValueOrDefault(RewardsField) is Dictionary<string, object?> rewards)
             foreach (var (item, value) in rewards)
                 if (SyncVarExtension.TryConvertTo(value, out int count) && count > 0) message.Rewards[item] = count;

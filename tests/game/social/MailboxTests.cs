@@ -89,6 +89,33 @@ public class MailboxTests : GameStart
     }
 
     [Fact]
+    public void A_gift_survives_a_kill_after_its_letter_was_marked()
+    {
+        StartRun();
+        Assert.True(game.Until(() => GlobalServices.GetService<IAuthenticationService>().IsSignedIn, 20));
+        backend.Set("MailBox", new() { ["m1"] = new Dictionary<string, object?> { ["Title"] = "Gift", ["Rewards"] = new Dictionary<string, object?> { [Coin.MinimizedKey] = 100L } } });
+        Mailbox.Refresh();
+        GoHome();
+        var coins = Coins;
+        backend.LosesAnswers = true;
+        Play("push MailboxEntry/Mailbox\npush \"Gift\"\nwait 0.6\npush Letter/Over/Claim\nwait 1");
+        Assert.Equal(coins, Coins);
+        backend.LosesAnswers = false;
+        Kill();
+
+        foreach (var title in (string[])["*Gift", "Gift"])
+        {
+            Start();
+            Play("state Base");
+            Assert.True(game.Until(() => Mailbox.Messages.Count > 0, 10));
+            Assert.Equal(title, Titles);
+            if (title == "*Gift") Play("push MailboxEntry/Mailbox\npush \"Gift\"\nwait 0.6\npush Letter/Over/Claim\nwait 1");
+            Assert.Equal(coins + 100, Coins);
+            Kill();
+        }
+    }
+
+    [Fact]
     public void Joining_a_server_brings_the_letters_of_the_account_there()
     {
         static Dictionary<string, object?> Letter(string title) => new() { [title] = new Dictionary<string, object?> { ["Title"] = title } };
