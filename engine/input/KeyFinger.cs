@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Converts the arrow keys and WASD to a finger on the joystick, which is pressed in the centre and moves in the steering direction. Space
-/// is a tap by that finger, or a second finger if another one is already steering.
+/// Converts the arrow keys and WASD to a finger on the joystick, which is pressed in the centre and moves in the steering direction, and the
+/// fire key to a finger that stays where it was pressed.
 /// </summary>
 public static class KeyFinger
 {
@@ -10,15 +10,13 @@ public static class KeyFinger
     const float TimeToRim = 0.08f;
 
     static Vector2 offset;
-    static bool hasSteered, pressesAgain, isFireSpent;
+    static bool steersAgain, firesAgain;
 
     static KeyFinger() => Statics.OnReset(() =>
     {
         Forget();
-        isFireSpent = false;
         Radius = 500;
         FireKey = Key.Space;
-        LettingGo = null;
     });
 
     /// <summary>How far the finger moves from the centre; the radius of the joystick.</summary>
@@ -27,62 +25,42 @@ public static class KeyFinger
     /// <summary>The key that fires.</summary>
     public static Key FireKey { get; set; } = Key.Space;
 
-    /// <summary>Raised just before the finger is released after steering, so that the release does not fire a shot.</summary>
-    public static event Action? LettingGo;
-
-    /// <summary>Whether keys currently hold the joystick.</summary>
-    public static bool IsSteering => Touches.IsDown(Touches.SteeringKeys);
-
-    /// <summary>Whether the finger is pressed only because of the fire key.</summary>
-    public static bool IsFiring => IsSteering && !hasSteered;
-
-    /// <summary>Whether the finger, or the second one for the fire key, was pressed in this frame.</summary>
+    /// <summary>Whether one of the two fingers was pressed in this frame.</summary>
     public static bool WasPressed => Touches.WasPressed(Touches.SteeringKeys) || Touches.WasPressed(Touches.FireKey);
 
-    /// <summary>Releases the finger for one frame, so that code that missed the press receives it for keys that are still held.</summary>
-    public static void PressAgain() => pressesAgain = IsSteering;
-
     /// <summary>
-    /// Also presses for steering keys that went down before the play area was open. A fire key must not fire late, so it only counts from
-    /// its next press.
+    /// Releases the fingers for one frame, so that code that missed the press receives it for keys that are still held. A fire key must not
+    /// fire late, so it only counts if it was pressed in this frame.
     /// </summary>
-    internal static void PressAgainToSteer()
-    {
-        isFireSpent = Keyboard.IsHeld(FireKey);
-        PressAgain();
-    }
+    public static void PressAgain() => (steersAgain, firesAgain) = (Touches.IsDown(Touches.SteeringKeys), Touches.WasPressed(Touches.FireKey));
 
-    internal static void Forget()
-    {
-        offset = default;
-        hasSteered = pressesAgain = false;
-    }
+    internal static void Forget() => (offset, steersAgain, firesAgain) = (default, false, false);
 
     internal static void Update()
     {
-        var direction = Direction();
-        isFireSpent &= Keyboard.IsHeld(FireKey);
-        var fire = Keyboard.IsHeld(FireKey) && !isFireSpent;
+        Fire();
+        Steer();
+    }
+
+    static void Fire()
+    {
+        var isDown = Touches.IsDown(Touches.FireKey);
+        var fires = Keyboard.IsHeld(FireKey) && (isDown ? !firesAgain : firesAgain || Keyboard.WasPressed(FireKey));
+        firesAgain &= isDown;
+        Touches.Follow(Touches.FireKey, fires, isDown ? Touches.PlaceOf(Touches.FireKey) : Touches.SecondPlace);
+    }
+
+    static void Steer()
+    {
         var isDown = Touches.IsDown(Touches.SteeringKeys);
-        var isFirst = isDown || !Touches.IsDown(Touches.LeftButton);
-
-        // If the fire key was pressed while another finger was on the screen, it stays the second finger until it is released.
-        var second = Touches.IsDown(Touches.FireKey) || fire && Keyboard.WasPressed(FireKey) && (!isFirst || hasSteered || direction != default);
-        if (second) Touches.Follow(Touches.FireKey, fire, Touches.IsDown(Touches.FireKey) ? Touches.PlaceOf(Touches.FireKey) : Touches.SecondPlace);
-
-        if (!isFirst) return;
-        if (direction != default) hasSteered = true;
-        var holds = !pressesAgain && (direction != default || fire && !second && !hasSteered);
-        if (!holds)
-        {
-            if (isDown && hasSteered && !pressesAgain && LettingGo is { } listeners) Guard.Run(listeners);
-            if (isDown) Touches.Follow(Touches.SteeringKeys, false, PlayArea.Middle + offset);
-            Forget();
-            return;
-        }
+        if (!isDown && Touches.IsDown(Touches.LeftButton)) return;
+        var direction = Direction();
+        var steers = direction != default && !steersAgain;
+        steersAgain = false;
         // The finger is pressed in the centre and moves from the next frame on.
-        if (isDown) offset = Approach(offset, direction * Radius, Radius / TimeToRim * Clock.RealDelta);
-        Touches.Follow(Touches.SteeringKeys, true, PlayArea.Middle + offset);
+        if (isDown && steers) offset = Approach(offset, direction * Radius, Radius / TimeToRim * Clock.RealDelta);
+        Touches.Follow(Touches.SteeringKeys, steers, PlayArea.Middle + offset);
+        if (!steers) offset = default;
     }
 
     static Vector2 Direction()

@@ -38,6 +38,17 @@ public static class Touches
     /// <summary>The position of the first finger, or that of the mouse if there is none.</summary>
     public static Vector2 PointerPosition => touches.Count > 0 ? touches[0].Position : Mouse.Position;
 
+    /// <summary>The first finger on the world that can steer. The fire key and the right mouse button only fire.</summary>
+    public static Touch? Steering
+    {
+        get
+        {
+            foreach (var touch in touches)
+                if (touch is { IsOver: false, IsTaken: false, Identity: not (FireKey or RightButton) }) return touch;
+            return null;
+        }
+    }
+
     /// <summary>Makes a key act as a finger at a relative screen position, such as (0.25, 0.5) for the centre of the left half.</summary>
     public static void Bind(Key key, Vector2 share) => bound.Add((key, share));
     public static void Unbind(Key key) => bound.RemoveAll(binding => binding.Key == key);

@@ -146,7 +146,7 @@ public static class Pointers
 
             if (touch.Phase == TouchPhase.Began) Press(pointer);
             else if (touch.IsOver) Release(pointer, touch.Phase == TouchPhase.Cancelled);
-            else if (touch.Identity == Touches.SteeringKeys && pointer.pressed is null && PlayArea.IsOpen) KeyFinger.PressAgainToSteer();
+            else if (touch.Identity == Touches.SteeringKeys && pointer.pressed is null && PlayArea.IsOpen) KeyFinger.PressAgain();
             else if (touch.Phase == TouchPhase.Moved) Move(pointer);
         }
         ReleaseKeys();

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows a light saber while the finger is down, and points it in the steering direction.</summary>
+/// <summary>Shows a light saber while a finger or the fire key is down, and points it in the steering direction.</summary>
 public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
 {
     [Authored, Resolved] DSGetter<DS_LightSaberGun> _lightSaber = new();
@@ -11,7 +11,7 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
     {
         base.OnEnter();
         _aim ??= new(Actor.MovementTransform, _turnSpeed);
-        RegisterUpdate(UpdateMode.Update, FollowAim);
+        RegisterUpdate(UpdateMode.Update, FollowInput);
     }
 
     protected override void OnExit()
@@ -22,8 +22,8 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
 
     protected override void HasTouchInputChanged(IActor unit, bool had, bool hasInput)
     {
-        if (hasInput) DrawSaber();
-        else FiredActorInstance?.CheckoutFinished("LightSaber");
+        if (!hasInput) CloseSaber();
+        else if (!PlayerInput.Required.OnlySteers) DrawSaber();
     }
 
     // Ignore the request that comes with a lifted finger: a saber drawn by it would never be closed.
@@ -40,12 +40,17 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
 
     void DrawSaber()
     {
+        if (FiredActorInstance is not null) return;
         LookAt();
         Fire();
     }
 
-    void FollowAim()
+    void CloseSaber() => FiredActorInstance?.CheckoutFinished("LightSaber");
+
+    void FollowInput()
     {
+        // The fire key was released, and the player steers on.
+        if (PlayerInput.Required.OnlySteers) CloseSaber();
         if (LauncherDataset.IsControlable) LookAt();
     }
 

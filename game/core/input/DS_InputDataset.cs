@@ -31,6 +31,9 @@ public class DS_InputDataset : DataSet
         set => Change(ref _hasInput, value, onHasInputChanged);
     }
 
+    /// <summary>True while only the steering keys are down. They neither fire nor hold a bomb, as a finger does.</summary>
+    public bool OnlySteers { get; set; }
+
     /// <summary>True if the last touch was interrupted, as by a panel, instead of released. Then nothing may fire.</summary>
     public bool WasCutShort { get; set; }
 

@@ -1,13 +1,15 @@
 namespace Blastrix;
 
 /// <summary>
-/// Steers a unit by the on-screen joystick. Its base appears under the finger. After a release the stick returns gradually, and a new press
-/// continues from its current position.
+/// Steers a unit by the on-screen joystick. Its base appears under the finger that steers. After a release the stick returns gradually, and
+/// a new press continues from its current position.
 /// </summary>
 public class EnJoystickInputControlState : FingerSteeringState
 {
     [Authored, Resolved] DSGetter<DS_UIJoystick> _joystickDataset = new();
     Routine? _deActiveDecrementRoutine;
+    /// <summary>The finger that holds the stick; null while all that are down only fire.</summary>
+    int? _finger;
 
     public DS_UIJoystick JoystickData => _joystickDataset.Required;
     public RectTransform JoystickHandle => JoystickData.JoystickMovementHandle;
@@ -41,13 +43,27 @@ public class EnJoystickInputControlState : FingerSteeringState
     void PrepareJoystick()
     {
         ResetInput();
-        JoystickContainer.Position = Canvas.GetCanvasInputPosition();
+        Hold(Touches.Steering);
         JoystickContainer.AnchoredPosition -= JoystickData.CurrentDeActiveInput;
+        BeginInput();
+    }
+
+    void BeginInput()
+    {
         Input.WasCutShort = false;
         Input.HasInput = true;
-        // Keyboard players need no stick, and it would cover the middle of the view.
-        JoystickContainer.sceneObject.SetActive(!KeyFinger.IsSteering);
     }
+
+    void Hold(Touch? finger)
+    {
+        _finger = finger?.Identity;
+        JoystickContainer.Position = PositionOf(finger);
+        // Keyboard players need no stick, and it would cover the middle of the view.
+        JoystickContainer.sceneObject.SetActive(_finger is not (null or Touches.SteeringKeys));
+    }
+
+    // Keys give a direction relative to the middle of the play area.
+    Vector3 PositionOf(Touch? finger) => Canvas.GetScreenToCanvasOrientatedWorldPosition(finger?.Position ?? PlayArea.Middle);
 
     protected override void OnPointerUp()
     {
@@ -73,8 +89,16 @@ public class EnJoystickInputControlState : FingerSteeringState
             OnPointerUp();
             return;
         }
-        if (Touches.Count > 0 && Touches.At(0).Identity == Touches.SteeringKeys) CenterForKeys();
-        JoystickHandle.Position = Canvas.GetCanvasInputPosition();
+        var finger = Touches.Steering;
+        if (finger?.Identity != _finger)
+        {
+            // Another finger still fires. If the touch has been ended without a shot, this is a new one.
+            Hold(finger);
+            if (finger is not null && !Input.HasInput) BeginInput();
+        }
+        // If the base stayed where the last touch was, keys would steer in a wrong direction or not at all.
+        if (_finger is null or Touches.SteeringKeys) JoystickContainer.Position = PositionOf(null);
+        JoystickHandle.Position = PositionOf(finger);
         var (offset, radius) = (JoystickHandle.AnchoredPosition, JoystickData.JoystickRadius);
         var distance = offset.Length();
         if (distance < JoystickData.DeadZone)
@@ -89,14 +113,6 @@ public class EnJoystickInputControlState : FingerSteeringState
         Input.TwoDimensionalInput = direction * Input.Input;
         Input.InputDirection = direction;
         Input.HasDirectionalInput = true;
-    }
-
-    // Keys give a direction relative to the middle. If the base stayed where the last touch was, they would steer in a wrong direction or
-    // not at all.
-    void CenterForKeys()
-    {
-        JoystickContainer.Position = Canvas.GetLocalToWorldPosition(Canvas.GetScreenToLocalPoint(PlayArea.Middle.XYZ()));
-        JoystickContainer.sceneObject.SetActive(false);
     }
 
     IEnumerator GlideBack()

@@ -49,10 +49,12 @@ public class State_PlayerFireRequester : MonoStateComponent
     [Authored] float _autoFireFirstTimeActiveVolume = 0.35f;
     [Authored] float _autoFireTimeActiveVolume = 0.15f;
     bool _secondTapDetected, _autoFireActivatedOnce, _firstExplosionMadeAfterAutoFireActivated;
-    /// <summary>True if the touch was started by the fire key or the right mouse button.</summary>
+    /// <summary>True while only the fire key or the right mouse button is down.</summary>
     bool _isCommand;
-    /// <summary>True if the touch was probably another click on a panel that has just closed.</summary>
-    bool _isStray;
+    /// <summary>
+    /// True if releasing the touch does not fire: the steering keys never do, and another click on a panel that has just closed was no shot.
+    /// </summary>
+    bool _isHarmless;
     bool _hasPushedStick;
     CanvasGroup? _stick;
     float _autoFireTimer, _freeShotTimer;
@@ -113,6 +115,8 @@ public class State_PlayerFireRequester : MonoStateComponent
         ResumeAutoModeIfSuitable(); // the last run can have ended with a special bomb
         InputProvider.OnPointerDown += OnPointerDown;
         UntilExit(() => InputProvider.OnPointerDown -= OnPointerDown);
+        InputProvider.OnPointerUp += OnPointerUp;
+        UntilExit(() => InputProvider.OnPointerUp -= OnPointerUp);
         RegisterToEventField(_endInputEvent, EndInput);
     }
 
@@ -134,7 +138,7 @@ public class State_PlayerFireRequester : MonoStateComponent
             return;
         }
         if (AutoFireActive) AutoFireActive = false;
-        else if (!_secondTapDetected && !_isStray && !InputDataset.WasCutShort && !IsBackInMiddle) Fire();
+        else if (!_secondTapDetected && !_isHarmless && !InputDataset.WasCutShort && !IsBackInMiddle) Fire();
     }
 
     bool IsBackInMiddle => _hasPushedStick && InputDataset.TwoDimensionalInput.Length() < Middle;
@@ -142,13 +146,38 @@ public class State_PlayerFireRequester : MonoStateComponent
     // Called before the event for the changed input.
     void OnPointerDown(PointerEvent? pointer, int activeInputCount)
     {
-        var isCommand = pointer?.Identity is Touches.FireKey or Touches.RightButton || pointer?.Identity == Touches.SteeringKeys && KeyFinger.IsFiring;
-        if (activeInputCount == 1) (_isCommand, _isStray) = (isCommand, pointer is { IsStray: true });
-        if (activeInputCount != 2 || !InputDataset.HasInput) return;
+        var (isCommand, isKeys) = (IsCommand(pointer), pointer?.Identity == Touches.SteeringKeys);
+        var begins = !InputDataset.HasInput;
+        InputDataset.OnlySteers = isKeys && (begins || InputDataset.OnlySteers);
+        if (begins)
+        {
+            (_isCommand, _isHarmless) = (isCommand, isKeys || pointer is { IsStray: true });
+            return;
+        }
+        if (_isCommand && !isCommand)
+        {
+            // The player steers while the fire key is held. From now on it is a normal touch.
+            _isCommand = false;
+            if (ExplodeInputState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput) AutoFireActive = true;
+            return;
+        }
+        if (!isCommand && (isKeys || activeInputCount != 2)) return;
         _secondTapDetected = true;
         if (isCommand) FireOnCommand();
         else if (!AutoFireActive) Fire();
     }
+
+    void OnPointerUp(PointerEvent? pointer, int activeInputCount)
+    {
+        if (activeInputCount == 0) return;
+        var steering = Touches.Steering;
+        InputDataset.OnlySteers = activeInputCount == 1 && steering is { Identity: Touches.SteeringKeys };
+        if (steering is not null) return;
+        _isCommand = true;
+        AutoFireActive = false;
+    }
+
+    static bool IsCommand(PointerEvent? pointer) => pointer?.Identity is Touches.FireKey or Touches.RightButton;
 
     void FireOnCommand()
     {
@@ -219,10 +248,6 @@ public class State_PlayerFireRequester : MonoStateComponent
         _hasPushedStick |= push > Pushed;
         // Fade the joystick to show that releasing it would not fire. Not needed for keys, which use no joystick.
         if (_stick is { Alpha: > 0 }) _stick.Alpha = IsBackInMiddle ? FadedStick : 1;
-        // Steering while the fire key is held makes it a normal touch.
-        if (!_isCommand || push == 0) return;
-        _isCommand = false;
-        if (ExplodeInputState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput) AutoFireActive = true;
     }
 
     /// <summary>

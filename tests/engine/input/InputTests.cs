@@ -58,11 +58,9 @@ public class InputTests
     }
 
     [Fact]
-    public void Steering_keys_are_a_finger_that_ends_without_a_shot()
+    public void Steering_keys_are_a_finger_and_the_fire_key_is_another()
     {
         using var game = new HeadlessHost();
-        var lettingGo = 0;
-        KeyFinger.LettingGo += () => lettingGo++;
 
         Devices.Set(Key.D, true);
         game.Frames();
@@ -70,7 +68,6 @@ public class InputTests
         game.Frames(10);
         Assert.Equal("2 Still 2650,1344", Fingers());
 
-        // Meanwhile, a tap of the fire key is a second finger.
         Devices.Set(Key.Space, true);
         game.Frames();
         Assert.Equal("2 Still 2650,1344, 3 Began 2650,1344", Fingers());
@@ -80,17 +77,14 @@ public class InputTests
         Devices.Set(Key.D, false);
         game.Frames();
         Assert.Equal("2 Ended 2650,1344", Fingers());
-        Assert.Equal(1, lettingGo);
 
-        // The fire key alone is a tap, which can fire.
         game.Frames();
         Devices.Set(Key.Space, true);
         Devices.Set(Key.Space, false);
         game.Frames();
-        Assert.Equal("2 Began 2150,1344", Fingers());
+        Assert.Equal("3 Began 2150,1344", Fingers());
         game.Frames();
-        Assert.Equal("2 Ended 2150,1344", Fingers());
-        Assert.Equal(1, lettingGo);
+        Assert.Equal("3 Ended 2150,1344", Fingers());
     }
 
     [Fact]

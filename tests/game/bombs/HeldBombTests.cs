@@ -88,6 +88,18 @@ public class HeldBombTests : UnitAtWork
         Assert.Empty(blasts);
         Assert.Empty(BombPlayCommands.LiveBombs);
         Assert.Equal(1, uses);
+
+        // Keys only steer. The saber is out while the fire key is held.
+        Play("down D\nwait 0.3\nup D\ndown A\nwait 1");
+        Assert.Equal(1, uses);
+        Play("down Space\nwait 1.5\nup A\ndown D\nwait 1");
+        Assert.Equal(2, uses);
+        Assert.Single(BombPlayCommands.LiveBombs);
+        Play("up Space\nwait 1.5");
+        Assert.Empty(BombPlayCommands.LiveBombs);
+        Play("up D\nwait 0.5\ndown Space\nwait 2\nup Space\nwait 1");
+        Assert.Equal(3, uses);
+        Assert.Empty(BombPlayCommands.LiveBombs);
     }
 
     [Theory]

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.RegularExpressions;
 using Engine;
 
 namespace Blastrix.Tests;
@@ -31,12 +32,10 @@ public class InputTests : Yard
                     "components": [{ "type": "CoreActor", "running": "{{control}}" }, "MNF_Input"],
                     "children": [
                       { "name": "Stick", "components": ["MultiStateComponent", "EmptyState",
-                        { "type": "EnJoystickInputControlState", "joystickDataset": { "address": "Global" }, "canvasDataset": { "address": "Global" } },
-                        { "type": "State_SteeringKeysFireNothing", "endInput": { "key": "EndInput", "address": "Global" } }] },
+                        { "type": "EnJoystickInputControlState", "joystickDataset": { "address": "Global" }, "canvasDataset": { "address": "Global" } }] },
                       { "name": "Tap", "components": [
                         { "type": "En2DTapInputControlState", "isXYPlane": true, "canvasDataset": { "address": "Global" } }] } ] } }
-                """),
-             ContentFile.FromText("Keys.json", """{ "list": "EventKey", "assets": ["EndInput"] }""")],
+                """)],
             typeof(Actor).Assembly, typeof(DS_Canvas).Assembly);
         var service = new SceneObject("Input").AddComponent<APS_PointerDownUpBehaviourInputProvider>();
         service.RegisterService();
@@ -137,23 +136,27 @@ public class InputTests : Yard
         Near(-Vector2.UnitX, input.TwoDimensionalInput);
     }
 
-    [Fact]
-    public void Keys_steer_like_the_stick_and_fire_nothing_when_they_are_let_go()
+    [Theory]
+    [InlineData("D+ D- A+", -1)]
+    [InlineData("D+ Space+ D- A+", -1)]
+    [InlineData("Space+ D+ D- A+", -1)]
+    [InlineData("Space+D+ D-A+", -1)]       // pressed in the same frame
+    [InlineData("D+ Space+ D-", 0)]
+    [InlineData("Right+ Left+ Left-", 0)]   // the right mouse button, and a drag beside it
+    public void What_steers_is_followed_while_something_else_fires(string steps, float expected)
     {
         Start();
-        var told = new List<string>();
-        EventRegistry.Register("EndInput", _ => told.Add("end"));
-        input.onHasInputChanged += (_, _, now) => told.Add(now ? "down" : "up");
-        Devices.Set(Key.Right, true);
-        game.Frames(10);
-        Assert.Equal((1, Vector2.UnitX), (input.Input, input.InputDirection));
-        Devices.Set(Key.Right, false);
-        game.Frames(2);
-        Devices.Set(Key.Space, true);
-        game.Frames(2);
-        Devices.Set(Key.Space, false);
-        game.Frames(2);
-        Assert.Equal("down end up down up", string.Join(' ', told));
+        foreach (var step in steps.Split(' '))
+        {
+            foreach (var change in Regex.Matches(step, @"(\w+)([+-])").Select(match => (Name: match.Groups[1].Value, IsDown: match.Groups[2].Value == "+")))
+            {
+                if (Enum.TryParse<MouseButton>(change.Name, out var button)) Devices.Set(button, change.IsDown);
+                else Devices.Set(Enum.Parse<Key>(change.Name), change.IsDown);
+            }
+            game.Frames(10);
+        }
+        Assert.True(input.HasInput);
+        Near(new(expected, 0), input.TwoDimensionalInput);
     }
 
     [Theory]
