@@ -42,6 +42,18 @@ public class UnitBombTests : SavedDig
     }
 
     [Theory]
+    [InlineData(0.15f)]
+    [InlineData(0.6f)]
+    public void Dynamite_that_is_thrown_at_the_ground_sticks_to_it_however_thin_it_is(float ledge)
+    {
+        Take("DynamiteLauncher");
+        Play($"put -8 {Depth - 5} 2\nput -8 {Depth - 2 + ledge} 1\nwait 1");
+        var ground = PlayerStatus.Position.Y;
+        Play("down S\nwait 0.3\ntap Space\nwait 0.3\nup S");
+        Assert.InRange(ground - Assert.Single(BombPlayCommands.LiveBombs).MovementTransform.Position.Y, -0.2f, 0.6f);
+    }
+
+    [Theory]
     [InlineData(0)]
     [InlineData(1)]
     [InlineData(3)]
