@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>When a bomb could not break something, shows the required bomb beside the unit for a few seconds, or until it has moved on.</summary>
+/// <summary>When a bomb could not break something, shows the required bomb beside the unit for a few seconds.</summary>
 public class State_PlayerFollowingRequiredItemControl : MonoStateComponent
 {
-    const float ShownSeconds = 5, Reach = 5, OffsetY = -0.25f, Z = -0.1f;
+    const float ShownSeconds = 5, OffsetY = -0.25f, Z = -0.1f;
 
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _playerPhysics = new();
     [Authored] EventField<ItemKeyProvider> _bombRequired = new();
@@ -40,8 +40,7 @@ public class State_PlayerFollowingRequiredItemControl : MonoStateComponent
         _itemRequiredBadge.SetActive(true);
         _itemRequiredBadge.GetComponent<Animator>()?.SetTrigger("Play");
         var (badge, unit) = (_itemRequiredBadge.transform, _playerPhysics.Required.Rigidbody!.transform);
-        var place = unit.Position;
-        for (var shown = 0f; shown < ShownSeconds && Vector3.Distance(unit.Position, place) < Reach; shown += Clock.Delta)
+        for (var shown = 0f; shown < ShownSeconds; shown += Clock.Delta)
         {
             // The unit rotates, but the icon stays upright.
             (badge.Position, badge.Rotation) = (new(unit.Position.X, unit.Position.Y + OffsetY, Z), Quaternion.Identity);
