@@ -25,7 +25,7 @@ public class State_Bomb_Nuclear : State_StagedBomb
         yield return null;
 
         Lease.Shake(BlastShake);
-        _nuclearBombEffectEvent.Raise(Actor, Explode(finishAfterExplosion: false, customPosition: FindCenter()));
+        _nuclearBombEffectEvent.Raise(Actor, Explode(finishAfterExplosion: false));
         Lease.ReleaseBody();
         _firstVFX.sceneObject.SetActive(false);
         _secondVFX.sceneObject.SetActive(false);

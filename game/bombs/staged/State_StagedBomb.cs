@@ -5,8 +5,6 @@ public abstract class State_StagedBomb : State_SpecialBomb
 {
     /// <summary>How long the close-up camera stays active after the distant one has been requested.</summary>
     const float CameraOverlap = 0.1f;
-    /// <summary>How far above the unit the blast can be centred, and the precision of the search.</summary>
-    const float Reach = 1.5f, Step = 0.25f;
 
     [Authored] GenericKey _cameraKey;
     [Authored] protected GenericKey _farCameraKey;
@@ -22,18 +20,6 @@ public abstract class State_StagedBomb : State_SpecialBomb
 
     /// <summary>Everything after the charge. The state finishes when it ends.</summary>
     protected abstract IEnumerator BlastRoutine();
-
-    /// <summary>
-    /// Returns the centre of the blast. If the rock is too hard at the unit, but not just above it, the blast is centred there. Otherwise, the
-    /// bomb would be wasted although most of its blast is in softer rock.
-    /// </summary>
-    protected Vector3 FindCenter()
-    {
-        var unit = Actor.MovementTransform.Position;
-        for (var up = 0f; up <= Reach; up += Step)
-            if (ExplodeService.GetRadiusMultiplierAtDepth(unit + up * Vector3.UnitY) >= DS_PlayerLogic.LeastRadiusShare) return unit + up * Vector3.UnitY;
-        return unit;
-    }
 
     /// <summary>Plays an effect, and hides it when the bomb's work ends.</summary>
     protected void Show(ParticleSystem effect)
@@ -63,7 +49,7 @@ public class State_Bomb_SuperNova : State_StagedBomb
     {
         Lease.ChangeCamera(_farCameraKey, _afterExplosionDuration);
         _firstVFX.sceneObject.SetActive(false);
-        Explode(finishAfterExplosion: false, customPosition: FindCenter());
+        Explode(finishAfterExplosion: false);
         yield return Wait.Seconds(_afterExplosionDuration);
     }
 }

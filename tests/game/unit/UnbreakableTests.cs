@@ -262,10 +262,6 @@ public class UnbreakableTests : GameStart
         var bombs = DS_PlayerLogic.GlobalSingle.ArmoryItems.KeyDictionary.Values;
         Assert.Empty(bombs.Where(bomb => !SaysItScratches(bomb, line + 20)).Select(bomb => bomb.name));
         Assert.False(SaysItScratches(Assets.Find<ItemKeyProvider>("DemolitionDriller")!, line - 12));
-
-        var nova = Assets.Find<ItemKeyProvider>("SuperNova")!;
-        BombPlayCommands.Select(nova);
-        Assert.False(SaysItScratches(nova, DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth + 0.5f)); // most of its blast is in softer rock
     }
 
     [Fact]
