@@ -29,6 +29,22 @@ public class DS_BlastrixUpgradableDisplay : DataSet
 
 public class MNF_BlastrixUpgradableDisplay : TemplateSingleDataManifest<DS_BlastrixUpgradableDisplay>;
 
+/// <summary>Selects what the card of an attribute offers: its next level, or nothing if the player owns a boost that makes it endless.</summary>
+public class State_EndlessUpgradeBranch : BranchMonoStateComponent
+{
+    [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKeyDataset = new();
+    [Authored] StateField _upgradable = new();
+    [Authored] StateField _endless = new();
+
+    protected override IActorState? InitialState => (_itemKeyDataset.Value.GetDataSet<DS_BlastrixAttribute>().IsEndless ? _endless : _upgradable).State;
+
+    protected override void OnInitialize(ISOPool? pool)
+    {
+        _upgradable.InitializeIfNeedsInitialize(pool);
+        _endless.InitializeIfNeedsInitialize(pool);
+    }
+}
+
 /// <summary>If the player cannot afford an upgrade, its buy button opens the panel that helps with what is missing.</summary>
 public class State_BlastrixUpgradeDisplayNotAffordable : ItemKeyOwnerBaseState
 {

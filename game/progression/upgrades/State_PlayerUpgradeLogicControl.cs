@@ -3,13 +3,14 @@ namespace Blastrix;
 /// <summary>Decides whether the base shows its upgrade label, and whether the label has a notification.</summary>
 public class State_PlayerUpgradeLogicControl : MonoStateComponent
 {
+    static readonly BlastrixAttributeType[] _soldAttributes = [BlastrixAttributeType.Power, BlastrixAttributeType.CountMultiplier, BlastrixAttributeType.Cargo];
+
     [Authored, Resolved] DSGetter<DS_BlastrixUpgradeLogic> _upgradeLogic = DSGetter<DS_BlastrixUpgradeLogic>.SingleGlobal();
     [Authored, Resolved]
     DSGetter<DS_PlayerShellSkinLogicPersistent> _shellSkinLogicPersistent = DSGetter<DS_PlayerShellSkinLogicPersistent>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_BlastrixAttributes> _attributes = DSGetter<DS_BlastrixAttributes>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();
     [Authored] EventField<IActor> _upgradePanelOpening = new();
-    UpgradeAbleItemDataset _powerUpgradableCost = null!, _countUpgradableCost = null!, _cargoUpgradableCost = null!;
     IInventory _inventory = null!;
     DS_PlayerAbilityLogicPersistent _playerAbilityLogicPersistent = null!;
     readonly HashSet<string> _watchedKeys = [];
@@ -24,9 +25,9 @@ public class State_PlayerUpgradeLogicControl : MonoStateComponent
     bool IsTutorialCompleted => Tutorial.InitialStage == InitialTutorialStage.Completed;
     static string[] CurrencyKeys => [DS_BlastrixCurrencyProvider.CoinKey.Key, DS_BlastrixCurrencyProvider.UpgradeGearKey.Key];
 
-    bool CanBuyAnUpgrade => CanBuy(_countUpgradableCost)
-        || Tutorial.PowerUpgradeUnlocked && CanBuy(_powerUpgradableCost)
-        || Tutorial.CargoUpgradeUnlocked && CanBuy(_cargoUpgradableCost);
+    bool CanBuyAnUpgrade => CanBuy(BlastrixAttributeType.CountMultiplier)
+        || Tutorial.PowerUpgradeUnlocked && CanBuy(BlastrixAttributeType.Power)
+        || Tutorial.CargoUpgradeUnlocked && CanBuy(BlastrixAttributeType.Cargo);
 
     protected override void OnGetData()
     {
@@ -38,10 +39,6 @@ public class State_PlayerUpgradeLogicControl : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        _powerUpgradableCost = UpgradesOf(BlastrixAttributeType.Power);
-        _countUpgradableCost = UpgradesOf(BlastrixAttributeType.CountMultiplier);
-        _cargoUpgradableCost = UpgradesOf(BlastrixAttributeType.Cargo);
-
         if (!IsTutorialCompleted) Tutorial.onInitialStageChanged += OnTutorialStageChanged;
         if (IsRequirementMet)
         {
@@ -58,8 +55,6 @@ public class State_PlayerUpgradeLogicControl : MonoStateComponent
         (_isSubscribed, ShowNotification, Logic.UpgradeLabelActive) = (false, false, false);
     }
 
-    UpgradeAbleItemDataset UpgradesOf(BlastrixAttributeType type) => _attributes.Required.GetAttribute(type)!.GetDataSet<UpgradeAbleItemDataset>();
-
     void OnTutorialStageChanged(InitialTutorialStage oldStage, InitialTutorialStage stage)
     {
         Logic.UpgradeLabelActive = IsRequirementMet;
@@ -73,7 +68,7 @@ public class State_PlayerUpgradeLogicControl : MonoStateComponent
     {
         if (_isSubscribed) return;
         _isSubscribed = true;
-        _watchedKeys.UnionWith([.. CurrencyKeys, _powerUpgradableCost.UpgradeKey, _countUpgradableCost.UpgradeKey, _cargoUpgradableCost.UpgradeKey]);
+        _watchedKeys.UnionWith([.. CurrencyKeys, .. _soldAttributes.Select(type => AttributeOf(type).GetDataSet<UpgradeAbleItemDataset>().UpgradeKey)]);
         _inventory.onItemChanged += OnItemChanged;
         Logic.BlockingList.onChange += OnBlockersChanged;
         _playerAbilityLogicPersistent.onHasNewUnlockedAbilityNotificationChanged += OnAbilityNotificationChanged;
@@ -125,5 +120,11 @@ public class State_PlayerUpgradeLogicControl : MonoStateComponent
         ShowNotification = false;
     }
 
-    bool CanBuy(UpgradeAbleItemDataset upgrades) => !upgrades.IsMaxLevel(_inventory) && upgrades.IsAffordAble(_inventory, 0, 1);
+    ItemKeyProvider AttributeOf(BlastrixAttributeType type) => _attributes.Required.GetAttribute(type)!;
+
+    bool CanBuy(BlastrixAttributeType type)
+    {
+        var upgrades = AttributeOf(type).GetDataSet<UpgradeAbleItemDataset>();
+        return !upgrades.IsMaxLevel(_inventory) && upgrades.IsAffordAble(_inventory, 0, 1) && !AttributeOf(type).GetDataSet<DS_BlastrixAttribute>().IsEndless;
+    }
 }

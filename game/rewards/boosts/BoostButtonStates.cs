@@ -27,7 +27,7 @@ public class State_BlastrixBoostPurchasePointNotificationRequest : MonoStateComp
     [Authored] ItemRepresentationList _tokens;
 
     bool OwnsAll => _tokens.KeyDictionary.Values.Select(item => item.GetDataSet<DS_BoostTokenItem>())
-        .All(token => token.IsInfiniteToken || DS_BlastrixBoostGlobal.GlobalSingle.GetBoostTypeDataByKey(token.BoostKey) is { HasInfiniteInstance: true });
+        .All(token => token.IsInfiniteToken || DS_BlastrixBoostGlobal.IsOwned(token.BoostKey));
 
     protected override void OnEnter()
     {

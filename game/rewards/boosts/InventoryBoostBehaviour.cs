@@ -28,6 +28,12 @@ public abstract class InventoryBoostBehaviour : AmbrelApplicationBehaviour
 
     protected abstract void OnItemObtainShowRequest(IEventContext? context, ItemObtainShowRequest request);
 
+    protected void AddOwned(BoostInstanceData boost)
+    {
+        boost.IsOwned = true;
+        _boostGlobal.AddBoostInstance(boost);
+    }
+
     /// <summary>Calls back once: when the panel closes, if it cannot be shown, or when the game state changes.</summary>
     protected void ShowPanel(BoostInstanceData boost, Action onDone)
     {
@@ -72,7 +78,7 @@ public class SAB_AddGlobalBoostIfInventoryContains : InventoryBoostBehaviour
 
     void OnItemChanged(string itemKey, int oldCount, int newCount)
     {
-        if (newCount > 0) _boostGlobal.AddBoostInstance(_boostInstance);
+        if (newCount > 0) AddOwned(_boostInstance);
         else _boostGlobal.RemoveBoostInstance(_boostInstance);
     }
 

@@ -83,7 +83,7 @@ public class SAB_ControlBoostTokens : InventoryBoostBehaviour
         if (!token.IsInfiniteToken) Consume(itemKey, token, newCount - oldCount);
         else if (GetInfiniteBoostInstance(token.BoostKey.ID) is { } boost)
         {
-            if (newCount > 0) _boostGlobal.AddBoostInstance(boost);
+            if (newCount > 0) AddOwned(boost);
             else _boostGlobal.RemoveBoostInstance(boost);
         }
     }

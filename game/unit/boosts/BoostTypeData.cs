@@ -14,6 +14,8 @@ public class BoostInstanceData
     public float MaxDuration;
 
     public float RemainingTime { get; set; }
+    /// <summary>True if an item of the player's gives it for good. Some chambers also lend boosts without a time limit.</summary>
+    public bool IsOwned { get; set; }
 
     public BoostInstanceData CreateInstanceCopy() => (BoostInstanceData)MemberwiseClone();
 

@@ -5,6 +5,10 @@ public class DS_BlastrixBoostGlobal : BoostContainerDataSet
 {
     public static DS_BlastrixBoostGlobal GlobalSingle => GlobalDataSets.GetDataSet<DS_BlastrixBoostGlobal>();
 
+    /// <summary>Returns whether the player has the boost for good, so that nothing else that gives it is of use.</summary>
+    public static bool IsOwned(GenericKey boostKey) =>
+        GlobalSingle.GetBoostTypeDataByKey(boostKey) is { } type && type.ActiveBoosts.Exists(static boost => boost.IsOwned);
+
     protected override void FillDefaults(BoostTypeData type, BoostInstanceData instance)
     {
         if (string.IsNullOrEmpty(instance.ObtainedPanelDescription)) instance.ObtainedPanelDescription = type.DefaultObtainedPanelDescription;

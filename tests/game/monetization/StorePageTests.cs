@@ -46,6 +46,16 @@ public class StorePageTests : GameStart
     }
 
     [Fact]
+    public void Neither_store_nor_workshop_sell_what_the_player_has_without_end()
+    {
+        GoToStore();
+        Play("unlock-cargo\nown Coin 100000\ngive BombFactory\ngive InfiniteCargoToken\npush DigTab\nwait 1\npush StoreTab\nuntil StorePanel/Shelves");
+        Play("until BombPack/Owned\nuntil gone BombPack/Buy\nuntil StorePanel/Bombs/Shutter\nuntil TicketPack/Buy\npush DigTab\nwait 1");
+        Play("push UpgradeButton\nuntil BombCount/Endless\nuntil Cargo/Endless\nuntil gone BombCount/Buy\nuntil gone Cargo/Buy\ntap 2\ntap 3\nwait 1");
+        Assert.Equal((100000, 0, 0), (Count("Coin"), Count("CountUpgrade"), Count("CargoUpgrade")));
+    }
+
+    [Fact]
     public void No_two_buttons_of_the_base_or_the_store_share_a_key()
     {
         Start();

@@ -250,6 +250,9 @@ public class FindTests : SavedDig
         Assert.False(Unit.ContainsTag("FreeCargo"));
         Play("push BoostObtainedPanel/Great\nwait 0.2");
         Assert.True(Unit.ContainsTag("FreeCargo"));
+
+        Play("give InfiniteCargoToken\nput 0 -5\nwait 1\nbeside CargoBoostBox\nwait 0.5");
+        Assert.True(Left("CargoBoostBox") < boxes - 1); // owners of the boost find none
     }
 
     [Fact]

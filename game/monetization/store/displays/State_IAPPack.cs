@@ -8,6 +8,8 @@ public class State_IAPPack : MonoStateComponent
     /// <summary>Set to the current product.</summary>
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKey = new();
     [Authored] EventField<IAPRequestArgs> _iapRequest = new();
+    /// <summary>Players who own this boost have no use for the product, so it is shown but not for sale.</summary>
+    [Authored] GenericKey? _endlessBoost;
 
     public DS_BrixIAPItemDisplay Display => _iapDisplay.Required;
     public ItemKeyProvider? ConsumableKey => Display.ConsumableKeyPicker.ItemKeyProvider;
@@ -37,8 +39,9 @@ public class State_IAPPack : MonoStateComponent
 
         foreach (var part in card.NonConsumableAvailableSceneObjects) part.SetActive(card.NonConsumableAvailable);
         foreach (var part in card.ConsumableAvailableSceneObjects) part.SetActive(!card.NonConsumableAvailable && offer is not null);
-        card.PurchaseAvailableContainer?.SetActive(offer is not null);
-        card.PurchaseUnAvailableContainer?.SetActive(offer is null);
+        var isForSale = offer is not null && !(_endlessBoost is not null && DS_BlastrixBoostGlobal.IsOwned(_endlessBoost));
+        card.PurchaseAvailableContainer?.SetActive(isForSale);
+        card.PurchaseUnAvailableContainer?.SetActive(!isForSale);
         if (_itemKey.Value.IsAlive()) GivenItemDisplayData.Show(card.GivenItemDisplays, _itemKey.Value, PlayerBombBlastrixUtility.ShownCount);
     }
 

@@ -9,6 +9,9 @@ public class DS_IAPPanel : DataSet
     /// <summary>The free gifts, each with the cover that is shown until it is available again.</summary>
     public Button EnergyButton, BombButton;
     public SceneObject EnergyLock, BombLock;
+    public Label BombLockText;
+    /// <summary>Players who own this boost have no use for the gift of bombs.</summary>
+    public GenericKey EndlessBombBoost;
     public Button ExpandButton;
     public Label BombGivenCountText;
     public ScrollRectScrollTo ScrollTo;

@@ -58,7 +58,9 @@ public class State_IAPPanelControl : MonoStateComponent
     void LockGifts(bool isLocked)
     {
         Panel.EnergyLock.SetActive(isLocked);
-        Panel.BombLock.SetActive(isLocked);
+        var isEndless = DS_BlastrixBoostGlobal.IsOwned(Panel.EndlessBombBoost);
+        Panel.BombLock.SetActive(isLocked || isEndless);
+        if (isEndless) Panel.BombLockText.Text = "Endless";
     }
 
     void Listen(Button button, Action onClicked)

@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Opens a boost box shortly after its health has reached 0. If it is stopped before that, it stays in the ground.</summary>
+/// <summary>
+/// Opens a boost box shortly after its health has reached 0. If it is stopped before that, it stays in the ground. Players who own the boost
+/// don't find any.
+/// </summary>
 public class State_TerrainSpawnedBoostBox : BreakableFindState
 {
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedBoostBox> _chestData = new();
@@ -13,6 +16,11 @@ public class State_TerrainSpawnedBoostBox : BreakableFindState
     {
         base.OnEnter();
         _isOpening = false;
+        if (DS_BlastrixBoostGlobal.IsOwned(TerrainSpawned.ItemKey.GetDataSet<DS_TerrainSpawnedBoostBoxItem>().BoostData.BoostKey))
+        {
+            Remove();
+            return;
+        }
         var isIntact = _attribute.Required.Current > 0;
         BoxData.Collider.enabled = isIntact;
         TerrainSpawned.StableSceneObject.SetActive(isIntact && !TerrainSpawned.IsBuried);
@@ -29,6 +37,13 @@ public class State_TerrainSpawnedBoostBox : BreakableFindState
     {
         if (change.IsLethal) StartRoutine(Open(args.RequesterFinalUser));
         else if (!_isOpening) ReportHealth(change.NewValue); // the pack must not save it as taken before it has opened
+    }
+
+    void Remove()
+    {
+        BoxData.Collider.enabled = false;
+        HideIntactLook();
+        ReportHealth(0);
     }
 
     IEnumerator Open(IActor? collector)
