@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Converts boost tokens to global boosts. Temporary tokens become saved seconds, which count down in game time, also at the base.
-/// Unlimited tokens stay in the inventory.
+/// Converts boost tokens to global boosts. Temporary tokens become saved seconds, which only pass during runs. Unlimited tokens stay in the
+/// inventory.
 /// </summary>
 public class SAB_ControlBoostTokens : InventoryBoostBehaviour
 {
@@ -59,8 +59,9 @@ public class SAB_ControlBoostTokens : InventoryBoostBehaviour
     {
         while (true)
         {
-            foreach (var boost in _timedBoostInstances)
-                if (SecondsLeft.ContainsKey(boost.BoostKey.ID)) TakeSecond(boost);
+            if (BrixGameStateProvider.IsPlayerReleased)
+                foreach (var boost in _timedBoostInstances)
+                    if (SecondsLeft.ContainsKey(boost.BoostKey.ID)) TakeSecond(boost);
             yield return OneSecond;
         }
     }

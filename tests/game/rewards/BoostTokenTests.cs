@@ -29,8 +29,12 @@ public class BoostTokenTests : AdsGame
         Assert.Equal(119, Cargo.LongestRemainingTime, 1f);
         Assert.Equal(0, Count("CargoToken"));
 
+        // No time passes at the base, where the player may still be opening presents.
         Cargo.ActiveBoosts[0].RemainingTime = 2;
-        game.Seconds(2.2f);
+        SellAnyHaul();
+        game.Seconds(5);
+        Assert.Equal(2, Cargo.LongestRemainingTime);
+        Play("push Dig\nstate Release\nwait 3");
         Assert.False(Cargo.IsActive);
         Assert.Equal(["FreeDefaultBomb"], DS_BlastrixBoostGlobalPersistent.GlobalSingle.ActiveBoostsTimeDictionary.Keys);
     }
@@ -60,7 +64,7 @@ public class BoostTokenTests : AdsGame
         Assert.False(Cargo.IsActive);
         Assert.False(Bombs.HasInfiniteInstance);
         // Going home closes the panel, and the next reward is still shown.
-        Play("reward BombToken:1\nuntil \"Your basic bombs are free for the next 4 minutes.\"\nraise RequestRebase\nstate Base\nreward Gold:1\npush OpenBox");
+        Play("reward BombToken:1\nuntil \"Your basic bombs are free for 4 minutes of digging.\"\nraise RequestRebase\nstate Base\nreward Gold:1\npush OpenBox");
     }
 
     [Fact]

@@ -40,29 +40,29 @@ public class BoostContainerTests : AdsGame
     }
 
     [Fact]
-    public void The_bar_shows_the_latest_boost_and_falls_back_to_the_one_before()
+    public void Each_boost_has_a_bar_with_its_own_time()
     {
         StartRun();
         var (cargo, bombs) = (Boost("FreeCargo", seconds: 90.5f), Boost("FreeDefaultBomb"));
         Boosts.AddBoostInstance(cargo);
-        Play("until BoostBar/Cargo\nuntil \"90\"");
+        Play("until CargoBoost/Disc\nuntil \"90\"");
         Boosts.AddBoostInstance(bombs);
-        Play("until BoostBar/Bombs\nuntil gone BoostBar/Cargo\nuntil gone BoostBar/Timer");
+        Play("until BombBoost/Disc\nuntil gone BombBoost/Timer\nuntil CargoBoost/Timer");
         Boosts.RemoveBoostInstance(bombs);
-        Play("until BoostBar/Cargo\nuntil BoostBar/Timer");
+        Play("until gone BombBoost/Disc\nuntil CargoBoost/Timer");
 
         var panel = Objects.FindAll<MNF_InGamePanel>().Single();
         var hud = panel.GetComponent<IActor>()!.GetDataSet<DS_InGamePanel>();
         hud.RegisterToMinimizeRequest(InGamePanelMinimizeRequestPreset.AllHidden, panel);
-        Play("until gone BoostBar/Disc");
+        Play("until gone CargoBoost/Disc");
         Boosts.AddBoostInstance(bombs); // while the unit is transported to a chamber
         hud.UnRegisterFromMinimizeRequest(InGamePanelMinimizeRequestPreset.AllHidden, panel);
-        Play("until BoostBar/Bombs\nuntil gone BoostBar/Timer");
+        Play("until BombBoost/Disc\nuntil gone BombBoost/Timer");
         Boosts.RemoveBoostInstance(bombs);
 
         Play("tap Tab\nwait 1");
         Boosts.RemoveBoostInstance(cargo); // while the bag covers the bar
-        Play("tap Tab\nuntil GoHome\nuntil gone BoostBar/Disc");
+        Play("tap Tab\nuntil GoHome\nuntil gone CargoBoost/Disc");
     }
 
     [Fact]
