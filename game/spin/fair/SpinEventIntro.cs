@@ -75,9 +75,9 @@ public class State_SpinIntro : MonoStateComponent
         Block(true);
         Focus(buttons.SpinButton, "Free spins!", isTextBesideHand: true); // above the button is the number of spins that are left
         while (_spinEventGlobalPersistent.SpinEventTotalSpinCount.Value < _spinEventGlobal.InitialFreeSpinCount) yield return Wait.Frame;
-        EndFocus(); // the last free spin counts from its start
-        while (spin.IsSpinning) yield return Wait.Frame;
+        while (spin.IsSpinning) yield return Wait.Frame; // the last free spin counts from its start
         yield return Wait.Frame;
+        EndFocus();
         Block(false);
         yield return Wait.Frame;
         Focus(buttons.EjectButton, "There are coins in the ground.");
