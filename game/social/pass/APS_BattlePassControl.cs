@@ -83,7 +83,7 @@ public class APS_BattlePassControl : ApplicationMonoService<IBattlePassControlSe
         _globalPersistentData = DS_BattlePassGlobalPersistent.GlobalSingle;
         _inventory = GlobalDataSets.GetDataSet<IInventory>();
         IsPremiumBattlePassAvailable = _inventory.GetItemCount(PremiumBattlePassKey.Key) > 0;
-        RepairLocks();
+        UnlockRewards();
         _inventory.RegisterItemChange(PremiumBattlePassKey.Key, OnPremiumKeyCountChange);
 
         var known = BattlePassRewardClaimInfos.Count;
@@ -152,13 +152,13 @@ public class APS_BattlePassControl : ApplicationMonoService<IBattlePassControlSe
         return new(rewards);
     }
 
-    /// <summary>Unlocks skins and runes that have been collected, in case the save of their lock was lost.</summary>
-    void RepairLocks()
+    /// <summary>Unlocks the skins and runes of all completed levels, whether or not they have been collected.</summary>
+    void UnlockRewards()
     {
         for (var i = 0; i < CompletedRewards; i++)
         {
-            if (i < RegularRewardCollectCount && BattlePassRewards[i].RegularReward is { Count: 1, ItemKey: var regular }) Unlock(regular);
-            if (i < PremiumRewardCollectCount && BattlePassRewards[i].PremiumReward is { Count: 1, ItemKey: var premium }) Unlock(premium);
+            if (BattlePassRewards[i].RegularReward is { Count: 1, ItemKey: var regular }) Unlock(regular);
+            if (IsPremiumBattlePassAvailable && BattlePassRewards[i].PremiumReward is { Count: 1, ItemKey: var premium }) Unlock(premium);
         }
     }
 

@@ -97,14 +97,26 @@ public class SeasonPassTests : GameStart
     }
 
     [Fact]
+    public void The_next_start_unlocks_rewards_that_have_not_been_collected()
+    {
+        StartPrepared();
+        Pass.BattlePassLevel = 10;
+        Quit();
+        StartPrepared();
+        Assert.False(Item("RoyalSkin").GetDataSet<DS_LockedItem>().IsUnlocked); // a premium reward
+        Item("BattlePass").AddToDefaultInventory(1);
+        Quit();
+        StartPrepared();
+        Assert.True(Item("RoyalSkin").GetDataSet<DS_LockedItem>().IsUnlocked);
+        Assert.Contains("1 RoyalSkin", Describe(Pass.CollectRewards()));
+    }
+
+    [Fact]
     public void A_rune_that_the_player_has_already_found_is_paid_in_tickets()
     {
         StartPrepared();
         Item("BattlePass").AddToDefaultInventory(1);
         (Pass.BattlePassLevel, Pass.RegularRewardCollectCount, Pass.PremiumRewardCollectCount) = (15, 15, 14);
-        Quit();
-
-        StartPrepared();
         Assert.Equal("1 VaultRune", Describe([.. Pass.GetCollectableRewards().Select(reward => new ItemKeyProviderCountPack(reward.Key, reward.Value))]));
         Item("VaultRune").AddToDefaultInventory(1);
         Assert.Equal("3 RewardedVideoTicket", Describe(Pass.CollectRewards()));
