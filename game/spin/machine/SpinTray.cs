@@ -3,11 +3,9 @@ namespace Blastrix;
 /// <summary>Flies the icons of a collected prize from the reels to the item's counter.</summary>
 public class State_SpinItemCollectEffect : MonoStateComponent
 {
-    const int MostItems = 10;
+    const int MostItems = 10, ExtraIcons = 10;
 
     [Authored, Resolved] DSGetter<DS_SpinItemDisplay> _spinItemDisplay = new();
-    /// <summary>Up to this many icons fly in addition to the prize's own.</summary>
-    [Authored] int _extraIcons = 10;
 
     protected override void OnEnter()
     {
@@ -20,7 +18,7 @@ public class State_SpinItemCollectEffect : MonoStateComponent
                 ItemFlowArgs = new()
                 {
                     GivenItems = [given], // the counter counts up by all of them
-                    SpawnCountRange = new(icons, icons + Math.Max(_extraIcons, 1)),
+                    SpawnCountRange = new(icons, icons + ExtraIcons),
                     SpawnPositionRandomnessForAxises = new(5),
                     DestinationPositionRandomnessForAxises = new(5),
                 },

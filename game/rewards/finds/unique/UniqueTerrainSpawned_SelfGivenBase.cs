@@ -107,17 +107,13 @@ public class UniqueTerrainSpawned_SelfGivenBase : Actor_UniqueTerrainSpawned
 /// <summary>Its icons fly to their counters.</summary>
 public class UniqueTerrainSpawned_CurveMotionUI : UniqueTerrainSpawned_SelfGivenBase
 {
-    const int MostIcons = 20;
+    const int FewestIcons = 10, MostIcons = 20;
     const float IconScatter = 50;
 
     protected override void OnCollectedByPlayer(ItemKeyProviderCountPackArray gain)
     {
         foreach (var pack in gain)
-        {
-            // A single gear must not look like ten.
-            var icons = Math.Min(pack.Count, MostIcons);
-            FindFlights.Burst(pack, MovementTransform, icons < MostIcons ? new(icons, icons) : FindFlights.About(icons), IconScatter);
-        }
+            FindFlights.Burst(pack, MovementTransform, FindFlights.About(Math.Clamp(pack.Count, FewestIcons, MostIcons)), IconScatter);
     }
 }
 
