@@ -97,7 +97,7 @@ public static class Pointers
             keyClick = default;
             unanswered = default;
             lastTaken = default;
-            (lastKey, lastClick) = (default, default);
+            (lastKey, lastClick, UnusedKeyAt) = (default, default, float.MinValue);
         });
         Loop.Add(Phase.PointerEvents, Update);
     }
@@ -113,6 +113,9 @@ public static class Pointers
     static (Vector2 Place, Beat Beat) lastClick;
     /// <summary>The last widget that was pressed with the mouse, and when.</summary>
     static (SceneObject? Widget, float At) lastTaken;
+
+    /// <summary>When a key was last pressed that no button has, in real time.</summary>
+    public static float UnusedKeyAt { get; private set; } = float.MinValue;
 
     /// <summary>The control under the mouse, which is highlighted.</summary>
     internal static Control? Hovered { get; private set; }
@@ -280,6 +283,7 @@ public static class Pointers
         var isSingle = lastKey.Key != key || lastKey.Beat.Pause > LongestPause;
         lastKey = (key, (lastKey.Key == key ? lastKey.Beat : default).Next());
         var waits = found is null ? !Keyboard.IsWriting : isLate && isSingle;
+        if (found is null && !Keyboard.IsWriting) UnusedKeyAt = Clock.RealNow;
         unanswered = waits ? (key, Clock.RealNow, isSingle, found) : default;
         if (found is not null && !isLate && !(keyClick.Key == key && Clock.RealNow - keyClick.At < found.KeyPause)) Click(found, key);
     }

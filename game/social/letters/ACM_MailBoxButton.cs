@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Shows the mailbox's button at a shared position of the base while there is an unread letter.</summary>
+/// <summary>
+/// Shows the mailbox's button at a shared position of the base while there is an unread letter. Its mark disappears when the mailbox is opened,
+/// unless a gift is waiting there.
+/// </summary>
 public class ACM_MailBoxButton : ActorBehaviour
 {
     const int Priority = 1;
@@ -60,6 +63,6 @@ public class ACM_MailBoxButton : ActorBehaviour
     void OnClick()
     {
         GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_mailBoxPanelKey, null, null, alsoOpen: true);
-        _notificationSceneObject.SetActive(false);
+        _notificationSceneObject.SetActive(_mailBoxService.GetUnreadMessages().Exists(letter => letter.HasRewards));
     }
 }

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Shows the level of the season pass, and the progress towards the next one.</summary>
 public class BattlePassProgressDisplay : Component
 {
-    [Authored] Progressor _progressor;
+    [Authored] Progressor? _progressor;
     [Authored] Label _levelText;
     [Authored] Label? _pointsText;
     /// <summary>Only visible after the last reward, when the level still rises; visible until then.</summary>
@@ -16,7 +16,7 @@ public class BattlePassProgressDisplay : Component
         var (points, needed) = (saved.RemainingBattlePassPoint.Value, pass.TotalExpRequirementToNextLevel);
         _levelText.Text = pass.BattlePassLevel.ToString();
         _pointsText?.Text = $"{points.FormatNumber(isShort: false, 0)}/{needed.FormatNumber(isShort: false, 0)}";
-        _progressor.SetValue((float)points / needed, animated: false);
+        _progressor?.SetValue((float)points / needed, animated: false);
         var hasEnded = pass.BattlePassLevel >= pass.BattlePassRewards.Length;
         _endHint?.SetActive(hasEnded);
         _hint?.SetActive(!hasEnded);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Shows the button for removing ads from the first interstitial until the purchase. Every third run it is highlighted.</summary>
+/// <summary>Shows the button for removing ads from the first interstitial until the purchase. Every third run it can be highlighted.</summary>
 public class State_ControlRemoveAdsIcon : MonoStateComponent
 {
     const int OfferInterval = 3;
@@ -8,7 +8,7 @@ public class State_ControlRemoveAdsIcon : MonoStateComponent
     [Authored, Resolved] DSGetter<IPersistentAdDataSet> _adsPersistent = DSGetter<IPersistentAdDataSet>.SingleGlobal();
     [Authored] SceneObject _removeAdsButtonParent;
     [Authored] SceneObject _removeAdsButton;
-    [Authored] SceneObject _removeAdsButton_OfferFX;
+    [Authored] SceneObject? _removeAdsButton_OfferFX;
 
     static IInventory Inventory => GlobalDataSets.GetDataSet<IInventory>();
     bool IsWanted => _adsPersistent.Required.HasSeenInterstitialAdEver && Inventory.GetItemCount(DS_BlastrixCurrencyProvider.RemoveAdsKeyKey) == 0;
@@ -23,7 +23,7 @@ public class State_ControlRemoveAdsIcon : MonoStateComponent
         UntilExit(() => inventory.UnregisterItemChange(key, OnCountChanged));
 
         var isOffered = GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelIndex % OfferInterval == 0;
-        _removeAdsButton_OfferFX.SetActive(isOffered);
+        _removeAdsButton_OfferFX?.SetActive(isOffered);
         _removeAdsButton.GetComponent<Animator>()?.enabled = isOffered;
     }
 

@@ -90,13 +90,13 @@ public class BoxShelfTests : SavedDig
     [Theory]
     [InlineData("give GoldenKey", "")]
     [InlineData("give GoldenCardBox 2", "2")]
-    [InlineData("give GoldenCardBox 2\ngive GoldenKey", "!")] // one can be opened
-    public void The_button_counts_boxes_and_not_keys(string script, string badge)
+    [InlineData("give GoldenCardBox 2\ngive GoldenKey", "ready")] // one can be opened
+    public void The_button_counts_boxes_and_not_keys(string script, string mark)
     {
         ComeHomeWith(script);
         Play("until Boxes");
-        var shown = OnScreen.FindShowing("Boxes/Owned").Concat(OnScreen.FindShowing("Boxes/Ready")).Select(found => found.sceneObject.GetComponentInChildren<Label>()!.Text);
-        Assert.Equal(badge, string.Concat(shown));
+        Assert.Equal(mark, OnScreen.FindShowing("Boxes/Ready").Any() ? "ready"
+            : string.Concat(OnScreen.FindShowing("Boxes/Time").Select(count => count.sceneObject.GetComponentInChildren<Label>()!.Text)));
     }
 
     [Fact]

@@ -45,7 +45,20 @@ public class MailboxTests : GameStart
         Play("state Base\nwait 2");
         Assert.Equal((coins + 500, "No gift, Second place"), (Coins, Titles));
         Assert.False(Letters.Send("Prize", "Again", "Sent twice."));
-        Assert.False(OnScreen.FindShowing("Mailbox/Badge").Any());
+        Assert.False(OnScreen.FindShowing("Mailbox/Ready").Any());
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_mark_stays_until_the_gift_is_taken(bool hasGift)
+    {
+        StartRun();
+        Letters.Send("Prize", "Second place", "Nearly.", hasGift ? [(Coin, 300)] : []);
+        GoHome();
+        Assert.True(OnScreen.FindShowing("Mailbox/Ready").Any());
+        Play("push MailboxEntry/Mailbox\nuntil \"Second place\"\ntap Escape\nuntil MailboxEntry/Mailbox\nwait 0.5");
+        Assert.Equal(hasGift, OnScreen.FindShowing("Mailbox/Ready").Any());
     }
 
     [Fact]

@@ -168,7 +168,7 @@ public class SeasonPassTests : GameStart
         Assert.True(OnScreen.FindShowing("IsPremium").Any());
         Press("SeasonPassPanel/Due/Claim", "Enter");
         Assert.Equal((3, 3), (Pass.RegularRewardCollectCount, Pass.PremiumRewardCollectCount));
-        Assert.False(OnScreen.FindShowing("PassButton/Badge").Any());
+        Assert.False(OnScreen.FindShowing("PassButton/Ready").Any());
 
         void Press(string button, string key) => Play(byKeys ? "tap " + key : "push " + button);
     }
@@ -186,7 +186,7 @@ public class SeasonPassTests : GameStart
         Play("level 3\nnolevels\ngive C4PlanterCard 2\npush GoHome\nstate Base\npush LevelUpPanel/Collect\npush Great\nuntil PassOpened/Continue\nwait 2");
         Assert.NotEmpty(DS_MenuCollectedItemShowRequest.GlobalSingle.ShowRequests); // gained cards would fly across it
         Play("push PassOpened/Continue\nwait 2");
-        Assert.True(OnScreen.FindShowing("PassButton/Badge").Any());
+        Assert.True(OnScreen.FindShowing("PassButton/Ready").Any());
         Play("push Dig\nstate Release\nwait 1\npush GoHome\nstate Base\nwait 3");
         Assert.False(OnScreen.FindShowing("PassOpened").Any());
     }
@@ -210,6 +210,6 @@ public class SeasonPassTests : GameStart
         Pass.AddBattlePassPoint(5000);
         Assert.True(IsMarked());
 
-        static bool IsMarked() => OnScreen.FindShowing("PassButton/Badge").Any();
+        static bool IsMarked() => OnScreen.FindShowing("PassButton/Ready").Any();
     }
 }

@@ -3,10 +3,11 @@ namespace Blastrix;
 /// <summary>The button of the challenge at the base.</summary>
 public class Actor_CollectChallengeNotification : CoreActor
 {
-    /// <summary>Marks news.</summary>
-    [Authored] SceneObject _newChallenge;
+    /// <summary>Marks a challenge that the player can join, and one whose prize is waiting.</summary>
+    [Authored] SceneObject _newChallenge, _completedChallenge;
 
     public SceneObject NewChallenge => _newChallenge;
+    public SceneObject CompletedChallenge => _completedChallenge;
 }
 
 /// <summary>Requests the button at the base while challenges are available.</summary>
@@ -61,7 +62,7 @@ public class State_CollectChallengeMinePointNotification : MonoStateComponent
     static DS_CollectChallengeGlobalPersistent Saved => DS_CollectChallengeGlobalPersistent.GlobalSingle;
     static DS_CollectChallengeMineGlobal Mine => DS_CollectChallengeMineGlobal.GlobalSingle;
     static bool IsSearching => Saved.ChallengeRewardsCollected || Mine.IsSearching;
-    static bool HasNotification => Saved.CurrentChallenge is { IsCompleted: true } ? !Saved.ChallengeCompleteInformed : !Saved.ChallengeStartInformed;
+    static bool IsCompleted => Saved.CurrentChallenge is { IsCompleted: true };
 
     protected override void OnEnter()
     {
@@ -104,7 +105,12 @@ public class State_CollectChallengeMinePointNotification : MonoStateComponent
         StopAllRoutines();
     }
 
-    void ShowNotification(bool isInformed) => ((Actor_CollectChallengeNotification)Actor).NewChallenge.SetActive(HasNotification);
+    void ShowNotification(bool isInformed)
+    {
+        var marks = (Actor_CollectChallengeNotification)Actor;
+        marks.NewChallenge.SetActive(!IsCompleted && !Saved.ChallengeStartInformed);
+        marks.CompletedChallenge.SetActive(IsCompleted && !Saved.ChallengeCompleteInformed);
+    }
 
     IEnumerator ShowTickets(int count)
     {

@@ -1,0 +1,55 @@
+namespace Blastrix;
+
+/// <summary>
+/// The name and the key of a button, which slide out beside it while the mouse is over it, and for a moment after a key that has no use. In
+/// the right half of the window, they are mirrored.
+/// </summary>
+public class NamePlate : Component
+{
+    const float SlideSeconds = 0.14f, SecondsAfterKey = 3;
+
+    [Authored] CanvasGroup _group;
+    /// <summary>The name and the key, in a row that is as wide as they are.</summary>
+    [Authored] RectTransform _content;
+    /// <summary>Its width grows. Null if there is none.</summary>
+    [Authored] RectTransform? _plate;
+    /// <summary>The space on both sides of the content.</summary>
+    [Authored] float _margin;
+    /// <summary>Only shown under the mouse, not after a key.</summary>
+    [Authored] SceneObject? _onlyPointed;
+    Control _button = null!;
+    float _shown;
+
+    /// <summary>Whether the player has tried a key at random, and wants to know them.</summary>
+    public static bool AreKeysWanted => Clock.RealNow - Pointers.UnusedKeyAt < SecondsAfterKey;
+
+    protected override void WhenCreated() => _button = GetComponentInParent<Control>()!;
+
+    protected override void WhenDisabled() => Show(0);
+
+    protected override void WhenLateTicked()
+    {
+        var goal = _button.IsHovered || AreKeysWanted ? 1 : 0;
+        if (goal == 1) _onlyPointed?.SetActive(_button.IsHovered);
+        if (_shown == 0 && goal == 0) return;
+        var step = Clock.RealDelta / SlideSeconds;
+        Show((_shown + Math.Clamp(goal - _shown, -step, step)).Clamp01());
+    }
+
+    void Show(float share)
+    {
+        _shown = share;
+        _group.Alpha = share;
+        if (_plate is null) return;
+        var side = transform.Position.X < Screen.Width / 2 ? 0 : 1;
+        var end = new Vector2(side, 0.5f);
+        foreach (var rect in (ReadOnlySpan<RectTransform>)[_plate, _content])
+        {
+            rect.SetAnchors(end, end);
+            rect.Pivot = end;
+        }
+        var height = _plate.Size.Y;
+        _content.AnchoredPosition = new((side == 0 ? 1 : -1) * (height + _margin), 0);
+        _plate.Size = new(height + share * (_content.Size.X + _margin * 2), height);
+    }
+}

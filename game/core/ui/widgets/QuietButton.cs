@@ -1,0 +1,42 @@
+namespace Blastrix;
+
+/// <summary>
+/// The look of a button at the base. At rest, its picture has one tone. It takes its colors while something that already belongs to the
+/// player can be collected there.
+/// </summary>
+public class QuietButton : Component
+{
+    const float LockedAlpha = 0.38f;
+
+    [Authored] Sprite _restingPicture, _readyPicture;
+    [Authored] Image _picture;
+    /// <summary>The feature activates this mark while there is something to collect.</summary>
+    [Authored] SceneObject _ready;
+    /// <summary>Null for a tab, which has no disc.</summary>
+    [Authored] Image? _disc;
+    [Authored] Sprite? _restingDisc, _readyDisc;
+    /// <summary>Only shown on the button that became ready first.</summary>
+    [Authored] SceneObject? _glow;
+    /// <summary>While the padlock is active, the face is fainter.</summary>
+    [Authored] SceneObject? _padlock;
+    [Authored] CanvasGroup? _face;
+    /// <summary>The buttons that are ready, in the order in which they became so.</summary>
+    static readonly List<QuietButton> _waiting = [];
+
+    static QuietButton() => Statics.OnReset(_waiting.Clear);
+
+    protected override void WhenDisabled() => _waiting.Remove(this);
+
+    // Late tick: the features have decided by then what is ready.
+    protected override void WhenLateTicked()
+    {
+        var isReady = _ready.ActiveSelf;
+        _picture.Sprite = isReady ? _readyPicture : _restingPicture;
+        _face?.Alpha = _padlock is { ActiveSelf: true } ? LockedAlpha : 1;
+        if (_disc is null) return;
+        _disc.Sprite = isReady ? _readyDisc : _restingDisc;
+        if (!isReady) _waiting.Remove(this);
+        else if (!_waiting.Contains(this)) _waiting.Add(this);
+        _glow?.SetActive(isReady && _waiting[0] == this);
+    }
+}
