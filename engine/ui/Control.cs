@@ -6,6 +6,8 @@ namespace Engine;
 /// </summary>
 public abstract class Control : Component
 {
+    const float DoubleClickSeconds = 0.5f;
+
     static readonly Color grey = new(0.72f, 0.72f, 0.78f);
     /// <summary>Shared by all widgets, so that a click sound is played to the end even if the click has closed the panel.</summary>
     static readonly SoundChannel voice = new(Sound.Mixer, AudioMixer.Main.Effects) { BypassReverb = true };
@@ -15,9 +17,11 @@ public abstract class Control : Component
     [Authored] float _lip = 10;
     [Authored] float _lift = 6;
     [Authored] AudioClip? _clickSound;
+    [Authored] AudioClip? _refusalSound;
 
     int presses;
     bool couldInteract;
+    float clickedAt = float.NegativeInfinity;
 
     /// <summary>Whether the widget itself is enabled. Parent groups can disable it too.</summary>
     public bool IsInteractable
@@ -58,15 +62,29 @@ public abstract class Control : Component
     /// <summary>The sound of a click.</summary>
     public AudioClip? ClickSound { get => _clickSound; set => _clickSound = value; }
 
+    /// <summary>The sound of a click while it is disabled.</summary>
+    public AudioClip? RefusalSound { get => _refusalSound; set => _refusalSound = value; }
+
     /// <summary>
     /// Returns whether the current press counts as a click, and plays the click sound if so. The widget must have been enabled both when it
     /// was pressed and when it was released.
     /// </summary>
     protected bool TakeClick()
     {
-        if (!couldInteract || !CanInteract) return false;
+        if (!couldInteract || !CanInteract)
+        {
+            if (!couldInteract) Refuse();
+            return false;
+        }
+        clickedAt = Clock.RealNow;
         voice.PlayOneShot(_clickSound);
         return true;
+    }
+
+    /// <summary>Plays the refusal sound, unless this is a double click on a widget that the first click has disabled.</summary>
+    internal void Refuse()
+    {
+        if (Clock.RealNow - clickedAt > DoubleClickSeconds) voice.PlayOneShot(_refusalSound);
     }
 
     /// <summary>Whether it ignores presses for a moment, and looks like it.</summary>

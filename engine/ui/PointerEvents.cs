@@ -290,7 +290,11 @@ public static class Pointers
 
     static void Click(Button button, Key key)
     {
-        if (!button.CanInteract) return;
+        if (!button.CanInteract)
+        {
+            button.Refuse();
+            return;
+        }
         keyClick = (key, Clock.RealNow);
         var target = button.sceneObject;
         var pointer = new PointerEvent { Identity = -1, IsKey = true, Hit = target, pressed = target };

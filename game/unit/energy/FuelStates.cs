@@ -152,3 +152,20 @@ public class State_ReleaseHandleFuel : FuelState, IDelegationObject
         moved.ScaleTo(Vector3.One, GrowSeconds).Eased(Ease.OutBack);
     }
 }
+
+/// <summary>Plays a sound when the last cell is nearly empty.</summary>
+public class State_LowEnergyWarning : FuelState
+{
+    const float Low = 0.25f;
+
+    [Authored] AudioClip _sound;
+
+    protected override bool RegisterValueChange => true;
+
+    protected override void OnAttributeChanged(IActor? actor, float oldValue, float newValue)
+    {
+        var low = Low * _attribute.Required.CurrentMax;
+        if (oldValue <= low || newValue > low || newValue <= 0) return;
+        if (FuelHandler.JokerFuelCellCount + FuelHandler.ShellFuelCellCount <= 1) PlaySoundExtension.Play(_sound, 1);
+    }
+}

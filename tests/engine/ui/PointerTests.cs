@@ -67,13 +67,32 @@ public class PointerTests
         Assert.Equal(1, clicks());
     }
 
+    static AudioClip LongSound(string name) =>
+        new(name, SoundPatch.Read(ContentFile.FromText($"{name}.json", """{ "layers": [{ "pitch": [440], "volume": [1, 1, 0] }] }""")));
+
+    [Fact]
+    public void A_disabled_button_refuses_clicks_and_its_key_but_not_the_second_half_of_a_double_click()
+    {
+        using var game = new HeadlessHost();
+        var button = Ui.Button(Ui.Canvas().transform, "Buy", 0, 0);
+        (button.RefusalSound, button.Key) = (LongSound("Refusal"), Key.B);
+        button.Clicked += () => button.IsInteractable = false;
+
+        game.Play("click Buy\nclick Buy");
+        Assert.Equal(0, Sound.Mixer.Voices);
+        game.Play("wait 1\nclick Buy");
+        Assert.Equal(1, Sound.Mixer.Voices);
+        game.Play("tap B");
+        Assert.Equal(2, Sound.Mixer.Voices);
+    }
+
     [Fact]
     public void A_click_is_heard_to_the_end_even_if_it_closes_its_panel()
     {
         using var game = new HeadlessHost();
         var canvas = Ui.Canvas().transform;
         var button = Ui.Button(canvas, "Close", 0, 0);
-        button.ClickSound = new("Click", SoundPatch.Read(ContentFile.FromText("Click.json", """{ "layers": [{ "pitch": [440], "volume": [1, 1, 0] }] }""")));
+        button.ClickSound = LongSound("Click");
         button.Clicked += () => canvas.sceneObject.SetActive(false);
 
         button.IsInteractable = false;

@@ -62,4 +62,43 @@ public class SoundPlayerTests : GameStart
         Assert.Equal(6, Assert.Single(Playing).transform.Parent!.Children.Count);
         Assert.Empty(errors);
     }
+
+    [Fact]
+    public void Each_blow_is_heard_and_each_warning_once()
+    {
+        StartQuietly();
+        using var recorder = new SoundRecorder();
+        Play("""
+            nofinds
+            nolevels
+            skin RustySkin
+            power 75
+            put -12 -93.8 1.3
+            wait 0.5
+            put 12 -102.8 1.3
+            wait 0.5
+            put -5.4 -97.8 1.3
+            wait 1
+            put 0 -20 3
+            own FuelCell 1
+            charge 26
+            down D
+            wait 2
+            up D
+            """);
+        Assert.Equal((3, 1, 1), (Count("Hit"), Count("HealthAlarm"), Count("EnergyLow")));
+
+        int Count(string clip) => recorder.Started.Count(start => start.Clip.name == clip);
+    }
+
+    [Fact]
+    public void The_wind_fades_in_below_the_surface_and_blows_on_behind_a_panel()
+    {
+        StartQuietly();
+        var copy = Objects.Clone(Assets.Find<SceneObject>("MapWind")!).GetComponent<AudioSource>()!;
+        Assert.Equal(0, copy.Volume, 0.1f); // not even the first frame is at full volume
+        Play("nofinds\nput 0 -45 1\nwait 0.5\ntap Escape\nuntil PausePanel/GoOn\nwait 0.5");
+        Assert.True(Clock.IsSuspended);
+        Assert.Equal((true, 1), (copy.IsPlaying, copy.Volume));
+    }
 }
