@@ -232,8 +232,8 @@ sealed class Voice
         (Channel, Clip, Volume, IsMain, IsEnding) = (channel, clip, volume, isMain, false);
         length = (long)clip.Frames << Fraction;
         place = start > 0 ? Math.Min((long)((double)start * clip.Rate * One), length) : 0;
-        // At the start of a clip, don't fade in, or its attack would be lost.
-        gain = place == 0 ? Loudness : 0;
+        // Don't fade in at the start of a clip, or its attack would be lost. A loop has none: it starts in the middle of a wave.
+        gain = place == 0 && !clip.IsLoop ? Loudness : 0;
     }
 
     public void Forget() => (Channel, Clip, samples) = (null!, null!, null);

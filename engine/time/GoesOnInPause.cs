@@ -2,7 +2,7 @@ namespace Engine;
 
 /// <summary>
 /// While game time is suspended, routines, tweens and timelines on this component's object and its descendants use real time. This way, a
-/// panel can animate and close while the game is paused.
+/// panel can animate and close while the game is paused. Looping sounds there, such as the wind, are not silenced either.
 /// </summary>
 public class GoesOnInPause : Component
 {

@@ -34,7 +34,8 @@ public static class TimeScaleRequests
         Clock.IsSuspended = true;
         // Short sounds may play to their end, but a looping one, such as a saw, would go on during the whole pause.
         foreach (var source in Objects.FindAll<AudioSource>())
-            if (source is { Loop: true, IsPlaying: true, transform: not RectTransform } && source.OutputGroup == AudioMixer.Main.Effects)
+            if (source is { Loop: true, IsPlaying: true, transform: not RectTransform } && source.OutputGroup == AudioMixer.Main.Effects
+                && source.GetComponentInParent<GoesOnInPause>() is null)
             {
                 source.Pause();
                 _silenced.Add(source);

@@ -41,6 +41,8 @@ public class DistanceVolumeAdjuster : Component
         AudioSource = GetComponent<AudioSource>()!;
         InitialVolume = AudioSource.Volume;
         _axes = _x || _y ? new(_x ? 1 : 0, _y ? 1 : 0, _z ? 1 : 0) : Vector3.UnitZ;
+        // A source that plays on enable would otherwise start at full volume.
+        if (enabled) SetVolume();
     }
 
     protected override void WhenStarted() => Initialize();

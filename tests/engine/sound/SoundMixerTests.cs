@@ -90,6 +90,15 @@ public class SoundMixerTests
         Assert.False(channel.IsPlaying);
     }
 
+    [Theory]
+    [InlineData("", 0.5f)]                  // an attack keeps its strength
+    [InlineData("\"loop\": 1,", 0)]         // a loop starts in the middle of a wave, which would tick
+    public void Only_a_loop_fades_in(string loop, float first)
+    {
+        Channel().Play(Tone(loop: loop));
+        Assert.Equal(first, MathF.Abs(Hear(0.1f)[20]), 0.05f);
+    }
+
     [Fact]
     public void Play_restarts_one_shots_overlap_and_stop_silences_all()
     {
