@@ -7,6 +7,8 @@ namespace Blastrix;
 public class State_InGameChestObtainedPanel : MonoStateComponent
 {
     const float BlastSeconds = 0.8f, LongestBlast = 3, Patience = 10, RattlingSeconds = 0.35f, PopSeconds = 0.3f, BetweenItems = 0.45f, TimeToLook = 1.1f;
+    /// <summary>How often the waiting chest hops in its animation, and how long it waits before the first time.</summary>
+    const float BetweenHops = 1.6f, FirstHop = 0.65f;
     const float IconScatter = 50, Spacing = 350;
     const int MostIcons = 20;
     /// <summary>Keeps the chest on the screen and away from the widgets at its edges.</summary>
@@ -27,7 +29,7 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
     [Authored] SceneObject _nameplate;
     [Authored] Label _name;
     [Authored] AudioSource _source;
-    [Authored] AudioClip _chestPanelOpenSound, _chestOpeningSound, _prizePopSound;
+    [Authored] AudioClip _chestPanelOpenSound, _chestIdleSound, _chestOpeningSound, _prizePopSound;
     bool _isOpened;
 
     protected override void OnEnter()
@@ -89,8 +91,14 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
         _view.LocalScale = Vector3.Zero;
         _view.ScaleTo(1, PopSeconds).Eased(Ease.OutBack);
         _source.PlayOneShot(_chestPanelOpenSound);
-        for (var left = Patience; left > 0 && !_isOpened && BrixGameStateProvider.IsPlayerReleased; left -= Clock.Delta)
+        var hop = FirstHop;
+        for (var waited = 0f; waited < Patience && !_isOpened && BrixGameStateProvider.IsPlayerReleased; waited += Clock.Delta)
         {
+            if (waited >= hop)
+            {
+                _source.PlayOneShot(_chestIdleSound);
+                hop += BetweenHops;
+            }
             Follow(place);
             yield return Wait.Frame;
         }
