@@ -1,7 +1,7 @@
 namespace Blastrix;
 
 /// <summary>
-/// Keeps a clip loaded while enabled. If the source on its object plays on enable, it starts when the clip has loaded, and later continues
+/// Keeps a clip loaded while enabled. If the source on its object plays on enable, it starts when the clip has loaded. A loop later continues
 /// where it was interrupted.
 /// </summary>
 public class LoadableSoundPlayer : Component
@@ -36,7 +36,7 @@ public class LoadableSoundPlayer : Component
     {
         if (clip is null || !_isPlayOnAwake) return;
         _audioSource.Clip = clip;
-        _audioSource.Time = clip.BarBefore(_place);
+        _audioSource.Time = _audioSource.Loop ? clip.BarBefore(_place) : 0;
         _audioSource.Play();
     }
 }
