@@ -12,9 +12,9 @@ public enum SoundLevel
     Music = -29,
     /// <summary>Motors, and sounds that repeat many times per second.</summary>
     Faint = -30,
-    /// <summary>Clicks, pickups and steps.</summary>
+    /// <summary>Clicks, pickups and steps, and launchers that hum for seconds.</summary>
     Soft = -24,
-    /// <summary>Rewards, notices, throws and shots, and roars that last for seconds.</summary>
+    /// <summary>Rewards, notices, throws and shots.</summary>
     Normal = -20,
     /// <summary>Hits, alarms, beams and small explosions.</summary>
     Loud = -17,

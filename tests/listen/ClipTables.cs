@@ -27,7 +27,7 @@ static class ClipTables
             var middle = strokes[strokes.Length / 2];
             foreach (var effect in level.Where(effect => isChosen(effect.Name)).OrderByDescending(effect => effect.Loudest))
             {
-                var (difference, twin) = effects.Where(other => other != effect)
+                var (difference, twin) = effects.Where(other => KindOf(other) != KindOf(effect))
                     .Select(other => (Difference: effect.Spectrogram.DifferenceTo(other.Spectrogram), other.Name)).Min();
                 table.Add(
                     effect.Name, level.Key.ToString(), Cell.Of(effect.Length),
@@ -40,6 +40,9 @@ static class ClipTables
         }
         return table;
     }
+
+    /// <summary>Variants of a sound only differ by the number at the end of their names.</summary>
+    static string KindOf(Rendering effect) => effect.Name.TrimEnd("0123456789".ToCharArray());
 
     public static Table OfMusic(List<Rendering> pieces)
     {
