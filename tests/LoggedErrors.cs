@@ -1,6 +1,6 @@
 using System.Reflection;
 using System.Runtime.CompilerServices;
-using Xunit.Sdk;
+using Xunit.v3;
 
 [assembly: Engine.Tests.FailOnLoggedErrors]
 
@@ -70,9 +70,9 @@ public static class LoggedErrors
 [AttributeUsage(AttributeTargets.Assembly)]
 sealed class FailOnLoggedErrorsAttribute : BeforeAfterTestAttribute
 {
-    public override void Before(MethodInfo test) => LoggedErrors.NoteRunning(test, true);
+    public override void Before(MethodInfo test, IXunitTest _) => LoggedErrors.NoteRunning(test, true);
 
-    public override void After(MethodInfo test)
+    public override void After(MethodInfo test, IXunitTest _)
     {
         LoggedErrors.NoteRunning(test, false);
         CheckLoggedErrors();

@@ -2,18 +2,9 @@ using Npgsql;
 
 namespace Backend.Tests;
 
-/// <summary>A test that is skipped if PostgreSQL is not installed.</summary>
-public sealed class PostgreSqlFactAttribute : FactAttribute
-{
-    public PostgreSqlFactAttribute()
-    {
-        if (!PostgreSql.IsInstalled) Skip = "PostgreSQL is not installed.";
-    }
-}
-
 public class PostgreSqlTests
 {
-    [PostgreSqlFact]
+    [Fact(Skip = "PostgreSQL is not installed.", SkipType = typeof(PostgreSql), SkipUnless = nameof(PostgreSql.IsInstalled))]
     public async Task Several_servers_share_a_database_and_survive_its_restart()
     {
         using var database = new PostgreSql();
@@ -28,7 +19,7 @@ public class PostgreSqlTests
         Assert.Single(written, isWritten => isWritten);
 
         await stores[0].WriteDocument(Tables.Mail, signIn.Player.Id, """{"m1":{"IsRead":false,"Rewards":{"Coin":5}}}""");
-        var claims = await Task.WhenAll(computers.Select(computer => Record.ExceptionAsync(() => computer.Update(Tables.Mail, """{"m1":{"IsRead":true}}"""))));
+        var claims = await Task.WhenAll(computers.Select(computer => Record.ExceptionAsync(() => computer.Update(Tables.Mail, """{"m1":{"IsRead":true}}""")).AsTask()));
         Assert.Single(claims, refusal => refusal == null);
 
         await using var server = await TestServer.Start("--PostgreSQL", database.Connection);
@@ -39,7 +30,7 @@ public class PostgreSqlTests
         Assert.Equal(200, await player.Status("GET", "/doc/Common"));
     }
 
-    [PostgreSqlFact]
+    [Fact(Skip = "PostgreSQL is not installed.", SkipType = typeof(PostgreSql), SkipUnless = nameof(PostgreSql.IsInstalled))]
     public async Task A_growing_server_takes_its_players_along()
     {
         await using var old = await TestStore.Open();

@@ -13,7 +13,7 @@ public sealed class Servers : IAsyncLifetime
 
     internal TestServer this[string database] => _servers[database];
 
-    public async Task InitializeAsync()
+    public async ValueTask InitializeAsync()
     {
         _servers["SQLite"] = await TestServer.Start();
         if (!PostgreSql.IsInstalled) return;
@@ -21,7 +21,7 @@ public sealed class Servers : IAsyncLifetime
         _servers["PostgreSQL"] = await TestServer.Start("--PostgreSQL", _postgreSql.Connection);
     }
 
-    public async Task DisposeAsync()
+    public async ValueTask DisposeAsync()
     {
         foreach (var server in _servers.Values) await server.DisposeAsync();
         _postgreSql?.Dispose();

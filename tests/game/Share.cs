@@ -1,6 +1,7 @@
-using Xunit.Abstractions;
+using Xunit.Sdk;
+using Xunit.v3;
 
-[assembly: TestCollectionOrderer("Blastrix.Tests.Share", "Blastrix.Tests")]
+[assembly: TestCollectionOrderer(typeof(Blastrix.Tests.Share))]
 
 namespace Blastrix.Tests;
 
@@ -9,9 +10,10 @@ namespace Blastrix.Tests;
 /// </summary>
 public sealed class Share : ITestCollectionOrderer
 {
-    public IEnumerable<ITestCollection> OrderTestCollections(IEnumerable<ITestCollection> testCollections)
+    public IReadOnlyCollection<T> OrderTestCollections<T>(IReadOnlyCollection<T> testCollections) where T : ITestCollection
     {
         var share = (Environment.GetEnvironmentVariable("TEST_SHARE") ?? "1/1").Split('/').Select(int.Parse).ToArray();
-        return testCollections.OrderBy(collection => collection.DisplayName, StringComparer.Ordinal).Where((_, index) => index % share[1] == share[0] - 1);
+        return [.. testCollections.OrderBy(collection => collection.TestCollectionDisplayName, StringComparer.Ordinal)
+            .Where((_, index) => index % share[1] == share[0] - 1)];
     }
 }

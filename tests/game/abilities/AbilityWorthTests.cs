@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using Xunit.Abstractions;
 
 namespace Blastrix.Tests;
 
@@ -26,7 +25,7 @@ public class AbilityWorthTests(ITestOutputHelper output) : AbilityGame
         ("CopiesAbility", Job.Seconds), ("FuelBombAbility", Job.Rock), ("WingsAbility", Job.Seconds),
     ];
 
-    [FactWithBombs]
+    [Fact(Skip = BombWorthTests.HowToRun, SkipType = typeof(BombWorthTests), SkipUnless = nameof(BombWorthTests.IsAskedFor))]
     public void Every_upgrade_of_an_ability_shows()
     {
         StartWith([.. jobs.Select(one => one.Ability)]);

@@ -1,7 +1,6 @@
 using System.Numerics;
 using System.Text.RegularExpressions;
 using Engine;
-using Xunit.Abstractions;
 
 namespace Blastrix.Tests;
 
@@ -15,7 +14,7 @@ public class BombWorthTests(ITestOutputHelper output) : SavedDig
     const float Grid = 0.25f, LongestBomb = 25, LeastGain = 1.1f;
     const int CrowdSize = 12, CrowdHealth = 60, BossHealth = 100_000;
 
-    static readonly string? chosen = FactWithBombsAttribute.Chosen;
+    static readonly string? chosen = Environment.GetEnvironmentVariable("BLASTRIX_BOMBS");
     static readonly Vector2 start = new(-8, -36), down = -Vector2.UnitY, right = Vector2.UnitX;
     static readonly int rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
     /// <summary>Bombs that the player steers while they work. Steering would stop or impair some of the others.</summary>
@@ -43,9 +42,11 @@ public class BombWorthTests(ITestOutputHelper output) : SavedDig
         public float this[Job job] => Jobs[(int)job];
     }
 
+    public const string HowToRun = "It takes minutes. Run it with BLASTRIX_BOMBS=all, or the names of some bombs.";
+    public static bool IsAskedFor => chosen is not null;
     static DS_Blastrix Unit => PlayerStatus.Unit;
 
-    [FactWithBombs]
+    [Fact(Skip = HowToRun, SkipUnless = nameof(IsAskedFor))]
     public void No_older_bomb_does_a_bombs_job_better_and_cheaper_and_every_upgrade_shows()
     {
         var scene = GameContent.Files.Single(file => file.Path == "maps/FirstMap.json");

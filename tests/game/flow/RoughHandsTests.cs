@@ -1,7 +1,6 @@
 using System.Text.RegularExpressions;
 using Engine;
 using Norvane;
-using Xunit.Abstractions;
 
 namespace Blastrix.Tests;
 

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine;
 using Norvane;
-using Xunit.Abstractions;
 
 namespace Blastrix.Tests;
 

@@ -18,6 +18,7 @@ public class CampaignTests : GameStart
     const int MinutesADay = 35;
 
     static readonly string? folder = Environment.GetEnvironmentVariable("BLASTRIX_CAMPAIGN");
+    public static bool IsAskedFor => folder is not null;
     static readonly bool usesExtras = Environment.GetEnvironmentVariable("BLASTRIX_EXTRAS") == "use";
 
     /// <summary>The first stop of each act from 2 to 6.</summary>
@@ -31,7 +32,7 @@ public class CampaignTests : GameStart
     (int Frame, bool IsKill) interruption;
     float startOfDay;
 
-    [CampaignFact]
+    [Fact(Skip = "Run it with ./test --campaign.", SkipUnless = nameof(IsAskedFor))]
     public void The_scripted_player_gets_from_a_new_save_to_the_core()
     {
         Directory.CreateDirectory(folder!);
@@ -195,10 +196,5 @@ public class CampaignTests : GameStart
     {
         Console.WriteLine(line);
         File.AppendAllLines(PathOf("timeline.txt"), [line]);
-    }
-
-    sealed class CampaignFactAttribute : FactAttribute
-    {
-        public CampaignFactAttribute() => Skip = folder is null ? "Run it with ./test --campaign." : null;
     }
 }

@@ -1,6 +1,5 @@
 using Engine;
 using Norvane;
-using Xunit.Abstractions;
 
 namespace Blastrix.Tests;
 
