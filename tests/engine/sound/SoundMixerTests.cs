@@ -91,12 +91,14 @@ public class SoundMixerTests
     }
 
     [Theory]
-    [InlineData("", 0.5f)]                  // an attack keeps its strength
-    [InlineData("\"loop\": 1,", 0)]         // a loop starts in the middle of a wave, which would tick
-    public void Only_a_loop_fades_in(string loop, float first)
+    [InlineData("", 1)]                 // an attack keeps its strength
+    [InlineData("\"loop\": 1,", 0)]     // a loop starts in the middle of a wave, which would tick
+    public void Only_a_loop_fades_in(string loop, float share)
     {
+        const int Early = 2 * 10, Wave = 2 * SoundMixer.Rate / 480;
         Channel().Play(Tone(loop: loop));
-        Assert.Equal(first, MathF.Abs(Hear(0.1f)[20]), 0.05f);
+        var heard = Hear(0.1f);
+        Assert.Equal(share, heard[Early] / heard[Early + 30 * Wave], 0.06f);
     }
 
     [Fact]
