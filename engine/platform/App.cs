@@ -3,6 +3,9 @@ namespace Engine;
 /// <summary>The application: pausing, resuming, and shutting down, which always takes the same path.</summary>
 public static class App
 {
+    /// <summary>The name of the program, which its folders also have.</summary>
+    public const string Name = "Blastrix";
+
     const int HighestFrameRate = 60;
     static bool hasFocus = true, isMinimised;
     static int targetFrameRate = HighestFrameRate;

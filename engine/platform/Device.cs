@@ -143,7 +143,7 @@ public static class Device
             TimeZone = TimeZoneInfo.Local,
             Language = playersCulture.Name.Length == 0 ? "English" : (playersCulture.IsNeutralCulture ? playersCulture : playersCulture.Parent).EnglishName,
             Culture = playersCulture,
-            ApplicationId = "Blastrix",
+            ApplicationId = App.Name,
             ApplicationVersion = VersionOf(program),
             EngineVersion = VersionOf(typeof(Device).Assembly),
             IsDebugBuild = program.GetCustomAttribute<System.Diagnostics.DebuggableAttribute>()?.IsJITOptimizerDisabled ?? false,

@@ -14,8 +14,8 @@ public static class Folders
     {
         Persistent = Path.Combine(
             // The folder is created with the first save. If the home folder is read-only, the program must not fail here.
-            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Blastrix");
-        Temporary = Path.Combine(Path.GetTempPath(), "Blastrix");
+            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), App.Name);
+        Temporary = Path.Combine(Path.GetTempPath(), App.Name);
     }
 
     /// <summary>For files that must be kept. Tests set their own folder here.</summary>
@@ -25,7 +25,7 @@ public static class Folders
     public static string Temporary { get; set; }
 
     /// <summary>For files that can be created again, such as rasterised pictures. All saves share it, and it can be deleted at any time.</summary>
-    public static string Cache { get; } = Path.Combine(UserCache(), "Blastrix", "cache");
+    public static string Cache { get; } = Path.Combine(UserCache(), App.Name, "cache");
 
     static string UserCache()
     {

@@ -46,5 +46,5 @@ static class GameContent
     }
 
     /// <summary>The number of default bombs in a run without upgrades. They are also worth 100 of their currency.</summary>
-    public static int DefaultBombsPerRun => Assets.Find<ItemKeyProvider>("DefaultSupply")!.GetDataSet<DS_DefaultBombProvider>().DefaultBombCount;
+    public static int DefaultBombsPerRun => Item("DefaultSupply").GetDataSet<DS_DefaultBombProvider>().DefaultBombCount;
 }

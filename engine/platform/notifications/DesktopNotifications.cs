@@ -11,7 +11,7 @@ public static class DesktopNotifications
         if (!OperatingSystem.IsLinux()) return false;
         // Pass each argument separately, so that no text can be interpreted as an option or a command.
         var start = new ProcessStartInfo("notify-send") { RedirectStandardError = true };
-        foreach (var argument in (string[])["--app-name", "Blastrix", "--", notification.Title, notification.Body]) start.ArgumentList.Add(argument);
+        foreach (var argument in (string[])["--app-name", App.Name, "--", notification.Title, notification.Body]) start.ArgumentList.Add(argument);
         try
         {
             using var process = Process.Start(start);

@@ -3,7 +3,9 @@ namespace Norvane;
 /// <summary>The registry of application-wide services, looked up by interface.</summary>
 public static class GlobalServices
 {
-    public static T GetService<T>() where T : class => DataSetRegistry<T>.TryGetGlobalData() ?? throw new ArgumentException("Service Not Found");
+    public static T GetService<T>() where T : class => DataSetRegistry<T>.TryGetGlobalData()
+        ?? throw new ArgumentException("Service Not Found", new InvalidOperationException($"No {typeof(T).Name} is registered."));
+
     public static bool TryGetService<T>([NotNullWhen(true)] out T? service) where T : class => DataSetRegistry<T>.TryGetGlobalData(out service);
     public static void RegisterService<T>(T service) where T : class => DataSetRegistry<T>.ShareData(service);
     public static void RegisterService<T>(T service, string key) where T : class => DataSetRegistry<T>.ShareData(service, key);

@@ -12,8 +12,6 @@ public abstract class AbilityGame : SavedDig
     protected static Body Body => Movement.Rigidbody!;
     protected static DS_Blastrix Bombs => Unit.GetDataSet<DS_Blastrix>();
 
-    protected static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
-
     protected void StartWith(params string[] abilities)
     {
         Start();

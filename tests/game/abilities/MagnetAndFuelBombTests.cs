@@ -8,8 +8,6 @@ public class MagnetAndFuelBombTests : SavedDig
     static Actor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
     static IAbilityUserService User => Unit.GetDataSet<IAbilityUserService>();
 
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
-
     IBlastrixAbility StartWith(string ability)
     {
         Start();

@@ -258,7 +258,7 @@ public sealed class CloudSyncTests : SavedDig
     {
         // The other computer has never shown the card of this map.
         static IRewardIndexCollectProvider Stars() =>
-            GlobalDataSets.GetDataSet<DS_MapDiscoveryRewardsPersistent>().GetOrCreateMapSave(Assets.Find<ItemKeyProvider>("Beach")!.MinimizedKey);
+            GlobalDataSets.GetDataSet<DS_MapDiscoveryRewardsPersistent>().GetOrCreateMapSave(Item("Beach").MinimizedKey);
         backend.IsServer = true;
         Begin();
         Take("A");

@@ -8,7 +8,6 @@ public class AnalyticsSenderTests : GameStart
 {
     readonly List<string> _mismatches = [];
 
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
     static T Data<T>() where T : class => GlobalDataSets.GetDataSet<T>();
     static void Raise<T>(string key, T argument) => EventRegistry<T>.Raise(key, argument);
 

@@ -19,7 +19,7 @@ public class BombCardTests : BombYard
                       { "type": "ACM_BombVideoFrame", "videoPlayer": "Film", "hasVideoSceneObjects": ["Film"], "hasNoVideoSceneObjects": ["Picture"] }],
                     "children": [{ "name": "Film", "rect": "Fill", "components": ["Image", "VideoPlayer"] }, { "name": "Picture", "rect": "Fill" }] } }
                 """)]);
-        var item = Assets.Find<ItemKeyProvider>("TestItem")!;
+        var item = Item("TestItem");
         item.GetDataSet<DS_BombItem>().VideoClipHandle.AssetReference = new(film);
         if (isLocked) item.GetDataSet<DS_LockedItem>().Lock = new ShutLock();
 

@@ -31,7 +31,7 @@ public class BombEndingTests : SavedDig
     {
         Start(null, takeover);
         Play("state Release\nnofinds\npower 40\npocket 0 -36\nwait 0.8");
-        bomb = Assets.Find<ItemKeyProvider>(name)!;
+        bomb = Item(name);
         Assert.Empty(BombPlayCommands.AllBombs.Select(item => item.name).Except(BombNames));
 
         foreach (var seconds in new[] { 0.05f, 1.5f })

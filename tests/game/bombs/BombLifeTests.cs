@@ -49,7 +49,7 @@ public class BombLifeTests : GameTest
     /// <summary>Throws the bomb like a unit.</summary>
     Actor Throw(string item, Vector2 direction, float x = 0)
     {
-        var blueprint = Assets.Find<ItemKeyProvider>(item)!.GetDataSet<DS_BlastrixUsableItem>().UsedObject!;
+        var blueprint = Item(item).GetDataSet<DS_BlastrixUsableItem>().UsedObject!;
         var bomb = unit.GOPool!.Retrieve(blueprint, new(x, 1.5f, 0), Quaternion.Identity)!.GetComponent<Actor>()!;
         bomb.UserActor = unit;
         bomb.InitializeIfNot();

@@ -59,7 +59,7 @@ public class BombWorthTests(ITestOutputHelper output) : SavedDig
         List<string> losers = [];
         foreach (var (name, job) in jobs.Where(one => chosen == "all" || chosen!.Split(',').Contains(one.Bomb)))
         {
-            var bomb = Assets.Find<ItemKeyProvider>(name)!;
+            var bomb = Item(name);
             var levels = Enumerable.Range(0, bomb.Upgrades()!.MaxUpgradeLevel + 1).Select(level => Measure(bomb, level)).ToList();
             var work = levels[0];
             if (older.Exists(other => other[job] >= work[job] && other[job] / other.Price >= work[job] / work.Price)) losers.Add(name);

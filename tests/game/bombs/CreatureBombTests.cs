@@ -89,7 +89,7 @@ public class CreatureBombTests : UnitAtWork
                 { "blueprint": { "extends": "DeadlyWorm", "set": { "MNF_SubBombSpawner.DefaultBombBlueprint": "ChainWorm",
                     "Action/State_Bomb_ControlCreature.placingConnectedBombs": true } } }
                 """));
-        Assets.Find<ItemKeyProvider>("DeadlyWorm")!.GetDataSet<DS_BlastrixUsableItem>().UsedObject = Assets.Find<SceneObject>("ChainWormBomb");
+        Item("DeadlyWorm").GetDataSet<DS_BlastrixUsableItem>().UsedObject = Assets.Find<SceneObject>("ChainWormBomb");
         Play("bomb DeadlyWorm\ntap Space\nwait 0.1");
         Steer(1, 0);
         game.Seconds(5);
@@ -133,7 +133,7 @@ public class CreatureBombTests : UnitAtWork
         Assert.Equal([0, 90, 180, 270], Active("WildWorm").Select(worm => (MathF.Round(worm.transform.Angle) + 360) % 360).Order());
         Play("calm\nwait 0.5");
 
-        Assets.Find<ItemKeyProvider>("ChaosWorm")!.GetDataSet<DS_BombAttributesItem>().BaseAttributes.SpawnCount = 0;
+        Item("ChaosWorm").GetDataSet<DS_BombAttributesItem>().BaseAttributes.SpawnCount = 0;
         Play("tap Space\nwait 0.2");
         Assert.Empty(BombPlayCommands.LiveBombs);
     }
@@ -149,7 +149,7 @@ public class CreatureBombTests : UnitAtWork
         blasts.Clear();
         Unit.MovementTransform.Position = new(0, 7, 0);
         Play("tap Space\nwait 0.2");
-        Assert.Equal(48, Assets.Find<ItemKeyProvider>("SmartBugs")!.GetCountInDefaultInventory());
+        Assert.Equal(48, Count("SmartBugs"));
         Assert.Empty(BombPlayCommands.LiveBombs);
         Assert.Empty(blasts);
     }

@@ -16,7 +16,7 @@ public class ExplodeServiceTests : BombYard
         Load("");
         var inventory = new InventoryData();
         unit.SetDataSet<IInventory>(inventory);
-        inventory.SetItemCount(Assets.Find<ItemKeyProvider>("TestItem")!, level, false);
+        inventory.SetItemCount(Item("TestItem"), level, false);
         var bomb = Throw(depth);
         Assert.Equal((10f, 3f), (Service(bomb).BlastrixPower, Service(bomb).BlastrixRadiusMultiplier));
         var blast = Service(bomb).Explode(radiusMultiplier: 0.5f);

@@ -18,7 +18,7 @@ public class GunTests : SavedDig
     {
         Start();
         Play($"state Release\n{setUp}\nbomb {name}\nwait 0.2");
-        gun = Assets.Find<ItemKeyProvider>(name)!;
+        gun = Item(name);
         EventRegistry<ExplosionSignalArgs>.Register("ExplosionRequest", (_, blast) => blasts.Add(blast));
     }
 

@@ -67,7 +67,7 @@ public class HeldBombTests : UnitAtWork
         StartIn("pocket 0 -30");
         var icon = new IconRequester("Default");
         var flyingIcon = new IconRequester("ItemFlow");
-        var charge = Assets.Find<ItemKeyProvider>("DefaultBombCharge")!.GetDataSet<DS_ItemIconGetter>();
+        var charge = Item("DefaultBombCharge").GetDataSet<DS_ItemIconGetter>();
         charge.RequestItemIcon(icon);
         charge.RequestItemIcon(flyingIcon);
         Play("bomb LightSaber");

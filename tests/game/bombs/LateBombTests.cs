@@ -171,7 +171,7 @@ public class LateBombTests : SavedDig
     {
         Start(null, takeover);
         Play($"state Release\npocket 0 -30\nwait 1.5\nbomb {bomb}\nwait 0.1");
-        numbers = Assets.Find<ItemKeyProvider>(bomb)!.GetDataSet<DS_BombAttributesItem>().BaseAttributes;
+        numbers = Item(bomb).GetDataSet<DS_BombAttributesItem>().BaseAttributes;
         EventRegistry<ExplosionSignalArgs>.Register("ExplosionRequest", (_, blast) => blasts.Add(blast));
         Play("tap Space");
         Assert.True(game.Until(() => Slots.ActiveUsableInstance is not null, 1));

@@ -36,7 +36,7 @@ public class UnitBombTests : SavedDig
     {
         var numbers = Take("DemolitionDriller");
         Play("nofinds\nbomb TripleExplosion\nwait 0.1\nbomb DemolitionDriller\nwait 0.1\ntap Space\nwait 1");
-        Assert.Contains(Assets.Find<ItemKeyProvider>("TripleExplosion")!, PlayerStatus.Unit.SelectedBombKeys);
+        Assert.Contains(Item("TripleExplosion"), PlayerStatus.Unit.SelectedBombKeys);
         Play("give TripleExplosion\ncalm");
         Assert.Equal(numbers.SpawnCount, blasts.Count);
     }
@@ -154,7 +154,7 @@ public class UnitBombTests : SavedDig
         {
             if (blast.RequestingActor is not TerrainDigger) blasts.Add(blast);
         });
-        var item = Assets.Find<ItemKeyProvider>(bomb)!.GetDataSet<DS_BombAttributesItem>();
+        var item = Item(bomb).GetDataSet<DS_BombAttributesItem>();
         return level == 0 ? item.BaseAttributes : item.GetBaseBomAttributesAtLevel(level);
     }
 

@@ -5,9 +5,6 @@ namespace Blastrix.Tests;
 /// <summary>The game's own developer options, in a running game.</summary>
 public sealed class DeveloperOptionTests : GameStart
 {
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
-    static int Count(string item) => Item(item).GetCountInDefaultInventory();
-
     internal static BrixDebugConsoleSettings Options =>
         (BrixDebugConsoleSettings)FieldTable.Find(typeof(SAB_BlastrixDebugConsoleControl), "settings")!.Get(Objects.FindFirst<SAB_BlastrixDebugConsoleControl>()!)!;
 

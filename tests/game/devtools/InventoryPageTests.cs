@@ -5,8 +5,7 @@ namespace Blastrix.Tests;
 /// <summary>The developer options' pages for the inventory and the serializer.</summary>
 public sealed class InventoryPageTests : GameStart
 {
-    static int Count(string item) => Assets.Find<ItemKeyProvider>(item)!.GetCountInDefaultInventory();
-    static void Own(string item, int count) => Assets.Find<ItemKeyProvider>(item)!.SetToDefaultInventory(count);
+    static void Own(string item, int count) => Item(item).SetToDefaultInventory(count);
     static string Rows => string.Join(' ', Objects.FindAll<InventoryDebuggerItemDisplay>().Select(row => row.ItemId).Order());
 
     void Begin(string page)

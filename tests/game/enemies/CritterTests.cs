@@ -149,7 +149,7 @@ public class CritterTests : EnemyArena
         Assert.Empty(Living("MineBug"));
         Assert.Empty(errors);
 
-        int Ore() => ((string[])["Gold", "Ruby"]).Sum(ore => haul.GetItemCount(Assets.Find<ItemKeyProvider>(ore)!.Key));
+        int Ore() => ((string[])["Gold", "Ruby"]).Sum(ore => haul.GetItemCount(Item(ore).Key));
     }
 
     [Fact]
@@ -237,7 +237,7 @@ public class CritterTests : EnemyArena
         Assert.False(PlayerStatus.IsInRun);
         Assert.Empty(Living("EmberWorm"));
         Play("map FirstMap 12 -603\nwait 2");
-        var bomb = Assets.Find<ItemKeyProvider>("MagmaMeltdown")!.GetDataSet<DS_LockedItem>();
+        var bomb = Item("MagmaMeltdown").GetDataSet<DS_LockedItem>();
         Assert.Equal(3, Living("EmberWorm").Length);
         foreach (var worm in Living("EmberWorm"))
         {

@@ -24,7 +24,7 @@ public class DefenceUnitTests : GameStart
         EventRegistry<LauncherSpawnArgs, IEnumerable<IActor>>.Register(Launcher, "Launched", (_, _, missiles) => launches.Add([.. missiles]));
     }
 
-    void Mount(string unit) => platform.GetDataSet<IVar<ItemKeyProvider>>().Value = Assets.Find<ItemKeyProvider>("Defence" + unit)!;
+    void Mount(string unit) => platform.GetDataSet<IVar<ItemKeyProvider>>().Value = Item("Defence" + unit);
 
     void Launch(LauncherSpawnArgs args = default) => EventRegistry<LauncherSpawnArgs>.Raise(Launcher, "Launch", args);
 
@@ -125,7 +125,7 @@ public class DefenceUnitTests : GameStart
     public void Arcs_cost_the_inventorys_charges_and_end_with_them_the_touch_or_the_launcher()
     {
         Open("Electric");
-        var charge = Assets.Find<ItemKeyProvider>("DefenceCharge")!;
+        var charge = Item("DefenceCharge");
         charge.AddToDefaultInventory(100);
         charge.RemoveFromDefaultInventory(60);
         Assert.Equal(40, Data.AmmoCount);

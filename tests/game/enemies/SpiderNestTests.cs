@@ -41,7 +41,7 @@ public class SpiderNestTests : BlastVisit
 
         Restart(ToNest + "put 20.7 -268.5 0");
         Assert.False(Nest.SpiderNest.EnemySpawner!.IsRunning);
-        Assert.Equal(1, Owned("ClimberRune"));
+        Assert.Equal(1, Count("ClimberRune"));
     }
 
     [Fact]

@@ -12,8 +12,8 @@ public class FirstDigTests : GameStart
     const float Bottom = -78;
 
     static Vector2 Unit => BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY();
-    static int Left(string item) => DefaultPlayerInventory.GetItemCount(Assets.Find<ItemKeyProvider>(item)!);
-    static int Haul(string ore) => GlobalDataSets.GetDataSet<IInventory>("CollectedItems").GetItemCount(Assets.Find<ItemKeyProvider>(ore)!);
+    static int Left(string item) => DefaultPlayerInventory.GetItemCount(Item(item));
+    static int Haul(string ore) => GlobalDataSets.GetDataSet<IInventory>("CollectedItems").GetItemCount(Item(ore));
 
     void Press(string keys)
     {

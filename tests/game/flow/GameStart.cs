@@ -74,7 +74,7 @@ public abstract class GameStart : IDisposable
     {
         Until("ApplicationPrepared");
         foreach (var (item, count) in new[] { ("TripleExplosion", 2), ("DynamiteLauncher", 4), ("C4Planter", 6), ("DefaultBombCharge", 100) })
-            Assets.Find<ItemKeyProvider>(item)!.SetToDefaultInventory(count);
+            Item(item).SetToDefaultInventory(count);
     }
 
     protected void Quit()

@@ -42,7 +42,7 @@ public class CargoTests : Yard
     bool Collect(int count)
     {
         taken.Clear();
-        EventRegistry<TerrainSpawnedItemCollectArgs>.Raise(unit, "ResourceCollected", new(Assets.Find<ItemKeyProvider>("Zinc")!, count, unit, unit));
+        EventRegistry<TerrainSpawnedItemCollectArgs>.Raise(unit, "ResourceCollected", new(Item("Zinc"), count, unit, unit));
         return taken.Count > 0;
     }
 

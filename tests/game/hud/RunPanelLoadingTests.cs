@@ -83,7 +83,7 @@ public class RunPanelLoadingTests : GameStart
         Panels.OverrideBlueprint(id, new("Missing"));
         SetOut();
         var haul = GlobalDataSets.GetDataSet<IInventory>("CollectedItems");
-        if (id == "HaulPanel") haul.SetItemCount(Assets.Find<ItemKeyProvider>("Copper")!.Key, 3, true);
+        if (id == "HaulPanel") haul.SetItemCount(Item("Copper").Key, 3, true);
         GoHome();
 
         Assert.Equal(id == "HaulPanel" ? 3 : 0, haul.TotalItemCount);

@@ -119,8 +119,8 @@ public class RunScreenTests : GameStart
         mode.ExplodeInputState = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease;
         foreach (var chosen in new[] { "DynamiteLauncher", "DefaultBomb" })
         {
-            data.SelectedBombKey = Assets.Find<ItemKeyProvider>(chosen)!;
-            DefaultPlayerInventory.AddItem(Assets.Find<ItemKeyProvider>("C4Planter")!, 1, false);
+            data.SelectedBombKey = Item(chosen);
+            DefaultPlayerInventory.AddItem(Item("C4Planter"), 1, false);
             game.Frames(3);
             Assert.Equal(chosen == "DefaultBomb" ? "C4Planter" : chosen, data.SelectedBombKey!.name);
         }
@@ -130,7 +130,7 @@ public class RunScreenTests : GameStart
         zone.transform.LocalScale = new(4, 4, 1);
         var area = zone.AddComponent<UsableItemModificationArea>();
         zone.SetActive(false);
-        (area.AllUsageBlocked, area.BlockedItems) = (false, [Assets.Find<ItemKeyProvider>("TripleExplosion")!]);
+        (area.AllUsageBlocked, area.BlockedItems) = (false, [Item("TripleExplosion")]);
         zone.SetActive(true);
         Open();
         Assert.Equal([false, true, false], bombs.Children.Take(3).Select(card => card.Find("Locked")!.sceneObject.ActiveSelf));
@@ -210,7 +210,7 @@ public class RunScreenTests : GameStart
     {
         StartRun();
         var data = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
-        var (sticky, call) = (Assets.Find<ItemKeyProvider>("DynamiteLauncher")!, screen.Find("Inventory/Call")!.sceneObject);
+        var (sticky, call) = (Item("DynamiteLauncher"), screen.Find("Inventory/Call")!.sceneObject);
         Assert.False(Calls(power: 50, left: 1));
         Assert.False(Calls(power: 0, left: 0)); // nothing could dig here
         Assert.True(Calls(power: 50, left: 0));

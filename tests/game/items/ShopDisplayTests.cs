@@ -45,8 +45,6 @@ public class ShopDisplayTests : AdsGame
 
     Actor display = null!;
 
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
-    static int Count(string item) => Item(item).GetCountInDefaultInventory();
     static void Own(string item, int count) => Item(item).SetToDefaultInventory(count);
 
     static ContentFile[] Fixtures => [ContentFile.FromText("Wares.json", Wares), ContentFile.FromText("Stall.json", Stall)];

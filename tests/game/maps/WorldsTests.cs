@@ -8,7 +8,7 @@ namespace Blastrix.Tests;
 public class WorldsTests : SavedDig
 {
     static IVar<string> Home => GlobalDataSets.GetDataSet<IVar<string>>("SelectedBase");
-    static string KeyOf(string item) => Assets.Find<ItemKeyProvider>(item)!.Key;
+    static string KeyOf(string item) => Item(item).Key;
 
     [Fact]
     public void Each_map_keeps_its_own_holes_ore_and_home()

@@ -15,8 +15,6 @@ public class CollectChallengeTests : GameStart
     static int Coins => Count("Coin");
     static bool IsMarkedAsNew => Objects.FindAll<Actor_CollectChallengeNotification>().Single().NewChallenge.ActiveSelf;
 
-    static int Count(string item) => Assets.Find<ItemKeyProvider>(item)!.GetCountInDefaultInventory();
-
     /// <summary>Starts a game at the base, without a challenge.</summary>
     void StartAtBase()
     {
@@ -31,7 +29,7 @@ public class CollectChallengeTests : GameStart
     }
 
     static void Sell(string ore, int count) =>
-        EventRegistry<ItemSoldArgs>.Raise("ItemSold", new("Test", Assets.Find<ItemKeyProvider>(ore)!, null!, count, false));
+        EventRegistry<ItemSoldArgs>.Raise("ItemSold", new("Test", Item(ore), null!, count, false));
 
     [Fact]
     public void A_challenge_is_joined_won_and_paid_once()

@@ -12,7 +12,6 @@ public class EventTests : GameStart
     float nextBlast, nextLook;
     Vector2 rival;
 
-    static int Count(string item) => DefaultPlayerInventory.GetItemCount(Assets.Find<ItemKeyProvider>(item)!);
     static Vector3 Unit => BRIXPlayerHelper_Blastrix.MovementTransform.Position;
 
     void StartAtBase()
@@ -166,7 +165,7 @@ public class EventTests : GameStart
         Enter("RaidEvent");
         for (var end = Clock.Now + 10; Clock.Now < end;) Play("tap Space\nwait 0.6");
         Assert.False(PlayEvent(() => { }));
-        Assert.True(BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IInventory>().GetItemCount(Assets.Find<ItemKeyProvider>("Coin")!) > 0);
+        Assert.True(BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IInventory>().GetItemCount(Item("Coin")) > 0);
         Play("push Next\nstate Base\nwait 1");
         Assert.Equal(coins, Count("Coin"));
     }
@@ -205,7 +204,7 @@ public class EventTests : GameStart
         Play("own C4Planter 3");
         Enter("RaceEvent");
         hands.Steer(-Vector2.UnitX);
-        BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IInventory>().RemoveItem(Assets.Find<ItemKeyProvider>("C4Planter")!, 1, saveImmediately: false);
+        BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IInventory>().RemoveItem(Item("C4Planter"), 1, saveImmediately: false);
         Play("raise GameWon\nuntil Next");
         hands.Steer(default);
         Play("push Next\nstate Base\nwait 2\npush Dig\nstate Release\nwait 1");

@@ -48,7 +48,6 @@ public abstract class PlaceVisit : GameStart
         }
     }
 
-    protected static int Owned(string item) => Assets.Find<ItemKeyProvider>(item)!.GetCountInDefaultInventory();
 
     protected static void AssertFree()
     {
@@ -85,7 +84,7 @@ public class HiddenRoomTests : PlaceVisit
         Assert.True(Position.X > -12, "the cover is solid");
 
         Play("tap Space\nuntil \"2870 m\"\nwait 1\n" + IntoPlinko + Drop);
-        var paid = Owned("Coin");
+        var paid = Count("Coin");
         Assert.Contains(paid, new[] { 200, 400, 900 });
         var cell = Position;
 
@@ -93,12 +92,12 @@ public class HiddenRoomTests : PlaceVisit
         Assert.Same(Movement.DefaultModule, Movement.ActiveModule);
         Assert.Equal(radius, Body.GetComponent<CircleCollider>()!.Radius);
 
-        paid = Owned("Coin");
+        paid = Count("Coin");
         Restart("map FirstMap\n" + IntoPlinko + Drop);
-        Assert.True(Owned("Coin") >= paid);
-        paid = Owned("Coin");
+        Assert.True(Count("Coin") >= paid);
+        paid = Count("Coin");
         Play($"put {cell.X} {cell.Y + 2} 0\nput {cell.X} {cell.Y} 0\nuntil DropAgain");
-        Assert.Equal(paid, Owned("Coin"));
+        Assert.Equal(paid, Count("Coin"));
 
         // Going home is the only way out, so the sign mentions it after the last prize.
         Assert.Equal("", Advice());
@@ -160,7 +159,7 @@ public class HiddenRoomTests : PlaceVisit
         Restart("");
         SellAnyHaul();
         Play("map FirstMap\nput -8 -615.4 0");
-        var coins = Owned("Coin");
+        var coins = Count("Coin");
         Assert.False(AreRingsBreakable());
 
         // A unit that slips off a ring can climb back up on the ring outside.
@@ -174,7 +173,7 @@ public class HiddenRoomTests : PlaceVisit
         for (var i = 0; i < 8 && Position.Y > -629; i++) Play("tap Space\nwait 2");
         Assert.True(Position.Y < -629, $"the unit is at {Position}");
         Assert.False(IsSeenWhole());
-        Assert.Equal(coins, Owned("Coin"));
+        Assert.Equal(coins, Count("Coin"));
     }
 
     [Fact]

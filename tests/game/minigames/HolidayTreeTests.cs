@@ -7,7 +7,6 @@ public class HolidayTreeTests : GameStart
     static readonly DateTime Evening = new(2026, 12, 20, 20, 0, 0, DateTimeKind.Utc);
 
     static DS_XmasEventGlobalPersistent Tree => GlobalDataSets.GetDataSet<DS_XmasEventGlobalPersistent>();
-    static int Owned(string item) => Assets.Find<ItemKeyProvider>(item)!.GetCountInDefaultInventory();
 
     void GoToTree(DateTime now, string commands = "")
     {
@@ -32,21 +31,21 @@ public class HolidayTreeTests : GameStart
     {
         GoToTree(Evening, "own RedOrnament 30\n");
         Play("push HolidayTree/Look\nwait 1 frames");
-        Assert.Equal((12, 0.9f), (Owned("RedOrnament"), Tree.LastSavedProgress.Value)); // only as many as fit below the star
-        Assert.Equal(1, Owned("RewardedVideoTicket"));
+        Assert.Equal((12, 0.9f), (Count("RedOrnament"), Tree.LastSavedProgress.Value)); // only as many as fit below the star
+        Assert.Equal(1, Count("RewardedVideoTicket"));
         Kill();
 
         Start(QuitAt.UtcDateTime);
         Play("wait 2\ngive HolidayStar\nuntil HolidayTree/Look");
-        Assert.Equal((12, 0.9f), (Owned("RedOrnament"), Tree.LastSavedProgress.Value));
+        Assert.Equal((12, 0.9f), (Count("RedOrnament"), Tree.LastSavedProgress.Value));
         Play("push HolidayTree/Look\nwait 1 frames");
-        Assert.Equal((0, 1f), (Owned("HolidayStar"), Tree.LastSavedProgress.Value));
-        Assert.Equal(1, Owned("SilverCardBox"));
+        Assert.Equal((0, 1f), (Count("HolidayStar"), Tree.LastSavedProgress.Value));
+        Assert.Equal(1, Count("SilverCardBox"));
         Kill();
 
         Start(QuitAt.UtcDateTime);
         Play("wait 2\nown HolidayStar 1\nuntil HolidayTree/Look\npush HolidayTree/Look\nwait 1");
-        Assert.Equal((12, 1, 1), (Owned("RedOrnament"), Owned("HolidayStar"), Owned("RewardedVideoTicket")));
+        Assert.Equal((12, 1, 1), (Count("RedOrnament"), Count("HolidayStar"), Count("RewardedVideoTicket")));
     }
 
     [Fact]
@@ -63,7 +62,7 @@ public class HolidayTreeTests : GameStart
     {
         GoToTree(Evening);
         foreach (var (red, gold) in ((int, int)[])[(3, 2), (4, 1), (1, 1), (2, 1)]) Play($"own RedOrnament {red}\nown GoldOrnament {gold}\npush HolidayTree/Look\nwait 1 frames");
-        Assert.Equal((0, 1, 0.9f), (Owned("RedOrnament"), Owned("GoldOrnament"), Tree.LastSavedProgress.Value));
+        Assert.Equal((0, 1, 0.9f), (Count("RedOrnament"), Count("GoldOrnament"), Tree.LastSavedProgress.Value));
     }
 
     [Fact]
@@ -93,7 +92,7 @@ public class HolidayTreeTests : GameStart
         Quit();
         Start();
         Play("wait 2");
-        Assert.Equal(1, Owned("RedOrnament"));
+        Assert.Equal(1, Count("RedOrnament"));
     }
 
     [Theory]
@@ -104,7 +103,7 @@ public class HolidayTreeTests : GameStart
         Start(new DateTime(2026, month, 20, 20, 0, 0, DateTimeKind.Utc));
         Play("state Release\nnofinds\nnolevels\npower 300\nown CargoUpgrade 15\nown DefaultBomb 200");
         for (var i = 0; i < 100; i++) Play($"put {-9 + i % 4 * 6} {-24 - i / 4 * 5} 0.5\ntap Space\nwait 0.8");
-        var found = Owned("RedOrnament") + Owned("GoldOrnament") + Owned("HolidayStar")
+        var found = Count("RedOrnament") + Count("GoldOrnament") + Count("HolidayStar")
             + Objects.FindAll<Actor_CollectableItem>().Count(find => find.name.Contains("Ornament") || find.name.Contains("HolidayStar"));
         Assert.Equal(isSeason, found > 0);
     }

@@ -39,7 +39,7 @@ public class PinballRuleTests : Yard
         List<int> told = [];
         record.OnPrizeClaimed += (_, index) => told.Add(index);
 
-        var item = Assets.Find<ItemKeyProvider>("Prize")!;
+        var item = Item("Prize");
         var visit = new DS_PinballGlobal { CurrentPinballId = "Cave", TotalScore = score };
         visit.Prizes = [new() { ScoreTarget = 1_000, Prize = new(item, 1) }, new() { ScoreTarget = 5_000, Prize = new(item, 10) }, new() { ScoreTarget = 10_000, Prize = new(item, 100) }];
         visit.TryClaimPrizes();

@@ -52,7 +52,7 @@ public class RoomJourneyTests : PlaceVisit
     void KeyCave()
     {
         SetOut("FirstMap", 215.5f);
-        DigTo(new(-4, -258), () => Owned("CaveKey") > 0);
+        DigTo(new(-4, -258), () => Count("CaveKey") > 0);
         Open(new(-17, -275), "OpenCave");
         DigTo(new(-9, -281));
     }
@@ -71,13 +71,13 @@ public class RoomJourneyTests : PlaceVisit
     {
         SetOut("Dozidirer", 215.5f);
         DigTo(new(8.5f, -268.5f));
-        for (var sticks = 0; sticks < 30 && Owned("ClimberRune") == 0; sticks++)
+        for (var sticks = 0; sticks < 30 && Count("ClimberRune") == 0; sticks++)
         {
             Restock();
             Play("down D\nwait 1.5\nup D");
-            if (Owned("ClimberRune") == 0) Play("bomb DynamiteLauncher\nwait 1.5\ndown D\nwait 0.05\ntap Space\nup D\ncalm");
+            if (Count("ClimberRune") == 0) Play("bomb DynamiteLauncher\nwait 1.5\ndown D\nwait 0.05\ntap Space\nup D\ncalm");
         }
-        Assert.True(Owned("ClimberRune") == 1, $"the unit is at {Position}");
+        Assert.True(Count("ClimberRune") == 1, $"the unit is at {Position}");
         PlayerStatus.Unit.SelectedBombKey = PlayerStatus.Unit.DefaultBomb;
         for (var i = 0; i < 30 && Position.X > 7; i++)
         {
@@ -85,7 +85,7 @@ public class RoomJourneyTests : PlaceVisit
             Answer();
             Play("down A\nwait 1\nup A\ntap Space\nwait 0.5"); // spiders block the way
         }
-        Assert.True(Assets.Find<ItemKeyProvider>("ClimberRune")!.GetDataSet<DS_LockedItem>().IsUnlocked);
+        Assert.True(Item("ClimberRune").GetDataSet<DS_LockedItem>().IsUnlocked);
         DigTo(new(3, -275));
     }
 
@@ -94,9 +94,9 @@ public class RoomJourneyTests : PlaceVisit
     {
         SetOut("FirstMap", 89.5f);
         Enter(new(-10, -143.8f), () => Movement.ActiveModule != Movement.DefaultModule);
-        var coins = Owned("Coin");
+        var coins = Count("Coin");
         Play("wait 1.5\ndown S\nwait 0.1\nup S\nuntil DropAgain");
-        Assert.True(Owned("Coin") > coins);
+        Assert.True(Count("Coin") > coins);
         Play("haul Gold\ntap H\npush Sell\nstate Base\nmap FirstMap");
     }
 

@@ -47,7 +47,7 @@ public class YetiTests : PlaceVisit
 {
     const string Approach = "map Dozidirer -20.5 -137\n", PlayIt = "push Play\nuntil YetiBoardCell(Clone)\n";
 
-    static ItemKeyProvider Prize => Assets.Find<ItemKeyProvider>("FortuneRune")!;
+    static ItemKeyProvider Prize => Item("FortuneRune");
     static bool IsPrizeWon => Prize.GetDataSet<DS_LockedItem>().IsUnlocked;
     static int Marks => Objects.FindAll<TicTacToeCell>().Count(cell => cell.State != TicTacToeBoard.Empty);
 

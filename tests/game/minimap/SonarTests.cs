@@ -10,7 +10,7 @@ public class SonarTests : GameStart
 
     static Actor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
     static IAbilityUserService User => Unit.GetDataSet<IAbilityUserService>();
-    static ItemKeyProvider Sonar => Assets.Find<ItemKeyProvider>("SonarAbility")!;
+    static ItemKeyProvider Sonar => Item("SonarAbility");
     static DS_MiniMapGlobal Map => DS_MiniMapGlobal.GlobalSingle;
     static EnCameraDataset Cameras => GlobalDataSets.GetDataSet<EnCameraDataset>();
     static DS_Radar Radar => Unit.GetDataSet<DS_Radar>();
@@ -219,7 +219,7 @@ public class SonarTests : GameStart
             """));
         Hover(2, -32);
         var item = Pack(Important).SpawnedActors[0]!;
-        var id = Assets.Find<ItemKeyProvider>("Gold")!.MinimizedKey + "_0";
+        var id = Item("Gold").MinimizedKey + "_0";
         Assert.False(Map.MiniMapActorContent.ContainsKey(item));
 
         item.GetDataSet<DS_RadarDetectable>().IsDetected = true;

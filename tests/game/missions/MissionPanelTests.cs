@@ -17,7 +17,6 @@ public class MissionPanelTests : GameStart
     static List<RectTransform> Blocks =>
         [.. Objects.FindAll<MNF_MissionDisplaySection>().Select(block => (RectTransform)block.transform).OrderByDescending(block => block.Position.Y)];
 
-    static int Owned(string item) => Assets.Find<ItemKeyProvider>(item)!.GetCountInDefaultInventory();
     static bool Shows(string target) => OnScreen.Find(target).Any();
     static string TextOf(string target) => OnScreen.Find(target).First().GetComponent<Label>()!.Text;
 
@@ -26,10 +25,10 @@ public class MissionPanelTests : GameStart
     {
         Play("complete RescueRobot\n" + GoHome + "until MissionTab/Badge\nuntil CurrentMissions/Story/Waiting\n" + OpenPanel);
         Assert.Equal("150", TextOf("RobotStory/Head/Reward/Count"));
-        var coins = Owned("Coin");
+        var coins = Count("Coin");
 
         Play("tap Enter\nwait 2 frames\ntap Enter\nwait 2");
-        Assert.Equal(coins + 150, Owned("Coin"));
+        Assert.Equal(coins + 150, Count("Coin"));
         Assert.True(Shows("RescueRobot/Faded"));
         Assert.True(Shows("RobotStory/InProgress"));
         Assert.Equal("250", TextOf("RobotStory/Head/Reward/Count"));
@@ -41,7 +40,7 @@ public class MissionPanelTests : GameStart
         Start();
         Until("ApplicationPrepared");
         Play("claim");
-        Assert.Equal(coins + 150, Owned("Coin"));
+        Assert.Equal(coins + 150, Count("Coin"));
     }
 
     [Fact]
@@ -68,7 +67,7 @@ public class MissionPanelTests : GameStart
         Tutorials.IsMapOpenedShown.Value = true;
         Play("story 2\ncomplete FindJump\n" + GoHome + OpenPanel);
         for (var section = 0; section < 3; section++) Play("tap Enter\nwait 1.5");
-        Assert.True(GlobalServices.GetService<IMissionsController>().IsMissionClaimed(Assets.Find<ItemKeyProvider>("FindJump")!));
+        Assert.True(GlobalServices.GetService<IMissionsController>().IsMissionClaimed(Item("FindJump")));
     }
 
     [Fact]
@@ -129,7 +128,7 @@ public class MissionPanelTests : GameStart
 
         Play(GoHome + "timeout 90\nautoplay 0.7");
         var missions = GlobalServices.GetService<IMissionsController>();
-        Assert.All(["RescueRobot", "WinHammer", "MoveMountains"], name => Assert.True(missions.IsMissionClaimed(Assets.Find<ItemKeyProvider>(name)!), name));
+        Assert.All(["RescueRobot", "WinHammer", "MoveMountains"], name => Assert.True(missions.IsMissionClaimed(Item(name)), name));
     }
 
     [Fact]
@@ -142,7 +141,7 @@ public class MissionPanelTests : GameStart
         store.BackUp("Mission.save");
         Assert.True(checker.IsSaveFileHealthy("Mission.save", "Mission.save.bac"));
 
-        Assets.Find<ItemKeyProvider>("Catacombs")!.GetDataSet<DS_MissionSectionPersistent>().IsUnlocked = false;
+        Item("Catacombs").GetDataSet<DS_MissionSectionPersistent>().IsUnlocked = false;
         Assert.True(checker.IsSaveBackupRequired("Mission.save", "Mission.save.bac"));
         Assert.False(checker.IsSaveBackupRequired("Default.save", "Mission.save.bac"));
     }

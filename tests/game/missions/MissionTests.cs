@@ -10,7 +10,6 @@ public class MissionTests : GameStart
     static IEnumerable<string> Active => Missions.GetActiveMissionSections().Select(section => section.name);
     static IEnumerable<ItemKeyProvider> Sections => DS_MissionGlobal.GlobalSingle.AllMissionSections.KeyDictionary.Values;
 
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
     static string Key(string item) => Item(item).MinimizedKey;
     static IMission Kind(string mission) => Item(mission).GetDataSet<DS_MissionItem>().Mission!;
     static MapStatPack StatsOf(string map) => GlobalDataSets.GetDataSet<DS_MapStatPersistent>().GetOrAddStat(Item(map));
@@ -113,7 +112,7 @@ public class MissionTests : GameStart
     public void A_claim_and_its_reward_survive_a_kill_together_and_pay_once()
     {
         StartRun();
-        var coins = Item("Coin").GetCountInDefaultInventory();
+        var coins = Count("Coin");
         Item("RobotStory").GetDataSet<IMissionsClaimedInfoProvider>().OnMissionClaimed += _ => throw new InvalidOperationException("broken panel");
         ExpectError("broken panel");
         Play("complete RescueRobot\ncomplete FindSonar\nclaim");
@@ -123,7 +122,7 @@ public class MissionTests : GameStart
         Start();
         Until("ApplicationPrepared");
         Play("claim");
-        Assert.Equal(coins + 400, Item("Coin").GetCountInDefaultInventory());
+        Assert.Equal(coins + 400, Count("Coin"));
         Assert.True(Missions.IsMissionClaimed(Item("FindSonar")));
         Assert.Equal(["FirstSteps", "QuarryBombs"], Active);
         Assert.Equal(1, Kind("MakeManyRuns").GetCurrentProgress());

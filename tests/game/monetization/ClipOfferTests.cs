@@ -5,9 +5,6 @@ namespace Blastrix.Tests;
 /// <summary>Tests the offers to remove the interstitials, and the announcement of the next world.</summary>
 public class ClipOfferTests : GameStart
 {
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
-    static int Count(string name) => DefaultPlayerInventory.GetItemCount(Item(name));
-
     const string FirstClipIsDue = "state Release\nlevel 3\nnolevels\nplayed 700\ninterstitial-due\npush GoHome\n";
 
     /// <summary>Marks the features that would interrupt at the base as announced.</summary>

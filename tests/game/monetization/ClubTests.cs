@@ -7,8 +7,6 @@ public class ClubTests : GameStart
     static readonly DateTime start = new(2030, 5, 1, 12, 0, 0);
 
     static InitProc_IAP Service => Assets.Find<InitProc_IAP>("Purchases")!;
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
-    static int Count(string name) => DefaultPlayerInventory.GetItemCount(Item(name));
 
     void GoToBase(DateTime now, string then = "")
     {

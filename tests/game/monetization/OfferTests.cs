@@ -10,8 +10,6 @@ public class OfferTests : GameStart
     static IIAPProgressiveRewardGlobalService Gifts => GlobalServices.GetService<IIAPProgressiveRewardGlobalService>();
     static IAPProgressiveRewardData Trail => Gifts.IAPProgressiveRewards[0];
     static ITimedOfferGlobalService Trader => GlobalServices.GetService<ITimedOfferGlobalService>();
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
-    static int Count(string name) => DefaultPlayerInventory.GetItemCount(Item(name));
     static void SetLevel(int level) => GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel = level;
     static void GoTo(double days) => Clock.WallClock = () => new(start.AddDays(days));
 

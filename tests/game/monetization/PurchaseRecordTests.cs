@@ -58,7 +58,7 @@ public class PurchaseRecordTests : GameStart
     {
         Start();
         Until("ApplicationPrepared");
-        var item = Assets.Find<ItemKeyProvider>("Gold")!;
+        var item = Item("Gold");
         var save = new CloudSyncSubscriptionItemSave { ItemKey = item.Key };
         Assert.Empty(save.GetAllDataForInitialPush());
 

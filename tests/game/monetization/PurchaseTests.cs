@@ -19,8 +19,6 @@ public class PurchaseTests : GameStart
 
     static InitProc_IAP Service => Assets.Find<InitProc_IAP>("Purchases")!;
     static LocalStore Local => Assets.Find<LocalStore>("LocalStore")!;
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
-    static int Count(string name) => DefaultPlayerInventory.GetItemCount(Item(name));
 
     void StartStore(DateTime? now = null, int failedConnections = 0)
     {

@@ -177,7 +177,7 @@ public class RewardedBoostTests : AdsGame
             { "blueprint": { "children": [{{Display("Plain", "SM_RewardedBoostAvailable", "ExtraCoins")}},
                 {{Display("Buy", "SM_PurchaseWithRewardedAvailable", "Purchase")}}, {{Display("Upgrade", "SM_UpgradeWithRewardedAvailable", "Upgrade")}}] } }
             """));
-        var (bomb, ticket) = (Assets.Find<ItemKeyProvider>("TripleExplosion")!, DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey);
+        var (bomb, ticket) = (Item("TripleExplosion"), DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey);
         var displays = Objects.Clone(Assets.Find<SceneObject>("BoostDisplays")!);
         string[] Running() => [.. displays.GetComponentsInChildren<EmptyState>().Where(state => state.IsRunning).Select(state => state.name)];
         game.Frames(2);

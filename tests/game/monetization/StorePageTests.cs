@@ -4,8 +4,6 @@ namespace Blastrix.Tests;
 
 public class StorePageTests : GameStart
 {
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
-    static int Count(string name) => DefaultPlayerInventory.GetItemCount(Item(name));
     static DS_IAPPanel Page => Objects.FindAll<State_IAPPanelControl>()[0].Panel;
 
     void GoToStore(int level = 3)

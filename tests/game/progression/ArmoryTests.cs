@@ -7,8 +7,6 @@ public class ArmoryTests : LevelledGame
 {
     const string Triple = "ArmoryCard_Bomb_TripleExplosion";
 
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
-    static int Owned(string name) => Item(name).GetCountInDefaultInventory();
     static Transform Frame => Objects.FindAll<Actor>().Single(actor => actor.name == "ArmoryPanel").transform.Find("Look/Frame")!;
     static Transform[] Cards => [.. Frame.Find("Cards/View/Content")!.Children];
     static Transform Card => CardOf("TripleExplosion");
@@ -36,7 +34,7 @@ public class ArmoryTests : LevelledGame
         Kill();
 
         StartAndLoadMap();
-        Assert.Equal((1000 - price, 4), (Coins, Owned("TripleExplosion")));
+        Assert.Equal((1000 - price, 4), (Coins, Count("TripleExplosion")));
         Assert.True(Item("TripleExplosion").GetDataSet<BuyAbleItemDataset>().GetBuyCostPack(0)[0].Count > price);
     }
 
@@ -52,10 +50,10 @@ public class ArmoryTests : LevelledGame
         // The bombs are received even if the armory is closed while the ticket is torn, and a second click does not buy more.
         Play($"push {Triple}/Video\nwait 0.2\nclick {Triple}/Video");
         Play("tap Escape\nwait 3");
-        Assert.Equal((2, 1), (Owned("TripleExplosion"), Owned("RewardedVideoTicket")));
+        Assert.Equal((2, 1), (Count("TripleExplosion"), Count("RewardedVideoTicket")));
 
         Play($"push ArmoryTab\npush {Triple}/Short\npush MoreCoinsPanel/Watch\nuntil gone MoreCoinsPanel/Dialog");
-        Assert.Equal(0, Owned("RewardedVideoTicket"));
+        Assert.Equal(0, Count("RewardedVideoTicket"));
         Assert.Equal("Pay", Offer);
 
         Play($"own TripleExplosion 6\npush {Triple}/Full\nwait 0.2\nclick MaxStackNotice/Text\nwait 1.3\npush {Triple}/Full\nwait 1.5");
@@ -70,12 +68,12 @@ public class ArmoryTests : LevelledGame
         OpenArmory("own Coin 1000000");
         Assert.Equal(["Radius 1.45 +0.2", "Range 1 +0.15", "Damage 15 -", "Stock 6 -"], Rows);
         Play("tap Space\nwait 0.1\ntap Space\nwait 0.5");
-        Assert.Equal(1, Owned("TripleExplosionLevel"));
+        Assert.Equal(1, Count("TripleExplosionLevel"));
         Assert.Equal("Damage 15 +5", Rows[2]);
         Assert.Equal("<color=#FFB09A>0</color>/4", Info("Upgrade/Short/Cost/Cards/Count"));
 
         Play("give TripleExplosionCard 30" + string.Concat(Enumerable.Repeat("\npush BombInfo/Pay\nwait 0.4", 3)) + "\nuntil Maxed\ntap Space\nwait 0.1");
-        Assert.Equal((4, 3), (Owned("TripleExplosionLevel"), Owned("TripleExplosionCard")));
+        Assert.Equal((4, 3), (Count("TripleExplosionLevel"), Count("TripleExplosionCard")));
         Assert.All(Rows, row => Assert.EndsWith("-", row));
     }
 
@@ -98,7 +96,7 @@ public class ArmoryTests : LevelledGame
         OpenArmory("own Coin 1000000\ngive Hammer");
         Assert.Equal([Triple, "ArmoryCard_Bomb_Hammer", "ArmoryCard_Bomb_DynamiteLauncher"], Cards.Take(3).Select(card => card.name));
         Play("tap Left\nwait 0.1\ntap Right\nwait 0.1\ntap Enter\nwait 0.4");
-        Assert.Equal((0, 2), (Owned("TripleExplosion"), Owned("Hammer")));
+        Assert.Equal((0, 2), (Count("TripleExplosion"), Count("Hammer")));
 
         var coins = Coins;
         Play("tap Down\nwait 0.1\ntap Right\nwait 0.1\ntap Space\ntap Enter\nwait 0.4");

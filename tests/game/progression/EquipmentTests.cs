@@ -5,7 +5,6 @@ namespace Blastrix.Tests;
 /// <summary>Unlocked items, their panels and notifications, and the migration of older saves, in the real game.</summary>
 public class EquipmentTests : LevelledGame
 {
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
     static DS_PlayerLogic Logic => DS_PlayerLogic.GlobalSingle;
     static DS_TutorialPersistent Tutorial => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
     static Actor? Panel(string name) => Objects.FindAll<Actor>().Find(actor => actor.name == name);
@@ -131,7 +130,7 @@ public class EquipmentTests : LevelledGame
         MakeSaveOld();
 
         StartAndLoadMap();
-        Assert.Equal(7, Item("ExplosiveDriller").GetCountInDefaultInventory());
+        Assert.Equal(7, Count("ExplosiveDriller"));
         Assert.False(DefaultPlayerInventory.Data.ContainsKey(Old));
         Assert.True(Item("Hammer").GetDataSet<DS_LockedItem>().IsUnlocked);
         Assert.DoesNotContain(Unlocks, SaveStore.Local.KeysOf("Default.save"));

@@ -13,7 +13,7 @@ public class ExtrasWorthTests(ITestOutputHelper output) : GameStart
     /// <summary>The leaderboards send one after each week, and three after each month.</summary>
     const float SeasonBoxesADay = 1 / 7f + 3 / 30f;
 
-    static ItemKeyProviderCountPack One(string item) => new(Assets.Find<ItemKeyProvider>(item)!, 1);
+    static ItemKeyProviderCountPack One(string item) => new(Item(item), 1);
 
     /// <param name="act">The player has the upgrades of this act's beginning.</param>
     /// <param name="experience">The experience of a haul, measured with the scripted player.</param>

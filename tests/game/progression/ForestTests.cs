@@ -5,7 +5,6 @@ namespace Blastrix.Tests;
 
 public class ForestTests : BlastVisit
 {
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
     static int PriceOf(string ore) => Item(ore).GetDataSet<SellAbleItemDataset>().GivenItems[0].Count;
     static float PressureAt(float depth) => Item("Forest").GetDataSet<DS_MapItem>().PressureCurve.Evaluate(depth);
     static bool HasMissions => GlobalServices.GetService<IMissionsController>().IsMissionSectionUnlocked(Item("ForestWalk"));
@@ -17,7 +16,7 @@ public class ForestTests : BlastVisit
     {
         Start();
         Play($"state Release\nlevel {level}\nnolevels\nown PocketMoney 499\npush GoHome\ntimeout 60\nautotravel Forest");
-        Assert.Equal(0, Owned("PocketMoney"));
+        Assert.Equal(0, Count("PocketMoney"));
         Assert.Equal((atSurface, atTheKing), (PressureAt(0), PressureAt(330)));
         Assert.True(HasMissions);
         var prices = (PriceOf("Malachite"), PriceOf("Sunstone"));

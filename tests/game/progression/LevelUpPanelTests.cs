@@ -13,7 +13,7 @@ public class LevelUpPanelTests : LevelledGame
     public void The_cards_show_what_is_due_and_one_click_collects_it_all()
     {
         StartRun();
-        Table.RegisterUnlockedItem(11, Assets.Find<ItemKeyProvider>("TripleExplosion")!);
+        Table.RegisterUnlockedItem(11, Item("TripleExplosion"));
         GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().LastCollectedLevelRewardIndex = 9;
         Play("level 12\npush GoHome\nuntil LevelUpPanel/Collect\nwait 2");
         Assert.Equal([7, 8, 9], CardsShowing("Collected"));

@@ -20,7 +20,7 @@ public class PrestigeTests : SavedDig
 
     static IPrestigeResetService Prestige => GlobalServices.GetService<IPrestigeResetService>();
     static DS_PrestigeGlobalPersistent Record => GlobalDataSets.GetDataSet<DS_PrestigeGlobalPersistent>();
-    static ItemKeyProvider Quarry => Assets.Find<ItemKeyProvider>("FirstMap")!;
+    static ItemKeyProvider Quarry => Item("FirstMap");
     static IActor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
     static bool IsFrozen => Unit.GetDataSet<IBlastrixMovementController>().IsMovementFrozen;
     static IVar<string> SelectedBase => GlobalDataSets.GetDataSet<IVar<string>>("SelectedBase");
@@ -52,7 +52,7 @@ public class PrestigeTests : SavedDig
         Dig(deep);
         Assert.False(IsRock(deep));
         Play("complete FindEnergyCell\ncomplete BringEnergyCell\ngive FirstMapSection2");
-        SelectedBase.Value = Assets.Find<ItemKeyProvider>("FirstMapSection2")!.Key;
+        SelectedBase.Value = Item("FirstMapSection2").Key;
         GoHome();
         Assert.True(BRIXPlayerHelper_Blastrix.Depth > 80);
 

@@ -128,7 +128,7 @@ public class RuneTests : UnitPanelGame
         StartAndLoadMap();
         Assert.Equal("- VaultRune -", Slotted);
         Assert.Equal(["PennyRune", "VaultRune"], Slots.GetUnlockedRuneKeys().Select(rune => rune.name));
-        Assert.Equal(2, Item("VaultRune").GetCountInDefaultInventory());
+        Assert.Equal(2, Count("VaultRune"));
         Assert.False(DefaultPlayerInventory.Data.ContainsKey(OldVault));
 
         Saved.RuneSlots.BoxedValue = new[] { "ItemType=Rune,ItemTypeCount=Spark" };

@@ -21,7 +21,6 @@ public class StatControllerTests : GameStart
         GlobalDataSets.GetDataSet<DS_TimeIntervalStatPersistent>().ActiveMonthlyStat!,
     ];
 
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
     static string Key(string item) => Item(item).MinimizedKey;
     static MapStatPack StatsOf(string map) => GlobalDataSets.GetDataSet<DS_MapStatPersistent>().GetOrAddStat(Item(map));
 

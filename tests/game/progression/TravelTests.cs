@@ -7,8 +7,6 @@ public class TravelTests : GameStart
 {
     const string OpenMaps = "unlock Dozidirer\npush GoHome\npush MapsOpened/Continue\nuntil FirstMapCard\nwait 0.5";
 
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
-    static int Count(string item) => DefaultPlayerInventory.GetItemCount(Item(item));
     static bool CanPush(string button) => new Hands().CanPush(button);
 
     [Fact]
@@ -50,12 +48,13 @@ public class TravelTests : GameStart
     {
         Start();
         Play("state Release\nnolevels");
-        // Whatever other features add to the map, two of three stars are reached.
+        // Two of three finds are made, for two of three stars.
         var finds = Item("Dozidirer").GetDataSet<DS_MapItemsDiscovery>();
         (finds.IncludedChestCounts, finds.IncludedHiddenTileIDs, finds.IncludedBlastrixs) = ([], [], []);
+        finds.IncludedMines = [.. DataSetRegistry<DS_DiscoveryEventGlobal>.GetGlobalData("Ores").IncludedItems.OwnItems().Take(3)];
         var stars = finds.RewardPoints[0].Concat(finds.RewardPoints[1]).Where(reward => reward.ItemKey == Item("Coin")).Sum(reward => reward.Count);
 
-        Play($"discover Ores 7\nown Coin 0\n{OpenMaps}\ntap Digit2\nwait 0.5\n{claiming}\npush OpenBox\npush Collect\nuntil DozidirerCard/Travel");
+        Play($"discover Ores 2\nown Coin 0\n{OpenMaps}\ntap Digit2\nwait 0.5\n{claiming}\npush OpenBox\npush Collect\nuntil DozidirerCard/Travel");
         Assert.Equal(stars, Count("Coin"));
         Kill();
 

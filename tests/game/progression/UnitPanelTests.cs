@@ -5,7 +5,6 @@ namespace Blastrix.Tests;
 /// <summary>The real game at the base, with the unit panel.</summary>
 public abstract class UnitPanelGame : SavedDig
 {
-    protected static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
     protected static IGlobalAttributeProvideService Attributes => GlobalServices.GetService<IGlobalAttributeProvideService>();
 
     /// <summary>Finds an object of the panel by its path below the dialog.</summary>
@@ -44,7 +43,7 @@ public class UnitPanelTests : UnitPanelGame
 
         Kill();
         StartAndLoadMap();
-        Assert.Equal(1, Item("PowerUpgrade").GetCountInDefaultInventory());
+        Assert.Equal(1, Count("PowerUpgrade"));
         Assert.Equal(5000 - price, Coins);
     }
 
@@ -60,7 +59,7 @@ public class UnitPanelTests : UnitPanelGame
         Assert.False(IsShown("Tabs/SkinsTab"));
 
         Play("tap Digit2\nwait 0.5\ntap Digit2\nwait 0.5");
-        Assert.Equal(20, Item("CountUpgrade").GetCountInDefaultInventory());
+        Assert.Equal(20, Count("CountUpgrade"));
         Assert.True(IsShown(Cards + "BombCount/Maxed"));
         Assert.False(IsShown(Cards + "BombCount/Value/Gain"));
 
@@ -73,8 +72,8 @@ public class UnitPanelTests : UnitPanelGame
         Assert.Empty(OnScreen.FindShowing("MoreCoinsPanel"));
         Assert.Equal("Sell more ore first", Text(Cards + "Power/Buy/UiHintBubble(Clone)/Count"));
         Play("own Coin 1000000\nown UpgradeGear 1\ntap Digit1\nwait 0.5");
-        Assert.Equal(5, Item("PowerUpgrade").GetCountInDefaultInventory());
-        Assert.Equal(0, Item("UpgradeGear").GetCountInDefaultInventory());
+        Assert.Equal(5, Count("PowerUpgrade"));
+        Assert.Equal(0, Count("UpgradeGear"));
 
         Close();
         GlobalDataSets.GetDataSet<DS_TutorialPersistent>().CargoUpgradeUnlocked = true;

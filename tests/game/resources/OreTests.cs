@@ -33,7 +33,7 @@ public class OreTests : GameStart
     static List<CoreActor> Ores() => Objects.FindAll<CoreActor>().FindAll(actor => actor is { IsRunning: true } && actor.TryGetDataSet<DS_MineResource>(out _));
     static List<DS_TerrainSpawnedItemPack> Packs() =>
         [.. Objects.FindAll<CoreActor>().Select(actor => actor.TryGetDataSet<DS_TerrainSpawnedItemPack>()).OfType<DS_TerrainSpawnedItemPack>()];
-    static int Haul(string ore = "Copper") => GlobalDataSets.GetDataSet<IInventory>("CollectedItems").GetItemCount(Assets.Find<ItemKeyProvider>(ore)!);
+    static int Haul(string ore = "Copper") => GlobalDataSets.GetDataSet<IInventory>("CollectedItems").GetItemCount(Item(ore));
 
     static bool IsRock(Vector2 place) => ImportantBuryPositionSetter.TestPosition(place) == 1;
 

@@ -6,7 +6,6 @@ public class BoostTokenTests : AdsGame
 {
     static BoostTypeData Bombs => DS_BlastrixBoostGlobal.GlobalSingle.Boosts[0];
     static BoostTypeData Cargo => DS_BlastrixBoostGlobal.GlobalSingle.Boosts[1];
-    static int Count(string item) => Assets.Find<ItemKeyProvider>(item)!.GetCountInDefaultInventory();
 
     [Fact]
     public void Timed_tokens_become_seconds_that_survive_a_kill_and_run_out()
@@ -18,7 +17,7 @@ public class BoostTokenTests : AdsGame
         Play("own DefaultBombCharge 0\nown DefaultBomb 3\ndown S\ndown Space\nwait 3\nup Space\nup S");
         Assert.Equal(3, Count("DefaultBomb"));
         // The token is received while nothing converts tokens.
-        DefaultPlayerInventory.Data.Dictionary[Assets.Find<ItemKeyProvider>("CargoToken")!.Key] = 1;
+        DefaultPlayerInventory.Data.Dictionary[Item("CargoToken").Key] = 1;
         DefaultPlayerInventory.SaveData();
         Kill();
 

@@ -17,7 +17,6 @@ public class BoxContentsTests : GameStart
           "givenItems": { "coinGivenItem": "FiveCoins", {{settings}} } }
         """);
 
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
     static DS_ItemBox Box(string name) => Item(name).GetDataSet<DS_ItemBox>();
     static List<List<ItemKeyProviderCountPack>> Openings(string box) => [.. Enumerable.Range(0, 200).Select(_ => Box(box).GetGivenItemPack())];
     static bool IsCard(ItemKeyProviderCountPack pack) => pack.ItemKey is SOContext_BombUpgradeItem;

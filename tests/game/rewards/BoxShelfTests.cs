@@ -5,8 +5,6 @@ namespace Blastrix.Tests;
 /// <summary>Boxes at the base: on the shelf, while they are opened, and when they are discarded.</summary>
 public class BoxShelfTests : SavedDig
 {
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
-    static int Owned(string name) => Item(name).GetCountInDefaultInventory();
     static DS_ItemBoxGlobalPersistent Saved => DS_ItemBoxGlobalPersistent.GlobalSingle;
     static bool IsShowingRewards => Objects.FindAll<State_BlastrixObtainedItemPanelTrigger>()[0].ShowEvent.IsOperating(null);
     static List<Actor_ItemBoxListDisplay_Base> Slots => Objects.FindAll<Actor_ItemBoxListDisplay_Base>();
@@ -36,8 +34,8 @@ public class BoxShelfTests : SavedDig
         Kill();
         Start();
         Until("ApplicationPrepared");
-        Assert.Equal(0, Owned("SupplyBox"));
-        Assert.Equal(2, Owned("GoldenKey"));
+        Assert.Equal(0, Count("SupplyBox"));
+        Assert.Equal(2, Count("GoldenKey"));
     }
 
     [Fact]
@@ -45,7 +43,7 @@ public class BoxShelfTests : SavedDig
     {
         ComeHomeWith("timed-box SilverCardBox 0\ntimed-box SilverCardBox 4.5\ngive RewardedVideoTicket");
         Play("push Boxes\nuntil \"SLOT 3\"\nuntil \"Max slots: 3\"\npush Hurry\npush NextItem\nwait 0.1");
-        Assert.Equal(1, Owned("SilverCardBox"));
+        Assert.Equal(1, Count("SilverCardBox"));
         Assert.True(Clock.LocalTime >= Assert.Single(Saved.TimedItemBoxOpenTimes[Item("SilverCardBox").MinimizedKey]));
 
         ToggleableRequestProvider.CloseToggleable("BoxOpeningPanel"); // in the middle of the reveal
@@ -65,7 +63,7 @@ public class BoxShelfTests : SavedDig
         Kill();
         Start();
         Until("ApplicationPrepared");
-        Assert.Equal((2, 0), (Owned("SilverCardBox"), Owned("RewardedVideoTicket")));
+        Assert.Equal((2, 0), (Count("SilverCardBox"), Count("RewardedVideoTicket")));
         Assert.Equal([true, false], Saved.TimedItemBoxOpenTimes[Item("SilverCardBox").MinimizedKey].Select(time => time <= Clock.LocalTime));
     }
 
@@ -74,7 +72,7 @@ public class BoxShelfTests : SavedDig
     {
         ComeHomeWith("timed-box SilverCardBox 0\ntimed-box SilverCardBox 4\ngive RewardedVideoTicket");
         Play("push Boxes\npush Hurry\npush Open\nempty-box\npush Collect\nempty-box\npush Collect\nwait 1");
-        Assert.Equal(0, Owned("SilverCardBox"));
+        Assert.Equal(0, Count("SilverCardBox"));
         Assert.Empty(Saved.TimedItemBoxOpenTimes[Item("SilverCardBox").MinimizedKey]);
         Assert.Empty(errors);
     }
@@ -107,13 +105,13 @@ public class BoxShelfTests : SavedDig
         var rows = DS_ItemBoxGlobal.GlobalSingle.rewardTypeCountProbabilities;
         DS_ItemBoxGlobal.GlobalSingle.rewardTypeCountProbabilities = [];
         Play("push Open\nempty-box\nwait 1");
-        Assert.Equal(1, Owned("GoldenCardBox"));
-        Assert.Equal(1, Owned("GoldenKey"));
+        Assert.Equal(1, Count("GoldenCardBox"));
+        Assert.Equal(1, Count("GoldenKey"));
 
         DS_ItemBoxGlobal.GlobalSingle.rewardTypeCountProbabilities = rows;
         Play("push Open\nempty-box\nwait 1");
-        Assert.Equal(0, Owned("GoldenCardBox"));
-        Assert.Equal(0, Owned("GoldenKey"));
+        Assert.Equal(0, Count("GoldenCardBox"));
+        Assert.Equal(0, Count("GoldenKey"));
         Assert.Empty(Objects.FindAll<Actor_ItemBoxListSection>());
         Assert.Empty(errors);
     }
@@ -123,13 +121,13 @@ public class BoxShelfTests : SavedDig
     {
         ComeHomeWith("");
         Play("until Dig\nreward Gold:3,GoldenCardBox:1\npush OpenBox\npush Collect\npush Collect\nwait 1");
-        Assert.Equal(1, Owned("GoldenCardBox"));
+        Assert.Equal(1, Count("GoldenCardBox"));
 
         Play("reward Gold:3,SupplyBox:2\nempty-box\nuntil \"×6\"\npush Collect\npush OpenBox\nuntil \"Gold\"\npush Collect\nwait 1");
-        Assert.Equal(2, Owned("GoldenKey"));
+        Assert.Equal(2, Count("GoldenKey"));
 
         Play("reward SupplyBox:1\nuntil NextItem\nraise PlayerReleased\nwait 1");
-        Assert.Equal(1, Owned("SupplyBox"));
+        Assert.Equal(1, Count("SupplyBox"));
         Assert.False(IsShowingRewards);
         Assert.Empty(errors);
     }
@@ -144,7 +142,7 @@ public class BoxShelfTests : SavedDig
         ComeHomeWith($"{script}\nsurplus-box SilverCardBox 2");
         if (asks) Play("push Discard\ntap Enter");
         Play("until Dig");
-        Assert.Equal(left, Owned("SilverCardBox"));
+        Assert.Equal(left, Count("SilverCardBox"));
         Assert.Empty(Saved.ItemBoxCountsToDiscard);
         Assert.Empty(errors);
     }
@@ -156,7 +154,7 @@ public class BoxShelfTests : SavedDig
     {
         ComeHomeWith($"timed-box SilverCardBox 0\ntimed-box SilverCardBox 4\ntimed-box SilverCardBox 5\nsurplus-box SilverCardBox {surplus}");
         Play($"push BoxDiscardPanel/Shelf\npush BoxShelfPanel/Open\nempty-box\npush Collect\npush BoxShelfPanel/Close\n{rest}");
-        Assert.Equal(3, Owned("SilverCardBox"));
+        Assert.Equal(3, Count("SilverCardBox"));
         Assert.Empty(errors);
     }
 
@@ -166,7 +164,7 @@ public class BoxShelfTests : SavedDig
         ComeHomeWith("give RuneBox");
         DS_RuneGlobal.GlobalSingle.RunePlacementDataList = [];
         Play("push Boxes\npush Open\nuntil \"You already have every rune\"");
-        Assert.Equal(1, Owned("RuneBox"));
+        Assert.Equal(1, Count("RuneBox"));
     }
 
     [Fact]
@@ -181,6 +179,6 @@ public class BoxShelfTests : SavedDig
         }
         Assert.True(PlayerStatus.IsInRun);
         Assert.Equal(["SilverCardBox", "GoldenCardBox"], DefaultPlayerInventory.Data.GetOwnedItemBoxes().Select(box => box.name));
-        Assert.Equal(1, Owned("GoldenCardBox"));
+        Assert.Equal(1, Count("GoldenCardBox"));
     }
 }

@@ -24,7 +24,7 @@ public class ElectricRoomTests : BlastVisit
         Restart("map FirstMap\n" + ToDoor + "wait 1");
         Assert.Equal(ElectricRequiredRoomStatus.Completed, Room.CurrentStatus);
         Assert.True(Room.GetComponentInChildren<Actor_ElectricRequiredRoomSwitch>()!.IsOn);
-        Assert.True(Owned("Coin") >= 60); // from the golden box
+        Assert.True(Count("Coin") >= 60); // from the golden box
     }
 
     [Fact]

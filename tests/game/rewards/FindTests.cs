@@ -6,8 +6,6 @@ namespace Blastrix.Tests;
 /// <summary>Finds at their real places, uncovered by the real unit.</summary>
 public class FindTests : SavedDig
 {
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
-    static int Owned(string item) => Item(item).GetCountInDefaultInventory();
     static IActor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
 
     static int Left(string kind) => DataSets<DS_TerrainSpawnedItemPack>()
@@ -42,8 +40,8 @@ public class FindTests : SavedDig
 
         StartAndLoadMap();
         Play("wait 0.2");
-        Assert.Equal((1, gears - 1), (Owned("UpgradeGear"), GearsInGround));
-        Assert.Equal((1, chests - 1), (Haul.GetItemCount(Item("SilverCardBox")) + Owned("SilverCardBox"), Left("SilverChest")));
+        Assert.Equal((1, gears - 1), (Count("UpgradeGear"), GearsInGround));
+        Assert.Equal((1, chests - 1), (Haul.GetItemCount(Item("SilverCardBox")) + Count("SilverCardBox"), Left("SilverChest")));
         Assert.Equal((coins, pursesLeft), (Coins, Left("CoinPurse")));
     }
 
@@ -134,11 +132,11 @@ public class FindTests : SavedDig
         find.GetDataSet<DS_RadarDetectable>().IsDetected = true;
         BlastBy(null);
         BlastBy(new SceneObject("Stranger").AddComponent<CoreActor>());
-        Assert.Equal(0, Owned("RuneSlotExpander"));
+        Assert.Equal(0, Count("RuneSlotExpander"));
 
         BlastBy(Unit);
         BlastBy(Unit);
-        Assert.Equal(1, Owned("RuneSlotExpander"));
+        Assert.Equal(1, Count("RuneSlotExpander"));
         Play("push InGameObtainedPanel/Great\nuntil gone InGameObtainedPanel/Great");
     }
 
@@ -159,7 +157,7 @@ public class FindTests : SavedDig
         Play("own Coin 100\nbeside WoodenChest\nblast WoodenChest\nuntil FoundChest/OpenBox\ngive Coin 5\nwait 0.2");
         Assert.Equal("105", Counted());
         Play("push FoundChest/OpenBox\nuntil gone FoundChest/Box\nwait 4");
-        Assert.Equal(Owned("Coin").FormatNumber(isShort: false, decimalPlaces: 1), Counted());
+        Assert.Equal(Count("Coin").FormatNumber(isShort: false, decimalPlaces: 1), Counted());
     }
 
     static string Counted() => OnScreen.FindShowing("Coins/Count").First().GetComponent<Label>()!.Text;
@@ -313,7 +311,7 @@ public class FindTests : SavedDig
         StartAndLoadMap();
         Play("wait 0.2");
         Assert.True(Item("SparkRune").GetDataSet<DS_LockedItem>().IsUnlocked);
-        Assert.Equal(1, Haul.GetItemCount(Item("RuneBox")) + Owned("RuneBox"));
+        Assert.Equal(1, Haul.GetItemCount(Item("RuneBox")) + Count("RuneBox"));
         Assert.Equal(Item("SatchelRune"), Assert.Single(Item("RuneBox").GetDataSet<DS_ItemBox>().GetGivenItemPack()).ItemKey);
         Assert.Equal(["RuneBoxActor_ThunderRune"], Objects.FindAll<Actor_RuneBox>().Where(box => box.IsRunning).Select(box => box.name));
     }

@@ -15,7 +15,7 @@ public class ItemBoxTests : GameStart
 
     static IInventory Inventory => DefaultPlayerInventory.Data;
     static DS_ItemBoxGlobalPersistent Saved => DS_ItemBoxGlobalPersistent.GlobalSingle;
-    static ItemKeyProvider Timed => Assets.Find<ItemKeyProvider>("TimedTestBox")!;
+    static ItemKeyProvider Timed => Item("TimedTestBox");
     static string? Ready => Inventory.GetOwnedItemBoxes().CheckFirstReadyToOpenItemBox(Inventory)?.name;
 
     [Fact]

@@ -35,7 +35,6 @@ public class ObtainedPanelTests : SavedDig
         Play("state Release\nwait 1\npush GoHome\nstate Base\nwait 1");
     }
 
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
     static bool IsShowingRewards => Objects.FindAll<State_BlastrixObtainedItemPanelTrigger>()[0].ShowEvent.IsOperating(null);
     static bool IsMainCanvasOn => GlobalDataSets.GetDataSet<DS_Canvas>().Canvas.enabled;
     static List<State_ObtainedItem> Displays => Objects.FindAll<State_ObtainedItem>().FindAll(display => display.IsRunning);

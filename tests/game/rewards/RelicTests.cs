@@ -7,7 +7,7 @@ namespace Blastrix.Tests;
 public abstract class BlastVisit : PlaceVisit
 {
     protected static bool IsDiscovered(string item) =>
-        GlobalDataSets.GetDataSet<DS_ItemDiscoveryGlobalPersistent>().IsItemDiscovered(Assets.Find<ItemKeyProvider>(item)!);
+        GlobalDataSets.GetDataSet<DS_ItemDiscoveryGlobalPersistent>().IsItemDiscovered(Item(item));
 
     protected void Blast(float x, float y, string damage = "Damage", float amount = 20)
     {
@@ -38,9 +38,9 @@ public class RelicTests : BlastVisit
 
         Restart("map FirstMap 15 -127\nwait 1");
         Blast(18, -127);
-        Assert.Equal(1, Owned("SunMask"));
+        Assert.Equal(1, Count("SunMask"));
         Assert.True(IsDiscovered("SunMask"));
-        Assert.True(Assets.Find<ItemKeyProvider>("SawSkin")!.GetDataSet<DS_LockedItem>().IsUnlocked);
+        Assert.True(Item("SawSkin").GetDataSet<DS_LockedItem>().IsUnlocked);
         Play("put 13 -358\nwait 3\nuntil gone ShellFoundPanel/Great");
     }
 
@@ -71,11 +71,11 @@ public class RelicTests : BlastVisit
         Assert.True(Objects.FindAll<ParticleSystem>().Single(particles => particles is { name: "Splinters", ParticleCount: > 0 }).IsPlaying);
 
         Blast(11.5f, -88, "DynamiteDamage");
-        Assert.Equal(0, Owned("GreatAmmonite"));
+        Assert.Equal(0, Count("GreatAmmonite"));
         Objects.FindAll<MNF_BigFossil>().Single().GetComponent<Actor>()!.StopIfNot();
 
         Restart("map FirstMap 6 -88\nwait 1");
-        Assert.Equal(1, Owned("GreatAmmonite"));
+        Assert.Equal(1, Count("GreatAmmonite"));
         Assert.False(IsRock(11.5f, -88));
     }
 
@@ -85,7 +85,7 @@ public class RelicTests : BlastVisit
     public void The_real_bomb_breaks_its_fossil(string fossil, string commands)
     {
         Visit(commands);
-        Assert.True(game.Until(() => Owned(fossil) == 1, 8));
+        Assert.True(game.Until(() => Count(fossil) == 1, 8));
     }
 
     [Fact]

@@ -20,8 +20,8 @@ public class RewardCaveTests : PlaceVisit
         Assert.True(game.Until(() => Caves.CollectedHiddenCaves.Count == 1, 5));
 
         Restart("map FirstMap\n" + DigTicketCave + "wait 2\nuntil gone OpenCave");
-        Assert.InRange(Owned("RewardedVideoTicket"), 0, 1); // the box may hold another one
-        Assert.InRange(Owned("Coin"), 1, 190); // a box, with less than a haul
+        Assert.InRange(Count("RewardedVideoTicket"), 0, 1); // the box may hold another one
+        Assert.InRange(Count("Coin"), 1, 190); // a box, with less than a haul
         AssertFree();
     }
 
@@ -50,8 +50,8 @@ public class RewardCaveTests : PlaceVisit
         Assert.True(game.Until(() => Movement.IsMovementFrozen, 5));
         Play("raise RequestRebase\nstate Base\nwait 5");
         Assert.True(Position.Y > -5);
-        Assert.Equal(0, Owned("CaveKey"));
-        Assert.InRange(Owned("Coin"), 1, 190);
+        Assert.Equal(0, Count("CaveKey"));
+        Assert.InRange(Count("Coin"), 1, 190);
         Play("map FirstMap");
         AssertFree();
     }
@@ -63,16 +63,16 @@ public class RewardCaveTests : PlaceVisit
         Visit("");
         foreach (var earlier in new[] { "A", "B", "C" }) Caves.CollectHiddenCave(earlier);
         Play("map Dozidirer\nput 13 -153 2.2\n" + Open);
-        Assert.Equal(1, Owned("ThunderRune"));
+        Assert.Equal(1, Count("ThunderRune"));
 
         Caves.CollectedHiddenCaves.Remove("A");
         Caves.SaveData(null);
         Restart("give VaultRune\ngive FortuneRune\nmap Beach\nput -20 -384 2.2\n" + Open);
-        Assert.Equal(3, Owned("RewardedVideoTicket"));
+        Assert.Equal(3, Count("RewardedVideoTicket"));
 
         foreach (var earlier in new[] { "D", "E", "F" }) Caves.CollectHiddenCave(earlier);
         Restart("map Moon\nput -6 -26 2.2\npush OpenCave\nwait 7\ntap Escape\nwait 1"); // paid by watching an ad
-        Assert.InRange(Owned("Coin"), 1, 190); // the last entry of the table
+        Assert.InRange(Count("Coin"), 1, 190); // the last entry of the table
     }
 
     [Fact]
@@ -87,6 +87,6 @@ public class RewardCaveTests : PlaceVisit
         Assert.Empty(Caves.CollectedHiddenCaves);
 
         Play("put 0 1 0\nput 14 -40 0\npush OpenCave\nuntil Okay\nraise CavePanelCompleted\nraise CavePanelCompleted");
-        Assert.InRange(Owned("Coin"), 1, 190);
+        Assert.InRange(Count("Coin"), 1, 190);
     }
 }

@@ -5,12 +5,12 @@ namespace Blastrix.Tests;
 public sealed class RewardPointTests : MenuGame
 {
     static IRewardIndexCollectProvider Track => GlobalDataSets.GetDataSet<DS_MapDiscoveryRewardsPersistent>().GetOrCreateMapSave("quarry");
-    static int Gears => Owned.GetItemCount(Assets.Find<ItemKeyProvider>("UpgradeGear")!);
+    static int Gears => Owned.GetItemCount(Item("UpgradeGear"));
 
     static IndexedRewardPoint Point(int index, bool isReached)
     {
         var point = Objects.Clone(Assets.Find<SceneObject>("RewardPoint")!, OnReleasePage("Cards").transform).GetComponent<IndexedRewardPoint>()!;
-        point.Configure(index, Track, isReached, [new(Assets.Find<ItemKeyProvider>("UpgradeGear")!, 3)]);
+        point.Configure(index, Track, isReached, [new(Item("UpgradeGear"), 3)]);
         return point;
     }
 

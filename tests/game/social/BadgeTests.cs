@@ -9,9 +9,8 @@ public class BadgeTests : GameStart
     static DS_BadgeGlobalPersistent Earned => GlobalDataSets.GetDataSet<DS_BadgeGlobalPersistent>();
     static DS_PlayerStatsPersistent Totals => GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>();
     static List<string> Waiting => DS_BadgeGlobal.GlobalSingle.BadgePointNotificationPendings;
-    static int PocketMoney => Item("PocketMoney").GetCountInDefaultInventory();
+    static int PocketMoney => Count("PocketMoney");
 
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
     static string Key(string item) => Item(item).MinimizedKey;
     static string[] Keys(params string[] items) => [.. items.Select(Key)];
     static bool Shows(string name) => OnScreen.FindShowing(name).Any();

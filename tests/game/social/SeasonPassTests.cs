@@ -6,8 +6,6 @@ public class SeasonPassTests : GameStart
 {
     static APS_BattlePassControl Pass => (APS_BattlePassControl)GlobalServices.GetService<IBattlePassControlService>();
     static DS_BattlePassGlobalPersistent Saved => DS_BattlePassGlobalPersistent.GlobalSingle;
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
-    static int Count(string name) => DefaultPlayerInventory.GetItemCount(Item(name));
     static string Describe(IEnumerable<ItemKeyProviderCountPack> packs) => string.Join(", ", packs.Select(pack => $"{pack.Count} {pack.ItemKey.name}"));
 
     void StartPrepared()

@@ -6,7 +6,6 @@ namespace Blastrix.Tests;
 public class SpinMachineTests : GameStart
 {
     static IInventory Owed => GlobalDataSets.GetDataSet<IInventory>(OwedPrizes.InventoryKey);
-    static int Count(string key) => DefaultPlayerInventory.Data.GetItemCount(key);
     static int Spins => DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.SpinKey);
     static IActor Machine => GlobalDataSets.GetDataSet<DS_Spin>().Actor!;
 

@@ -125,8 +125,6 @@ public class HaulTests : GameStart
         Assert.Equal(260, Coins);
     }
 
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
-    static int Owned(string name) => Item(name).GetCountInDefaultInventory();
     static string[] Buttons => [.. Panel!.GetComponentsInChildren<Button>().Where(button => button.sceneObject.IsActive).Select(button => button.name)];
 
     // 20 copper are worth 80 coins, a low value that a ticket increases by half.
@@ -145,9 +143,9 @@ public class HaulTests : GameStart
         ((HouseAdNetwork)AdNetwork.Current).Fault = fault;
         Play(presses + "\nstate Base");
 
-        Assert.Equal((coins, 2, 0), (Coins, Owned("UpgradeGear"), Haul.TotalItemCount));
-        Assert.Equal(0, Owned("RewardedVideoTicket"));
-        Assert.Equal(owned == "FreeMultiplierBoost" ? 1 : 0, Owned("FreeMultiplierBoost"));
+        Assert.Equal((coins, 2, 0), (Coins, Count("UpgradeGear"), Haul.TotalItemCount));
+        Assert.Equal(0, Count("RewardedVideoTicket"));
+        Assert.Equal(owned == "FreeMultiplierBoost" ? 1 : 0, Count("FreeMultiplierBoost"));
     }
 
     [Theory]
@@ -170,7 +168,7 @@ public class HaulTests : GameStart
 
         Start();
         Until("ApplicationPrepared");
-        Assert.Equal((coins, 1, 0), (Coins, Owned("UpgradeGear"), Haul.TotalItemCount));
+        Assert.Equal((coins, 1, 0), (Coins, Count("UpgradeGear"), Haul.TotalItemCount));
     }
 
     [Fact]
@@ -193,7 +191,7 @@ public class HaulTests : GameStart
         Assert.Equal(["Next"], Buttons);
         Assert.Equal(6, Panel!.Find("Frame/Finds/View/Content")!.ChildCount);
         Play("push Next\nstate Base");
-        Assert.Equal((3, 0), (Owned("UpgradeGear"), Haul.TotalItemCount));
+        Assert.Equal((3, 0), (Count("UpgradeGear"), Haul.TotalItemCount));
     }
 
     [Fact]

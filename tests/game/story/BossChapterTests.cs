@@ -8,7 +8,6 @@ public abstract class BossChapter : GameStart
     protected static IActor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
     protected static IActor? Boss => ActorUtility.GetGlobalList("AliveBoss")?.FirstOrDefault();
     protected static NumericAttributeDataSet Health(IActor actor) => actor.GetDataSet<NumericAttributeDataSet>();
-    protected static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
 
     protected void Begin(string commands)
     {

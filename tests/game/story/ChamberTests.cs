@@ -17,7 +17,7 @@ public class ChamberTests : GameStart
     string name = "";
 
     static Actor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
-    static bool HasHook => Assets.Find<ItemKeyProvider>("HookAbility")!.GetDataSet<DS_LockedItem>().IsUnlocked;
+    static bool HasHook => Item("HookAbility").GetDataSet<DS_LockedItem>().IsUnlocked;
     Actor Chamber => Objects.FindAll<Actor>().Single(actor => actor.name == name);
     DS_InterLayer Layer => Chamber.GetDataSet<DS_InterLayer>();
     DS_InterLayerPersistent Saved => Chamber.GetDataSet<DS_InterLayerPersistent>();

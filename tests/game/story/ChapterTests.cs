@@ -205,9 +205,9 @@ public class ChapterTests : PlaceTestBase
     public void The_Beach_lends_its_gun_for_one_run()
     {
         Begin("map Beach\nput 0 -102.5 0\nwait 1");
-        Assert.Equal(3, Item("MobileLaserGun").GetCountInDefaultInventory());
+        Assert.Equal(3, Count("MobileLaserGun"));
         EndRunAndGoOutAgain("home");
-        Assert.Equal(0, Item("MobileLaserGun").GetCountInDefaultInventory());
+        Assert.Equal(0, Count("MobileLaserGun"));
     }
 
     static List<Actor_FluidGroup> Pockets() => Objects.FindAll<State_RunMapPlaces>().Single().PreparePlaces<Actor_FluidGroup>();

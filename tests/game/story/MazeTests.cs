@@ -36,7 +36,7 @@ public class MazeTests : PlaceTestBase
         Play("own SkeletonKey 0\nput 8 -301.8 0\nwait 3");
         Assert.Equal(firstEntry, Progress.MazeFirstTimeEnterPlayTime);
         Assert.Equal(0, CountOf("SkeletonKey"));
-        Assert.Equal(1, GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>().TotalEarnedCurrency[Assets.Find<ItemKeyProvider>("SkeletonKey")!.MinimizedKey]);
+        Assert.Equal(1, GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>().TotalEarnedCurrency[Item("SkeletonKey").MinimizedKey]);
     }
 
     [Fact]

@@ -18,8 +18,7 @@ public abstract class PlaceTestBase : GameStart
     protected static bool IsSweep => Environment.GetEnvironmentVariable("BLASTRIX_STORY") == "all";
     protected static string[] WaysOut => ["home", "wreck", "quit", "kill", "prestige"];
 
-    protected static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
-    protected static int CountOf(string item) => Item(item).GetCountInDefaultInventory();
+    protected static int CountOf(string item) => Count(item);
     protected static bool IsUnlocked(string item) => Item(item).GetDataSet<DS_LockedItem>().IsUnlocked;
     protected static bool IsCompleted(string mission) => Missions.IsMissionCompleted(Item(mission));
     protected static void Heal(IActor? actor) => actor?.GetDataSet<NumericAttributeDataSet>().SetCurrentMaximum();

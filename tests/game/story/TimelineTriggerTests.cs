@@ -6,7 +6,6 @@ namespace Blastrix.Tests;
 public class TimelineTriggerTests : GameStart
 {
     static DS_Blastrix Unit => BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
     static bool IsUnlocked(string item) => Item(item).GetDataSet<DS_LockedItem>().IsUnlocked;
     static bool IsShown(Actor trigger) => trigger.GetDataSet<DS_TimelineTrigger>().Container.ActiveSelf;
 
@@ -40,7 +39,7 @@ public class TimelineTriggerTests : GameStart
 
         var late = Place("Late", 1.5f);
         Assert.False(IsShown(late));
-        Assert.Equal(3, Item("Sawing").GetCountInDefaultInventory());
+        Assert.Equal(3, Count("Sawing"));
         late.StopIfNot();
         Assert.True(IsUnlocked("Sawing"));
         Assert.False(IsShown(Place("Late", 0.2f)));
@@ -64,10 +63,10 @@ public class TimelineTriggerTests : GameStart
         Play("state Release\nnolevels\nown Sawing 2\npush Great\nwait 1");
 
         var stock = Place("Stock", 1.5f);
-        Assert.Equal(50, Item("Sawing").GetCountInDefaultInventory());
+        Assert.Equal(50, Count("Sawing"));
         Play("own Sawing 17");
         stock.StopIfNot();
-        Assert.Equal(2, Item("Sawing").GetCountInDefaultInventory());
+        Assert.Equal(2, Count("Sawing"));
 
         Play("own Sawing 0");
         stock = Place("Stock", 1.5f);
@@ -85,10 +84,10 @@ public class TimelineTriggerTests : GameStart
         Play("own Sawing 2");
         Place("Stock", 1.5f);
         DefaultPlayerInventory.SaveData();
-        Assert.Equal(50, Item("Sawing").GetCountInDefaultInventory());
+        Assert.Equal(50, Count("Sawing"));
         Kill();
         Start();
         Play("wait 1");
-        Assert.Equal(2, Item("Sawing").GetCountInDefaultInventory());
+        Assert.Equal(2, Count("Sawing"));
     }
 }

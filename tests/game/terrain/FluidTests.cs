@@ -13,7 +13,7 @@ public class FluidTests : SavedDig
     static Actor_FluidGroup Pocket => Objects.FindAll<Actor_FluidGroup>().Single(group => group.transform.Position.XY() == centre);
     static FluidActor[] Drops => [.. Pocket.SpawnedFluids.OfType<FluidActor>()];
     static int Collected => Pocket.GetDataSet<DS_FluidGroupControlPersistent>().FluidCollected.Count(isCollected => isCollected);
-    static int Carried => Haul.GetItemCount(Assets.Find<ItemKeyProvider>("RocketFuel")!);
+    static int Carried => Haul.GetItemCount(Item("RocketFuel"));
 
     static Body BodyOf(FluidActor drop) => drop.PhysicsData.Rigidbody!;
     static void MoveUnitIntoPocket() => BRIXPlayerHelper_Blastrix.MovementTransform.Position = centre.XYZ();

@@ -83,7 +83,7 @@ public class HazardTests : PlaceVisit
 
         Restart("map Moon\nput 0 -86 0\nwait 1");
         Assert.Equal(45, Coins().Count);
-        Assert.Equal(7500, Owned("Coin"));
+        Assert.Equal(7500, Count("Coin"));
     }
 
     [Fact]

@@ -12,7 +12,6 @@ public class RebasePlatformTests : SavedDig
     static Vector2 Unit => PlayerStatus.Position;
     static string Base => KnownPlatform.All.Single(platform => platform.IsBase).Key.name;
     static bool IsTraveling => GlobalDataSets.GetDataSet<DS_TerrainSectionsControl>().IsTraveling;
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
 
     [Fact]
     public void A_repaired_platform_is_paid_once_and_each_map_keeps_its_base()
@@ -49,7 +48,7 @@ public class RebasePlatformTests : SavedDig
         // The coins have been spent when the last brick is in place.
         Play("own Coin 200\npush Establish\nown Coin 10\nwait 3");
         Assert.Equal("FirstMapSection1", Base);
-        Assert.Equal(0, Item("FirstMapSection2").GetCountInDefaultInventory());
+        Assert.Equal(0, Count("FirstMapSection2"));
 
         // When the player goes home, the button is closed too.
         Play("own Coin 200\nput 6 -94 1\nwait 0.5\nput 5 -89 0\nuntil Establish\npush GoHome\nstate Base\nuntil gone Establish");

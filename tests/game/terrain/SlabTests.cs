@@ -10,13 +10,13 @@ public class SlabTests : GameStart
 
     static readonly string[] maps = ["FirstMap", "Dozidirer", "Beach", "Moon", "Forest"];
 
-    static ItemKeyProvider TripleBlast => Assets.Find<ItemKeyProvider>("TripleExplosion")!;
+    static ItemKeyProvider TripleBlast => Item("TripleExplosion");
 
     static float LastPower
     {
         get
         {
-            var power = Assets.Find<ItemKeyProvider>("PowerUpgrade")!;
+            var power = Item("PowerUpgrade");
             return power.GetDataSet<DS_NumericAttributeItem>().GetAttributeValue(power.GetDataSet<UpgradeAbleItemDataset>().MaxUpgradeLevel);
         }
     }

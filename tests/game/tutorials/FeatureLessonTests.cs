@@ -18,7 +18,6 @@ public class FeatureLessonTests : GameStart
     }
 
     static DS_TutorialPersistent Progress => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
-    static int Owned(string item) => Assets.Find<ItemKeyProvider>(item)!.GetCountInDefaultInventory();
 
     [Theory]
     [InlineData(false)]
@@ -31,7 +30,7 @@ public class FeatureLessonTests : GameStart
         Assert.Empty(DS_DialogueSystem.GlobalSingle.Remarks);
         Play(hardRock + "timeout 25\nread\nwait 1");
         Assert.True(Tutorial_PowerUpgrade_InGame.GetUpgradeCost(2, out _, out var gift));
-        Assert.Equal(gift, Owned("Coin"));
+        Assert.Equal(gift, Count("Coin"));
         Play("wait 5");
         Assert.Empty(DS_DialogueSystem.GlobalSingle.Remarks);
 
@@ -70,7 +69,7 @@ public class FeatureLessonTests : GameStart
         Play("pointed Pay\ntap Escape");
         Play("own Coin 0\nown TripleExplosion 0");
         Follow("ArmoryTab", "Pay", "DigTab");
-        Assert.Equal(3, Owned("TripleExplosion"));
+        Assert.Equal(3, Count("TripleExplosion"));
         AssertFree();
 
         Restart();
@@ -80,9 +79,9 @@ public class FeatureLessonTests : GameStart
         Follow("Inventory", "RunInventory/Bombs");
         Assert.Equal(SpecialBombTutorialStage.Completed, Progress.SpecialBombStage);
         AssertFree();
-        var charges = Owned("DefaultBombCharge");
+        var charges = Count("DefaultBombCharge");
         Play("down S\ntap Space\nup S\nwait 1");
-        Assert.Equal(charges + 10, Owned("DefaultBombCharge"));
+        Assert.Equal(charges + 10, Count("DefaultBombCharge"));
     }
 
     [Theory]
@@ -101,9 +100,9 @@ public class FeatureLessonTests : GameStart
         Follow(toDetails);
         Restart();
         Follow([.. toDetails, "CostLesson"]);
-        Assert.Equal(0, Owned(bomb + "Level"));
+        Assert.Equal(0, Count(bomb + "Level"));
         Follow("Upgrade/Pay");
-        Assert.Equal(1, Owned(bomb + "Level"));
+        Assert.Equal(1, Count(bomb + "Level"));
         Assert.True(Progress.BombUpgradeTutorialCompleted.Value);
         AssertFree();
     }
@@ -305,7 +304,7 @@ public class FeatureLessonTests : GameStart
             Play($"wait 2\ntap Enter\nstate Release\nwait 1\nput {6 * dug} 0.4 0\nown DefaultBomb 19\nwait 1\nblast KeyGeode\nwait 4");
             Assert.Equal(dug, Progress.CardItemBoxKeySpawnCount.Value);
             Play("tap H\nuntil HaulPanel\nwait 4\ntap Enter\nstate Base\nwait 1");
-            Assert.Equal(dug, Owned("GoldenKey"));
+            Assert.Equal(dug, Count("GoldenKey"));
         }
         Assert.False(lesson.IsRunning);
     }

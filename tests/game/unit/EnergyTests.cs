@@ -8,8 +8,6 @@ public class EnergyTests : SavedDig
     static float Tank => Attributes.FuelAttribute!.Current;
     static (int Joker, int Own) Cells => (Count("JokerFuelCell"), Count("FuelCell"));
 
-    static int Count(string item) => Assets.Find<ItemKeyProvider>(item)!.GetCountInDefaultInventory();
-
     [Fact]
     public void Only_steering_a_free_unit_away_from_the_base_burns_energy()
     {

@@ -84,7 +84,7 @@ public class FiringHandTests : GameStart
         Play("down Space\nwait 3\nup Space\nwait 1");
         Assert.Equal(1, shots);
 
-        var gun = Assets.Find<ItemKeyProvider>("WingGun")!;
+        var gun = Item("WingGun");
         unit.SelectedBombKeys.Add(gun);
         unit.SelectedBombKey = gun;
         Play("wait 0.5\ndown Space\nwait 1\ndown A\nwait 2");

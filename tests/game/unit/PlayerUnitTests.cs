@@ -32,7 +32,7 @@ public class PlayerUnitTests : GameStart
         StockUp();
         Until("GameModeStarted");
         game.Frames(5);
-        var blast = Assets.Find<ItemKeyProvider>("DefaultBomb")!;
+        var blast = Item("DefaultBomb");
         var body = BRIXPlayerHelper_Blastrix.BlastrixActor!;
         var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
         Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased, 5)); // the very first run starts by itself

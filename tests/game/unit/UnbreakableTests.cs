@@ -5,7 +5,7 @@ namespace Blastrix.Tests;
 /// <summary>Blasts objects in the real mine that no bomb can break.</summary>
 public class UnbreakableTests : GameStart
 {
-    static int Bombs => Assets.Find<ItemKeyProvider>("DefaultBomb")!.GetCountInDefaultInventory();
+    static int Bombs => Count("DefaultBomb");
 
     [Fact]
     public void The_first_blast_at_a_platform_says_that_it_holds_and_the_auto_mode_waits_until_the_player_steers_elsewhere()
@@ -261,7 +261,7 @@ public class UnbreakableTests : GameStart
 
         var bombs = DS_PlayerLogic.GlobalSingle.ArmoryItems.KeyDictionary.Values;
         Assert.Empty(bombs.Where(bomb => !SaysItScratches(bomb, line + 20)).Select(bomb => bomb.name));
-        Assert.False(SaysItScratches(Assets.Find<ItemKeyProvider>("DemolitionDriller")!, line - 12));
+        Assert.False(SaysItScratches(Item("DemolitionDriller"), line - 12));
     }
 
     [Fact]

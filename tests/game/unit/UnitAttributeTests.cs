@@ -94,7 +94,7 @@ public class UnitAttributeTests : GameTest
     [InlineData(9, 5, 22, 0.7f)]   // beyond the tables, their last entries are used
     public void A_faster_unit_climbs_better(int level, float speed, float rayAngle, float vertical)
     {
-        inventory.SetItemCount(Assets.Find<ItemKeyProvider>("SpeedItem")!, level, false);
+        inventory.SetItemCount(Item("SpeedItem"), level, false);
         var crawl = unit.GetDataSet<IBlastrixMovementController>().DefaultModule.GetDataSet<DS_BlastrixMovementModule_Default>();
         Assert.Equal((speed, rayAngle, vertical), (provider.MoveSpeedAttribute!.Current, crawl.MovementRayAngle, crawl.VerticalMovementSpeedMultiplier));
     }

@@ -25,7 +25,7 @@ public class UnitHealthTests : GameStart
     public void Thorns_hurt_a_heal_area_repairs_and_a_wreck_fires_no_more_and_goes_home_with_its_haul()
     {
         StartRun();
-        var (bombs, blockers) = (Assets.Find<ItemKeyProvider>("DefaultBomb")!, Unit.GetDataSet<DS_Blastrix>().ExplosionBlockers);
+        var (bombs, blockers) = (Item("DefaultBomb"), Unit.GetDataSet<DS_Blastrix>().ExplosionBlockers);
         var (notices, deaths, announcedDeaths) = (0, 0, 0);
         EventRegistry<string>.Register("ShowTextNotice", (_, _) => notices++);
         EventRegistry<DamageAbleActorDiedArgs>.Register(Unit, "Died", (_, _) => deaths++);

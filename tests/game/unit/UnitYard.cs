@@ -23,7 +23,6 @@ public abstract class UnitYard : GameTest
 
     protected DS_Blastrix Data => unit.GetDataSet<DS_Blastrix>();
     protected IBlastrixExplosionController Control => unit.GetDataSet<IBlastrixExplosionController>();
-    protected static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
 
     /// <summary>An item that can be a bomb or anything else that a test needs.</summary>
     class Ware : ItemKeyProviderDataSetContext

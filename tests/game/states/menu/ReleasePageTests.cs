@@ -4,7 +4,6 @@ namespace Blastrix.Tests;
 
 public sealed class ReleasePageTests : MenuGame
 {
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
     static IPlayerDefaultBombService DefaultBombs => GlobalServices.GetService<IPlayerDefaultBombService>();
     static DS_BlastrixUpgradeLogic Upgrades => GlobalDataSets.GetDataSet<DS_BlastrixUpgradeLogic>();
 

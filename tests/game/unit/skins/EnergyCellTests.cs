@@ -5,7 +5,7 @@ namespace Blastrix.Tests;
 /// <summary>The real cells. A fuel cell holds 100, and at most five are refilled.</summary>
 public class EnergyCellTests : MenuGame
 {
-    static DS_BlastrixSkinFuelHandler Fuel => Assets.Find<ItemKeyProvider>("StandardSkin")!.GetDataSet<DS_BlastrixSkinFuelHandler>();
+    static DS_BlastrixSkinFuelHandler Fuel => Item("StandardSkin").GetDataSet<DS_BlastrixSkinFuelHandler>();
 
     static void Own(int cells, float left, float earned = 0)
     {

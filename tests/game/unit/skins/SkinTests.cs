@@ -10,7 +10,6 @@ public class SkinTests : MenuGame
     static IBlastrixAttributeProvider Attributes => Unit.GetDataSet<IBlastrixAttributeProvider>();
     static IActor Worn => Unit.GetDataSet<DS_BlastrixSkinOwner>().ActiveSkinInstance!;
     static string WornName => ((Actor_ShellSkinUsable)Worn).SelfItemKeyProvider.name;
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
 
     static Dictionary<BlastrixAttributeType, float> Values() => Enum.GetValues<BlastrixAttributeType>()
         .ToDictionary(type => type, type => Attributes.GetNumericAttribute(new UpgradeKeyGetter_BlastrixAttribute(type))!.Current);
