@@ -33,7 +33,7 @@ public static class HSceneObjectExtension
         foreach (var property in type.GetProperties(own))
             if (property.CanWrite)
                 try { property.SetValue(component, property.GetValue(other)); }
-                catch (Exception) { /* A property that refuses is none to copy. */ }
+                catch (Exception) { /* Some properties throw outside their normal use. The copy keeps its own value. */ }
         foreach (var field in type.GetFields(own)) field.SetValue(component, field.GetValue(other));
         return component as T;
     }

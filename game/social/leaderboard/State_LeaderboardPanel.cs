@@ -55,7 +55,7 @@ public class State_LeaderboardPanel : MonoStateComponentWithCancellationToken
     protected override void OnEnter()
     {
         base.OnEnter();
-        GlobalDataSets.GetDataSet<DS_TutorialPersistent>().IsLeaderboardOpenedShown.Value = true; // whoever has been here needs no introduction
+        GlobalDataSets.GetDataSet<DS_TutorialPersistent>().IsLeaderboardOpenedShown.Value = true; // a player who has opened it needs no announcement
         _animComponent.Play("Off");
         SetLoadingState(true);
         _emptyNote.SetActive(false);

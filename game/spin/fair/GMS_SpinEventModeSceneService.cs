@@ -18,7 +18,7 @@ public class GMS_SpinEventModeSceneService : GameModeMonoService<ISpinEventModeS
     {
         _spinInventory.GetDataSet(null);
         ClearPrizes();
-        DS_SpinEventGlobalPersistent.GlobalSingle.SpinEventShown.Value = true; // who is here need not be told
+        DS_SpinEventGlobalPersistent.GlobalSingle.SpinEventShown.Value = true; // a player who has come here needs no announcement
         BrixGameStateEventProvider.OnReleased += ClearPrizes;
     }
 

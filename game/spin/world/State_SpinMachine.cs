@@ -33,7 +33,7 @@ public abstract class SpinAvailabilityState : MonoStateComponent
             ShowTime(SpinTimes.Remaining);
             yield return Wait.Seconds(1);
         }
-        // A countdown ends in what it says.
+        // The spin is ready now, so show the button at once.
         Evaluate();
     }
 }

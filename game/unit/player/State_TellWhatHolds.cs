@@ -5,20 +5,22 @@ namespace Blastrix;
 /// <summary>If the player aims a blast at something that this or any bomb cannot break, shows a message and pauses automatic fire.</summary>
 public class State_TellWhatHolds : MonoStateComponent
 {
-    /// <summary>How far outside the blast's radius the unit can be from the target.</summary>
+    /// <summary>Added to the blast's radius, because the unit stops half its width in front of what it runs into.</summary>
     const float UnitReach = 0.6f;
-    /// <summary>If there is a hole in front of the unit that is at least this deep, the unit's width counts.</summary>
+    /// <summary>A hole in the obstacle only counts as a way if it is deeper than this. Otherwise, every notch would hide the obstacle.</summary>
     const float Hole = 0.3f;
-    /// <summary>At the corner of an obstacle, the unit slides past it if it only has to give way by this much.</summary>
+    /// <summary>How far the unit slides sideways by itself. Prevents a message at each corner that it gets around.</summary>
     const float SideStep = 0.6f;
-    /// <summary>After this many blasts without getting any further than that, it rests on the corner instead.</summary>
-    const int MostCornerBlasts = 4;
+    /// <summary>
+    /// After this many blasts at a corner without moving further than the progress, the unit is stuck there. Prevents endless automatic fire.
+    /// </summary>
+    const int MaxCornerBlasts = 4;
     const float CornerProgress = 0.5f;
-    /// <summary>A moving enemy must be this far inside a blast's reach, because the bomb takes a moment.</summary>
+    /// <summary>An enemy must be this far inside the blast's reach. Prevents bombs for one that walks out of it before they explode.</summary>
     const float EnemyMargin = 0.15f;
     /// <summary>
-    /// An upward blast lifts the unit along a wall, so it is only wasted below a ceiling, whose normal points down. One that only scratches
-    /// lifts it less than the crawl does.
+    /// A blast that points further up than the first value lifts the unit along a wall. It is only wasted below a ceiling, whose normal points
+    /// further down than the second. Prevents a message while the player climbs.
     /// </summary>
     const float Upwards = 0.2f, CeilingNormal = -0.7f;
 
@@ -107,7 +109,7 @@ public class State_TellWhatHolds : MonoStateComponent
     {
         if (_isScratch || !IsWayPast(SideStep) && !IsWayPast(-SideStep)) return false;
         if (Vector2.Distance(Position, _corner.Position) > CornerProgress) _corner = (Position, 0);
-        return _corner.Blasts < MostCornerBlasts;
+        return _corner.Blasts < MaxCornerBlasts;
     }
 
     /// <summary>Returns whether the blast cuts everything in front of a unit that is this far to the left.</summary>
