@@ -73,7 +73,8 @@ public class Panel_ItemBoxDiscard : QAToggleableActor
 
         foreach (var display in _itemBoxDiscardDisplayList) display.SettleState();
         var leadsToShelf = DefaultPlayerInventory.Data.GetOwnedItemBoxes().CheckIfAnyOpenReady(DefaultPlayerInventory.Data);
-        _discardButton.Key = leadsToShelf ? Key.Escape : Key.Enter;
+        // Escape means back everywhere else, so it must not discard anything.
+        _discardButton.Key = leadsToShelf ? Key.D : Key.Enter;
         _discardButton.Clicked += OnDiscardButtonClicked;
         ItemBoxDiscardDisplay.PopIn(_discardButton.sceneObject, ButtonPopDuration);
         if (!leadsToShelf) yield break;
