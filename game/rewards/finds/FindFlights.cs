@@ -4,16 +4,25 @@ namespace Blastrix;
 static class FindFlights
 {
     const float Delay = 0.25f, LongestHold = 60;
-    static readonly HashSet<ItemKeyProvider> _unseen = [];
+    static readonly HashSet<ItemKeyProvider> _unseen = [], _unasked = [];
 
-    static FindFlights() => Statics.OnReset(_unseen.Clear);
+    static FindFlights() => Statics.OnReset(() =>
+    {
+        _unseen.Clear();
+        _unasked.Clear();
+    });
 
     /// <summary>Returns whether the item is still shown in a closed chest, although the player already owns it.</summary>
     public static bool IsHeldBack(ItemKeyProvider item) => _unseen.Contains(item);
 
-    public static void Burst(ItemKeyProviderCountPack pack, Transform from, Vector2Int iconCount, float scatter, float delay = Delay)
+    /// <summary>Returns whether the item last came from a chest that opened by itself, while the player was busy with something else.</summary>
+    public static bool CameUnasked(ItemKeyProvider item) => _unasked.Contains(item);
+
+    public static void Burst(ItemKeyProviderCountPack pack, Transform from, Vector2Int iconCount, float scatter, float delay = Delay, bool isAskedFor = true)
     {
         _unseen.Remove(pack.ItemKey);
+        if (isAskedFor) _unasked.Remove(pack.ItemKey);
+        else _unasked.Add(pack.ItemKey);
         GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
         {
             MovementArgs = new()

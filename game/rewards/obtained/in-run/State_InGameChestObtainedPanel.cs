@@ -129,7 +129,7 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
         {
             var icons = Math.Clamp(pack.Count / 2, 1, MostIcons);
             if (foundAt is not null) FindFlights.Reveal(pack);
-            FindFlights.Burst(pack, slot.transform, new(icons, icons), IconScatter, delay: 0);
+            FindFlights.Burst(pack, slot.transform, new(icons, icons), IconScatter, delay: 0, isAskedFor: _isOpened);
         }
         yield return _view.ScaleTo(0, PopSeconds).Eased(Ease.InBack);
         Clear();
