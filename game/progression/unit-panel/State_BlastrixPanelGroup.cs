@@ -23,24 +23,9 @@ public class State_BlastrixPanelGroup : MonoStateComponent
         panel.TabBar.Alpha = hasAbilities || hasSkins ? 1 : 0;
         panel.AbilityNotification.SetActive(_abilityLogicPersistent.HasNewUnlockedAbilityNotification);
         panel.BlastrixNotification.SetActive(_skinLogicPersistent.Required.BlastrixSkinNotifications.Count > 0);
-        // If the toughest skin is worn, the page would only tempt the player to take it off.
-        if (hasSkins && DS_PlayerShellSkinLogic.GlobalSingle is { IsBetterShellWanted: true, HasTougherSkin: true })
-            StartRoutine(LeadToShells(panel.BlastrixSelectionTabButton.Button));
     }
 
-    protected override void OnExit()
-    {
-        StopAllRoutines();
-        _blastrixPanel.Required.StopTabs();
-    }
-
-    /// <summary>Points at the skins if a message in the last run has recommended a better one.</summary>
-    static IEnumerator LeadToShells(Button tab)
-    {
-        yield return Wait.Frame;
-        DS_PlayerShellSkinLogic.GlobalSingle.IsBetterShellWanted = false;
-        tab.Click();
-    }
+    protected override void OnExit() => _blastrixPanel.Required.StopTabs();
 
     static bool IsUnlocked(ItemKeyProvider item) => item.GetDataSet<DS_LockedItem>().IsUnlocked;
 

@@ -19,10 +19,9 @@ public class UpgradeShellNotificationControlState : MonoStateComponent
     void OnModificationApplied(AttributeModificationArgs args, AttributeChange change)
     {
         if (change.NewValue >= _notificationHP || change.OldValue < _notificationHP) return;
-        if (GlobalDataSets.TryGetDataSet<DS_PlayerShellSkinLogic>() is not { HasTougherSkin: true } skins) return;
+        if (GlobalDataSets.TryGetDataSet<DS_PlayerShellSkinLogic>() is not { HasTougherSkin: true }) return;
         StopListening();
         _textNotificationEvent.Raise(Actor, "Shell Upgrade Needed!");
-        skins.IsBetterShellWanted = true;
     }
 
     void StopListening() => _damageAbleDataset.Required.onModificationApplied -= OnModificationApplied;

@@ -8,9 +8,6 @@ public class DS_PlayerShellSkinLogic : DataSet<DS_PlayerShellSkinLogic>
     public ItemKeyProvider? FirstFoundSkin;
     public ItemRepresentationList AvailableSkins;
 
-    /// <summary>True if the unit has recommended a better skin since the player last looked at the skins.</summary>
-    public bool IsBetterShellWanted { get; set; }
-
     /// <summary>The skins in the unit panel: all except the initial one.</summary>
     public List<ItemKeyProvider> MarketBlastrixs { get; private set; } = [];
 

@@ -44,19 +44,4 @@ public class SkinPageTests : UnitPanelGame
         Assert.False(IsShown(Cards + "FrostSkin/Repair"));
         Assert.Equal(DS_PlayerShellSkinLogic.GlobalSingle.MarketBlastrixs.Count, Find(Cards[..^1]).GetComponentsInChildren<Actor_BlastrixSkinUIModel>().Count());
     }
-
-    [Fact]
-    public void After_a_run_with_little_health_the_panel_leads_to_the_skins_unless_the_toughest_one_is_worn()
-    {
-        GoToBase();
-        Play("unlock LavaSkin");
-        DS_PlayerShellSkinLogic.GlobalSingle.IsBetterShellWanted = true;
-        Open();
-        Play("push LavaSkin/Select\nwait 0.5");
-        Close();
-        DS_PlayerShellSkinLogic.GlobalSingle.IsBetterShellWanted = true;
-        Open();
-        Play("wait 1");
-        Assert.Empty(OnScreen.FindShowing("LavaSkin"));
-    }
 }
