@@ -54,12 +54,15 @@ public class UserConsentActor : Actor
         _panel.CustomizeButton.Clicked += Customize;
         _panel.SavePreferencesButton.Clicked += SavePreferences;
         _panel.BackButton.Clicked += ShowInitialPage;
+        _panel.CloseButton.Clicked += Close;
+        _panel.DenyAllButton.OtherKey = _answers.UserConsentFlowShown ? Key.None : Key.Escape;
     }
 
     void ShowInitialPage()
     {
         _panel.InitialPage.SetActive(true);
         _panel.CustomizePage.SetActive(false);
+        _panel.CloseButton.sceneObject.SetActive(_answers.UserConsentFlowShown);
     }
 
     void AcceptAll() => Answer(analytics: true, advertising: true);
@@ -71,6 +74,7 @@ public class UserConsentActor : Actor
     {
         _panel.InitialPage.SetActive(false);
         _panel.CustomizePage.SetActive(true);
+        _panel.CloseButton.sceneObject.SetActive(false); // Back is in its place
         _panel.AdvertisementsToggle.IsOn = _answers.AdvertisingConsentGranted;
         _panel.AnalyticsToggle.IsOn = _answers.AnalyticsConsentGranted;
     }
@@ -80,18 +84,19 @@ public class UserConsentActor : Actor
         _answers.UserConsentFlowShown = true;
         _answers.AnalyticsConsentGranted = analytics;
         _answers.AdvertisingConsentGranted = advertising;
+        _answers.SaveData(null);
         Close();
     }
 
     void Close()
     {
-        _answers.SaveData(null);
         _panel.Container.SetActive(false);
         _panel.AcceptAllButton.Clicked -= AcceptAll;
         _panel.DenyAllButton.Clicked -= DenyAll;
         _panel.CustomizeButton.Clicked -= Customize;
         _panel.SavePreferencesButton.Clicked -= SavePreferences;
         _panel.BackButton.Clicked -= ShowInitialPage;
+        _panel.CloseButton.Clicked -= Close;
         _consent.OnUserConsentFlowClosed.InvokeSafe();
     }
 }

@@ -68,6 +68,10 @@ public class ConsentTests : GameStart
         game.Frames();
 
         Press("Press me");
+        DS_UserConsentPanel.GlobalSingle.CloseButton.Click();
+        Assert.Equal((false, hasBanner, true), (IsOpen, banner.Value, Answers.AdvertisingConsentGranted)); // as before
+        heard.Clear();
+        Press("Press me");
         Assert.Equal((true, false), (IsOpen, banner.Value));
         Press("DenyAll");
         Assert.Equal((false, hasBanner, false), (IsOpen, banner.Value, Answers.AdvertisingConsentGranted));
