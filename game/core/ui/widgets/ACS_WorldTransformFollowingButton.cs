@@ -33,6 +33,9 @@ public class ACS_WorldTransformFollowingButton : ActorMonoService<IWorldTransfor
     Transform? _requestTransform;
     Camera? _mainCamera;
 
+    /// <summary>Whether any of these buttons is shown.</summary>
+    public static bool IsAnyActive => _active.Count > 0;
+
     public bool IsActive { get; private set; }
     public float YOffset { get => _yOffset; set => _yOffset = value; }
 
