@@ -5,6 +5,8 @@ public class Tutorial_MoveAndDig : FirstRunState
 {
     /// <summary>How far beside the ore the unit can dig down from the surface.</summary>
     const float AboveOre = 0.8f;
+    /// <summary>How far before it the player should think of stopping, and how long a hint about that stays after a needless blast.</summary>
+    const float BeforeOre = 2.5f, HintSeconds = 4;
     static readonly QueryFilter PlayerContactFilter = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Player));
 
     [Authored] DSGetter<DS_InputDataset> _inputDataset = new();
@@ -20,17 +22,20 @@ public class Tutorial_MoveAndDig : FirstRunState
     [Authored] SceneObject _arrows_Right, _dots_Right;
     [Authored] BoxCollider _rightDiggingArea;
     [Authored] ClipTransition _startMoveAnimation = new(), _movingAnimation_Right = new(), _movingAnimation_Left = new();
+    [Authored] ClipTransition _stopAnimation = new();
     [Authored] ClipTransition _digVerticalAnimation = new(), _digUpAnimation = new();
     [Authored] ClipTransition _digHorizontalAnimation_Right = new(), _digHorizontalAnimation_Left = new();
     readonly Collider[] _colliders = new Collider[3];
     ClipTransition? _currentPlaying;
+    /// <summary>When the unit last blasted on the surface beside the ore.</summary>
+    float? _missedAt;
 
     AnimationPlayer Hand => _gameplayPanel.Required.TutorialHand;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        _currentPlaying = null;
+        (_currentPlaying, _missedAt) = (null, null);
         DefaultPlayerInventory.onItemRemoved += RefillBomb;
         UntilExit(() => DefaultPlayerInventory.onItemRemoved -= RefillBomb);
         RegisterToEventField(_explosion, OnExplosion);
@@ -54,8 +59,11 @@ public class Tutorial_MoveAndDig : FirstRunState
     }
 
     // The map's ore is placed after this tutorial and must avoid the holes.
-    void OnExplosion(EventArgs args, ExplosionSignalArgs blast) =>
+    void OnExplosion(EventArgs args, ExplosionSignalArgs blast)
+    {
         GlobalDataSets.TryGetDataSet<DS_MapHollows>()?.AddEarlyHole(blast.Position.XY(), blast.ExplosionRadius);
+        if (IsOnSurface && MathF.Abs(WayTo(_mine_Right_1).X) > AboveOre) _missedAt = Clock.Now;
+    }
 
     IEnumerator Teach()
     {
@@ -91,7 +99,9 @@ public class Tutorial_MoveAndDig : FirstRunState
             firstArrow.enabled = hasArrived && isFirstNext;
             secondArrow.enabled = hasArrived && !isFirstNext;
             var way = isFirstNext ? toFirst : toSecond;
-            Play(hasArrived || way.X < 0 ? GestureFor(way) : input.HasInput ? _movingAnimation_Right : _startMoveAnimation);
+            Play(ShouldStop(input, way) ? _stopAnimation
+                : hasArrived || way.X < 0 ? GestureFor(way)
+                : input.HasInput ? _movingAnimation_Right : _startMoveAnimation);
             yield return Wait.Frame;
         }
         // A finished step only exits at the end of its sequence, so hide its texts now.
@@ -102,9 +112,18 @@ public class Tutorial_MoveAndDig : FirstRunState
 
     static Vector2 WayTo(Actor ore) => (ore.transform.Position - BRIXPlayerHelper_Blastrix.MovementTransform.Position).XY();
 
+    static bool IsOnSurface => BRIXPlayerHelper_Blastrix.MovementTransform.Position.Y > 0;
+
+    /// <summary>Whether a mouse player is about to let go, which would throw the unit past the ore, or has just done so.</summary>
+    bool ShouldStop(DS_InputDataset input, Vector2 way)
+    {
+        if (!IsOnSurface || input.OnlySteers || MathF.Abs(way.X) < AboveOre) return false;
+        return Clock.Now - _missedAt < HintSeconds || input.HasDirectionalInput && input.InputDirection.X * way.X > 0 && MathF.Abs(way.X) < BeforeOre;
+    }
+
     ClipTransition GestureFor(Vector2 way)
     {
-        var isOnSurface = BRIXPlayerHelper_Blastrix.MovementTransform.Position.Y > 0;
+        var isOnSurface = IsOnSurface;
         if (MathF.Abs(way.X) < (isOnSurface ? AboveOre : MathF.Abs(way.Y))) return way.Y < 0 ? _digVerticalAnimation : _digUpAnimation;
         if (way.X > 0) return isOnSurface ? _movingAnimation_Right : _digHorizontalAnimation_Right;
         return isOnSurface ? _movingAnimation_Left : _digHorizontalAnimation_Left;
