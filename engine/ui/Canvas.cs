@@ -9,8 +9,9 @@ public sealed class Canvas : Component
     /// <summary>A graphic to draw or press, with the settings of its parents.</summary>
     internal readonly record struct Item(Graphic Graphic, float Alpha, bool TakesInput, Vector2 Shift, Mask? Mask)
     {
-        public bool TakesPressAt(Vector3 place) => TakesInput && Graphic.Rect.Rect.Contains(Graphic.Rect.InverseTransformPoint(place).XY())
-            && !IsCollapsed && Graphic.TakesPresses && (Mask is null || Mask.LetsThrough(place));
+        public bool TakesPressAt(Vector3 place) => TakesInput && IsAt(place) && Graphic.TakesPresses && (Mask is null || Mask.LetsThrough(place));
+
+        public bool IsAt(Vector3 place) => Graphic.Rect.Rect.Contains(Graphic.Rect.InverseTransformPoint(place).XY()) && !IsCollapsed;
 
         // With a scale of 0, the rectangle would contain every point of the screen.
         bool IsCollapsed => Graphic.Rect.LocalToWorld.GetDeterminant() == 0;

@@ -19,7 +19,10 @@ public sealed class PointerEvent
     public bool DragsAtOnce { get; set; }
     /// <summary>Whether the press was cancelled, as when the window loses the focus.</summary>
     public bool IsCancelled { get; internal set; }
-    /// <summary>Whether it is an accidental click in the world: one more click on a widget that has just disappeared.</summary>
+    /// <summary>
+    /// Whether a click in the world would be an accident, because it is on a <see cref="Display"/> or was meant for a panel or button that has
+    /// just disappeared.
+    /// </summary>
     public bool IsStray { get; internal set; }
 
     /// <summary>Whether it is the key of a button instead of a finger.</summary>
@@ -63,8 +66,8 @@ public static class Pointers
     const float DragDistance = 24;
     /// <summary>Clicks that are closer together than this are in the same place.</summary>
     const float SamePlace = 200;
-    /// <summary>The time in real seconds in which further clicks still count as meant for a widget that has disappeared.</summary>
-    const float StraySeconds = 0.6f;
+    /// <summary>The time in real seconds in which further clicks still count as meant for what has disappeared.</summary>
+    const float StraySeconds = 0.8f;
 
     /// <summary>
     /// A press after the pause of the previous two, or a little more, is probably for the same series of panels. If there was no series, the
@@ -96,7 +99,7 @@ public static class Pointers
             hoveredAt = default;
             keyClick = default;
             unanswered = default;
-            lastTaken = default;
+            (lastTaken, worldCoveredAt) = (default, default);
             (lastKey, lastClick, UnusedKeyAt) = (default, default, float.MinValue);
         });
         Loop.Add(Phase.PointerEvents, Update);
@@ -111,8 +114,10 @@ public static class Pointers
     static (Key Key, Beat Beat) lastKey;
     /// <summary>Where the last finger was pressed.</summary>
     static (Vector2 Place, Beat Beat) lastClick;
-    /// <summary>The last widget that was pressed with the mouse, and when.</summary>
-    static (SceneObject? Widget, float At) lastTaken;
+    /// <summary>Where and when a widget was last pressed with the mouse.</summary>
+    static (Vector2 Place, float At)? lastTaken;
+    /// <summary>When a panel was last open in front of the world.</summary>
+    static float? worldCoveredAt;
 
     /// <summary>When a key was last pressed that no button has, in real time.</summary>
     public static float UnusedKeyAt { get; private set; } = float.MinValue;
@@ -152,6 +157,7 @@ public static class Pointers
             else if (touch.Identity == Touches.SteeringKeys && pointer.pressed is null && PlayArea.IsOpen) KeyFinger.PressAgain();
             else if (touch.Phase == TouchPhase.Moved) Move(pointer);
         }
+        if (PlayArea.IsCovered) worldCoveredAt = Clock.RealNow;
         ReleaseKeys();
         LookForCovered();
         AnswerLate();
@@ -179,9 +185,8 @@ public static class Pointers
         pointer.Camera = canvas is { IsInWorld: true } ? canvas.Camera : null;
         pointer.IsDragging = pointer.DragsAtOnce = pointer.IsCancelled = false;
         var isOnWidget = hit is not null && playArea is null;
-        pointer.IsStray = !isKey && !isOnWidget && lastTaken.Widget is { } widget && !(widget.IsAlive() && widget.IsActive)
-            && Clock.RealNow - lastTaken.At < StraySeconds;
-        if (!isKey && isOnWidget) lastTaken = (hit!.sceneObject, Clock.RealNow);
+        pointer.IsStray = !isKey && !isOnWidget && IsStray(pointer.Position);
+        if (!isKey && isOnWidget) lastTaken = (pointer.Position, Clock.RealNow);
         pointer.pressed = Nearest<IPointerDown, IPointerUp>(pointer.Hit);
         pointer.clicked = Nearest<IPointerClick, IPointerClick>(pointer.Hit);
         pointer.dragged = Nearest<IPointerDrag, IPointerDrag>(pointer.Hit);
@@ -192,6 +197,10 @@ public static class Pointers
         Tell<IPointerDown>(pointer.pressed, pointer, static (handler, pointer) => handler.OnPointerDown(pointer));
         Control.PressChanged(pointer, true);
     }
+
+    static bool IsStray(Vector2 place) => Clock.RealNow - worldCoveredAt < StraySeconds
+        || lastTaken is { } last && Clock.RealNow - last.At < StraySeconds && Vector2.Distance(place, last.Place) < SamePlace
+        || Display.IsAt(place);
 
     static void Move(PointerEvent pointer)
     {
@@ -387,6 +396,31 @@ public static class Pointers
         }
         Scratch<Component>.Return(listeners);
     }
+}
+
+/// <summary>
+/// Marks widgets that only show something. Presses go through them, so that the player can also steer from there, but a click on one is not
+/// meant for the world.
+/// </summary>
+public sealed class Display : Component
+{
+    /// <summary>Larger ones, as shares of the screen, are effects in front of the view.</summary>
+    const float LargestArea = 0.2f;
+
+    /// <summary>Returns whether one is shown at that screen point.</summary>
+    internal static bool IsAt(Vector2 point)
+    {
+        foreach (var canvas in Canvas.Sheets)
+        {
+            if (canvas.IsInWorld || !ScreenPoints.TryToCanvas(canvas, point, out var place)) continue;
+            foreach (var item in canvas.Items)
+                if (item.Alpha > 0 && item.IsAt(place) && !IsEffect(item.Graphic.Rect.Rect.Size) && item.Graphic.GetComponentInParent<Display>() is not null)
+                    return true;
+        }
+        return false;
+    }
+
+    static bool IsEffect(Vector2 size) => size.X * size.Y > LargestArea * Screen.Width * Screen.Height;
 }
 
 /// <summary>

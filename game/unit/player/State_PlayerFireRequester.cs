@@ -51,10 +51,10 @@ public class State_PlayerFireRequester : MonoStateComponent
     bool _secondTapDetected, _autoFireActivatedOnce, _firstExplosionMadeAfterAutoFireActivated;
     /// <summary>True while only the fire key or the right mouse button is down.</summary>
     bool _isCommand;
-    /// <summary>
-    /// True if releasing the touch does not fire: the steering keys never do, and another click on a panel that has just closed was no shot.
-    /// </summary>
-    bool _isHarmless;
+    /// <summary>True if the touch was started by the steering keys, which never fire.</summary>
+    bool _isSteeringKey;
+    /// <summary>True if it is an accident unless the player steers with it.</summary>
+    bool _isStray;
     bool _hasPushedStick;
     CanvasGroup? _stick;
     float _autoFireTimer, _freeShotTimer;
@@ -138,7 +138,7 @@ public class State_PlayerFireRequester : MonoStateComponent
             return;
         }
         if (AutoFireActive) AutoFireActive = false;
-        else if (!_secondTapDetected && !_isHarmless && !InputDataset.WasCutShort && !IsBackInMiddle) Fire();
+        else if (!_secondTapDetected && !_isSteeringKey && !(_isStray && !_hasPushedStick) && !InputDataset.WasCutShort && !IsBackInMiddle) Fire();
     }
 
     bool IsBackInMiddle => _hasPushedStick && InputDataset.TwoDimensionalInput.Length() < Middle;
@@ -151,7 +151,7 @@ public class State_PlayerFireRequester : MonoStateComponent
         InputDataset.OnlySteers = isKeys && (begins || InputDataset.OnlySteers);
         if (begins)
         {
-            (_isCommand, _isHarmless) = (isCommand, isKeys || pointer is { IsStray: true });
+            (_isCommand, _isSteeringKey, _isStray) = (isCommand, isKeys, pointer is { IsStray: true });
             return;
         }
         if (_isCommand && !isCommand)

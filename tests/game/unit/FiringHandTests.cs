@@ -14,6 +14,8 @@ public class FiringHandTests : GameStart
     [
         ("a click", Manual, "click 2000 1300", 1),
         ("a drag", Manual, Drag + "release", 1),
+        ("a click on the coins", Manual, "click 300 2550", 0),
+        ("a drag from the coins", Manual, "press 300 2550\nwait 2 frames\nmove 600 2450 0.2\nrelease", 1),
         ("a drag back to the middle", Manual, Drag + Middle + "release", 0),
         ("a drag with a right click", Manual, Drag + "click right 1700 1300\nwait 3 frames\nrelease", 1),
         ("a drag that the map cuts short", Manual, Drag + "tap M\nuntil CloseMap\nwait 0.4\nrelease\nwait 0.3\ntap Escape\nuntil OpenMap", 0),
