@@ -6,6 +6,8 @@ namespace Blastrix;
 public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
 {
     static readonly Wait _betweenChecks = Wait.Seconds(1);
+    /// <summary>A bomb is often chosen in the bag, which closes this panel.</summary>
+    static readonly Wait _untilOpened = Wait.Seconds(0.3f);
 
     [Authored, Resolved] DSVarGetter<Button> _button = new();
     [Authored] List<WidgetEffect> _explosionForbiddenEffects = [];
@@ -28,6 +30,8 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
     /// <summary>The settings of the selected bomb.</summary>
     DS_BlastrixUsableItem? _selectedUsableItem;
     bool _isForbiddenZonesAllows;
+    /// <summary>The special bomb for which the player has been told that the automatic mode rests.</summary>
+    ItemKeyProvider? _explainedBomb;
     /// <summary>Once is enough, also in later runs.</summary>
     static bool _hasToldThatAutoRests;
 
@@ -99,8 +103,8 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
         _textNotificationEvent.Raise(Actor, _playerBlastrix.ExplodeInputState switch
         {
             PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput => "Blasts while you steer",
-            PlayerBlastrixExplodeInputState.ExplodeOnInputRelease => "Blasts with Space, or when the mouse lets go",
-            _ => "Blasts only with Space or the right mouse button",
+            PlayerBlastrixExplodeInputState.ExplodeOnInputRelease => "Blasts with Space, a right click, or when the mouse lets go",
+            _ => "Blasts only with Space or a right click",
         });
     }
 
@@ -121,23 +125,27 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
         ShowWhetherHeld();
         _bgImageUIEffect.Edge = isAuto ? WidgetEdge.Shiny : WidgetEdge.None;
         foreach (var sound in sounds) sound.PlaySound();
-        TellWhyAutoEnds(oldState, newState);
+        if (_playerBlastrix.IsAutoModeInterrupted) StartRoutine(TellWhyAutoRests());
+        else _explainedBomb = null;
 
         BlastrixHaptic.PlayPreset(newState == PlayerBlastrixExplodeInputState.ExplodeOnInputRelease ? BlastrixHapticType.Medium : BlastrixHapticType.Light);
         // Vibrate a second time for the automatic mode.
         if (isAuto) this.SetTimeout(static () => BlastrixHaptic.PlayPreset(BlastrixHapticType.Light), 0.2f);
     }
 
-    // A special bomb that is dug up is selected at once, while the player keeps steering and expects the automatic mode to go on.
-    void TellWhyAutoEnds(PlayerBlastrixExplodeInputState oldState, PlayerBlastrixExplodeInputState newState)
+    IEnumerator TellWhyAutoRests()
     {
-        if (oldState != PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput || newState != PlayerBlastrixExplodeInputState.ExplodeOnInputRelease) return;
+        yield return _untilOpened;
         if (_blastrix.SelectedBombKey is { } bomb && bomb != _blastrix.DefaultBomb)
-            _textNotificationEvent.Raise(Actor, $"{bomb.GetItemName()}: set it off with Space");
+        {
+            if (_explainedBomb == bomb) yield break;
+            _explainedBomb = bomb;
+            _textNotificationEvent.Raise(Actor, $"AUTO rests. Set off the {bomb.GetItemName()} with Space or a right click");
+        }
         else if (!_hasToldThatAutoRests && !IsActiveModuleSuitableForAutoFire() && _movementController.ActiveModuleData is { Activity: { Length: > 0 } activity })
         {
             _hasToldThatAutoRests = true;
-            _textNotificationEvent.Raise(Actor, $"AUTO rests while you {activity}. Space still blasts");
+            _textNotificationEvent.Raise(Actor, $"AUTO rests while you {activity}. Space and a right click still blast");
         }
     }
 
