@@ -25,6 +25,9 @@ public static class KeyFinger
     /// <summary>The key that fires.</summary>
     public static Key FireKey { get; set; } = Key.Space;
 
+    /// <summary>Whether keys currently hold the joystick.</summary>
+    public static bool IsSteering => Touches.IsDown(Touches.SteeringKeys);
+
     /// <summary>Whether one of the two fingers was pressed in this frame.</summary>
     public static bool WasPressed => Touches.WasPressed(Touches.SteeringKeys) || Touches.WasPressed(Touches.FireKey);
 
@@ -32,7 +35,7 @@ public static class KeyFinger
     /// Releases the fingers for one frame, so that code that missed the press receives it for keys that are still held. A fire key must not
     /// fire late, so it only counts if it was pressed in this frame.
     /// </summary>
-    public static void PressAgain() => (steersAgain, firesAgain) = (Touches.IsDown(Touches.SteeringKeys), Touches.WasPressed(Touches.FireKey));
+    public static void PressAgain() => (steersAgain, firesAgain) = (IsSteering, Touches.WasPressed(Touches.FireKey));
 
     internal static void Forget() => (offset, steersAgain, firesAgain) = (default, false, false);
 
@@ -52,7 +55,7 @@ public static class KeyFinger
 
     static void Steer()
     {
-        var isDown = Touches.IsDown(Touches.SteeringKeys);
+        var isDown = IsSteering;
         if (!isDown && Touches.IsDown(Touches.LeftButton)) return;
         var direction = Direction();
         var steers = direction != default && !steersAgain;

@@ -101,7 +101,8 @@ public class BlastrixAbility_Hook : BlastrixAbility
 
     void UpdateActorTransform()
     {
-        var direction = HelpToAim(_input.Required.InputDirection is var input && input != default ? input : Vector2.UnitX);
+        var direction = _input.Required.InputDirection is var input && input != default ? input : Vector2.UnitX;
+        if (KeyFinger.IsSteering) direction = HelpToAim(direction);
         MovementTransform.Up = direction.XYZ();
         MovementTransform.LocalScale = new(direction.X > 0 ? 1 : -1, 1, 1);
         MovementTransform.Position = Rigidbody.Position.XYZ();
