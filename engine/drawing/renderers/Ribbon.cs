@@ -233,7 +233,7 @@ static class Ribbon
     {
         var vertex = pen.Style;
         vertex.Position = at.Place + offset;
-        vertex.Uv = new(at.U, 0.5f);
+        vertex.Uv = new(at.U, 0.5f + 0.5f * Math.Min(1, offset.Length() / at.Half));
         vertex.Color = at.Color.WithAlpha(at.Color.A * alpha);
         return vertex;
     }
