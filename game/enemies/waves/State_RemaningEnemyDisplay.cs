@@ -5,10 +5,10 @@ public class State_RemaningEnemyDisplay : MonoStateComponent
 {
     const float HintSeconds = 5;
     /// <summary>
-    /// The minimum distance from the banner's middle to the sides of the window, as a share of the window's width. A new banner is twice as
-    /// large as a moment later.
+    /// The minimum distances from the banner's middle to the sides of the window, as shares of the window's width. A new banner is twice as
+    /// large as a moment later, and the depth is shown on the right.
     /// </summary>
-    const float SideRoom = 0.22f;
+    const float LeftRoom = 0.22f, RightRoom = 0.32f;
 
     [Authored, Resolved] DSGetter<DS_EnemySpawner> _spawnerData = new();
     [Authored] SceneObject _container;
@@ -76,10 +76,10 @@ public class State_RemaningEnemyDisplay : MonoStateComponent
         var place = _container.transform.Position with { X = unit.MovementTransform.Position.X };
         if (Camera.Main is { } camera)
         {
-            // Near a wall, the edge of the window would cut off the banner.
+            // Near a wall, the edge of the window would cut off the banner, or the depth would cover its count.
             var at = camera.WorldToViewportPoint(place).X;
             var oneUnit = camera.WorldToViewportPoint(place + Vector3.UnitX).X - at;
-            place.X += (Math.Clamp(at, SideRoom, 1 - SideRoom) - at) / oneUnit;
+            place.X += (Math.Clamp(at, LeftRoom, 1 - RightRoom) - at) / oneUnit;
         }
         _container.transform.Position = place;
     }
