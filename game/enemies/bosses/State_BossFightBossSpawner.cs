@@ -99,7 +99,7 @@ public class State_BossFightBossSpawner : InitializedMonoStateComponent
     }
 }
 
-/// <summary>Switches to a camera that frames the boss and the unit once they are close. It stays for a while after the boss's death.</summary>
+/// <summary>Switches to a camera that frames the boss and the unit once they are close. When the boss dies, it shows only the boss.</summary>
 public class State_BossFightGroupComposerCamSetup : MonoStateComponent
 {
     const float SecondsAfterDeath = 1.8f;
@@ -125,6 +125,10 @@ public class State_BossFightGroupComposerCamSetup : MonoStateComponent
         _targetGroup.sceneObject.SetActive(true);
         _targetGroup.Targets[0].Target = _bossActorList[0].MovementTransform;
         _targetGroup.Targets[1].Target = _playerActorList[0].MovementTransform;
+        _targetGroup.Targets[1].Weight = 1;
+        var life = _bossActorList[0].GetDataSet<ILivingDataSet>();
+        life.onIsDyingChanged += OnIsDyingChanged;
+        UntilExit(() => life.onIsDyingChanged -= OnIsDyingChanged);
         if (_requiredDistanceToStart == 0) _bossFightCamera.sceneObject.SetActive(true);
         else RegisterUpdate(UpdateMode.Update, WatchDistance);
     }
@@ -133,6 +137,11 @@ public class State_BossFightGroupComposerCamSetup : MonoStateComponent
     {
         base.OnExit();
         _lingering = StartRoutine(Linger());
+    }
+
+    void OnIsDyingChanged(IDataSetContext? boss, bool was, bool isDying)
+    {
+        if (isDying) _targetGroup.Targets[1].Weight = 0;
     }
 
     // Ends early if the boss has been removed, as when the fight is aborted.

@@ -6,6 +6,7 @@ namespace Blastrix;
 /// </summary>
 public class Actor_BasePlanetRazivodFall : Actor
 {
+    const string LastMomentID = "RazivodsLastMoment";
     const float CrashDamage = 80;
     static readonly Wait Beat = Wait.Seconds(1);
     /// <summary>The time for the boss's death animation, until the smoke has cleared.</summary>
@@ -98,6 +99,7 @@ public class Actor_BasePlanetRazivodFall : Actor
     void Clear()
     {
         StopRoutine(_interaction);
+        LetGoOfUnit();
         Cave.RazivodFightController.StopIfNot();
         Cave.SpeedyFall.sceneObject.SetActive(false);
         Cave.FloorTriggerFilter.Unregister(OnLanded);
@@ -143,6 +145,7 @@ public class Actor_BasePlanetRazivodFall : Actor
         yield return Say(isFirstTime ? [.. Cave.FirstMeetDialogues, Cave.BlockedDialogue] : [Cave.BlockedDialogue]);
         Cave.AIModel.Disappear(StoryAIModel.Direction.Top).Forget(this);
         _inGamePanel.enabled = false;
+        yield return Cave.Shadow.Guard(unit, this);
     }
 
     IEnumerator Challenge(IActor unit)
@@ -178,6 +181,8 @@ public class Actor_BasePlanetRazivodFall : Actor
         // Save this before the final dialogue, so that going home or quitting during it does not bring the boss back.
         Cave.FallPassedMission.GetDataSet<DS_MissionItem>().TryUnlockMission();
         Cave.RazivodReward.Pay();
+        // The camera shows the boss, and the player may still hold the fire key.
+        unit.Hold(this, LastMomentID);
         yield return Downfall;
         BringOutCompanion(unit);
         yield return Beat;
@@ -187,6 +192,7 @@ public class Actor_BasePlanetRazivodFall : Actor
 
     void Complete()
     {
+        LetGoOfUnit();
         Cave.GunSwitcher.DisableBossFightGun();
         Cave.AIModel.Disappear(StoryAIModel.Direction.Top).Forget(this);
         SetLocked(false);
@@ -195,6 +201,8 @@ public class Actor_BasePlanetRazivodFall : Actor
         Cave.RazivodReward.StartBlast().Forget(this);
         Connect();
     }
+
+    void LetGoOfUnit() => BRIXPlayerHelper_Blastrix.BlastrixActor?.LetGo(this, LastMomentID);
 
     static INumericAttribute HealthOf(IActor unit) => unit.GetDataSet<IBlastrixAttributeProvider>().HealthAttribute!;
 

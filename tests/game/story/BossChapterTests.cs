@@ -243,6 +243,32 @@ public class RazivodTests : BossChapter
         Assert.Null(aim.Target);
     }
 
+    /// <summary>The recoil of a gun that is fired from above lifts the unit.</summary>
+    [Fact]
+    public void Nobody_leaves_the_hall_upwards_or_fires_on_when_he_dies()
+    {
+        Begin("story 4\ncomplete FindWings\n" + Land + "read\nwait 6\ndown W\ndown Space");
+        for (var second = 0; second < 8; second++)
+        {
+            Play("repair\nwait 1");
+            Assert.InRange(PlayerStatus.Depth, 771, 786);
+        }
+        KillBoss();
+        Play("wait 1.5");
+        Assert.False(PlayerStatus.Unit.ActiveUsableInstance.IsAlive());
+    }
+
+    [Fact]
+    public void The_shadow_stamps_on_a_unit_that_stays_at_its_feet_but_not_at_once_to_death()
+    {
+        Begin("story 3\npower 580\n" + Land + "read\nput 4 -785.4 0");
+        var before = Health(Unit).Current;
+        Await(() => Health(Unit).Current < before);
+        Assert.True(Health(Unit).Current >= 1);
+        Play("wait 0.5");
+        Assert.True(PlayerStatus.Position.X < 2);
+    }
+
     [Fact]
     public void The_chapter_from_the_first_fall_to_the_nuke()
     {
