@@ -12,6 +12,7 @@ public sealed class Button : Control, IPointerClick
     [Authored] KeyCap? _keyCap;
     [Authored] float _keyPause;
     [Authored] float _freshLook;
+    [Authored] bool _isInSeries;
     [Authored] float _remembersKey;
     bool isAsleep;
 
@@ -44,6 +45,9 @@ public sealed class Button : Control, IPointerClick
     /// button behind them. Until then, it looks disabled and shows no key cap.
     /// </summary>
     public float FreshLook { get => _freshLook; set => _freshLook = value; }
+
+    /// <summary>Whether the button closes one of such a series of panels itself. Then repeated presses do not make it wait any longer.</summary>
+    public bool IsInSeries { get => _isInSeries; set => _isInSeries = value; }
 
     /// <summary>
     /// The time in seconds for which a press of its key counts that nothing has answered, because the button was still covered or inactive.

@@ -259,7 +259,7 @@ public static class Pointers
     {
         if (button.FreshLook == 0) return false;
         var uncovered = Clock.RealNow - button.CoveredAt;
-        return uncovered < button.FreshLook || uncovered < LongestStreak && last.Pause < last.SeriesPause;
+        return uncovered < button.FreshLook || !button.IsInSeries && uncovered < LongestStreak && last.Pause < last.SeriesPause;
     }
 
     static void AnswerLate()

@@ -91,6 +91,21 @@ public sealed class ButtonKeyTests : IDisposable
     }
 
     [Theory]
+    [InlineData("tap Enter")]
+    [InlineData("click Great")]
+    public void The_last_panel_of_a_series_only_ignores_presses_until_it_was_visible_for_a_moment(string press)
+    {
+        var great = Add("Great", Key.Enter, 0);
+        (great.FreshLook, great.IsInSeries) = (0.5f, true);
+        var panel = Add("Panel", Key.Enter, 0);
+        panel.Clicked += () => panel.sceneObject.SetActive(false);
+        game.Play($"{press}\nwait 0.4\n{press}");
+        Assert.Equal(["Panel"], clicked);
+        game.Play($"wait 0.4\n{press}");
+        Assert.Equal(["Panel", "Great"], clicked);
+    }
+
+    [Theory]
     [InlineData(Key.Enter, "wait 0.3 / tap Enter", false)]
     [InlineData(Key.Enter, "wait 0.3 / tap Enter / wait 0.3", true)] // as soon as the button looks awake
     [InlineData(Key.Enter, "wait 0.1 / tap Enter / wait 0.2 / tap Enter / wait 0.5", false)] // impatient presses for the panel
