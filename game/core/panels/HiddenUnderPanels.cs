@@ -5,7 +5,9 @@ public class HiddenUnderPanels : FadingGroup
 {
     [Authored] GenericKey[] _higherLayers = [];
 
-    protected override bool IsInTheWay
+    protected override bool IsInTheWay => IsCovered;
+
+    public bool IsCovered
     {
         get
         {

@@ -2,7 +2,7 @@ namespace Blastrix;
 
 /// <summary>
 /// Shows the items gained since the last time on cards, from which they fly to their places in the menu. Upgrades are blocked until the
-/// first ones have landed.
+/// first ones have landed. Waits for a moment without panels, and ends if the player opens one.
 /// </summary>
 public class State_MenuCollectedItemsShowControl : MonoStateComponent
 {
@@ -17,12 +17,16 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
     [Authored] Transform _spawnPoint;
     /// <summary>Pooled.</summary>
     [Authored] BombStoreSlideCardActor _card;
-    readonly List<BombStoreSlideCardActor> _cards = [];
+    readonly List<(BombStoreSlideCardActor Card, Routine Flight)> _shown = [];
+    HiddenUnderPanels _page = null!;
     bool _blocked;
+
+    bool IsPageInView => _spawnPoint.sceneObject.IsActive && !_page.IsCovered && _menuPanel.Required.MenuRunningTutorials.Count == 0;
 
     protected override void OnEnter()
     {
         base.OnEnter();
+        _page = _spawnPoint.GetComponentInParent<HiddenUnderPanels>()!;
         if (GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage == InitialTutorialStage.Completed) StartRoutine(ShowGains());
     }
 
@@ -30,18 +34,26 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
     {
         base.OnExit();
         StopAllRoutines();
+        Clear();
+    }
+
+    void Clear()
+    {
         Unblock();
-        foreach (var card in _cards)
+        foreach (var (card, flight) in _shown)
+        {
+            StopRoutine(flight);
             if (card.IsAlive()) card.StopIfNot();
-        _cards.Clear();
+        }
+        _shown.Clear();
     }
 
     IEnumerator ShowGains()
     {
         for (var i = 0; i < FramesBeforeCheck; i++) yield return Wait.Frame;
-        var requests = _menuCollectedItemShowRequest.Required.ShowRequests;
-        if (requests.Count == 0 || _menuPanel.Required.MenuRunningTutorials.Count > 0) yield break;
+        while (!IsPageInView) yield return Wait.Frame;
 
+        var requests = _menuCollectedItemShowRequest.Required.ShowRequests;
         // Some gains have had to wait for several runs. Those that the player has spent since then are not shown.
         var gains = requests.Select(gain => (Item: gain.Key, Count: Math.Min(gain.Value, DefaultPlayerInventory.GetItemCount(gain.Key))))
             .Where(gain => gain.Count > 0).ToArray();
@@ -51,7 +63,12 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
         _blocked = true;
         _upgradeLogic.Required.BlockingList.Add(this);
         foreach (var (index, (item, count)) in gains.Index())
-            Fly(item, Math.Min(count, MostIcons), FirstDelay + DelayBetweenKinds * index, Present(item, count));
+        {
+            var card = Present(item, count);
+            _shown.Add((card, Fly(item, Math.Min(count, MostIcons), FirstDelay + DelayBetweenKinds * index, card)));
+        }
+        while (IsPageInView) yield return Wait.Frame;
+        Clear();
     }
 
     BombStoreSlideCardActor Present(ItemKeyProvider item, int count)
@@ -61,11 +78,10 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
         card.GetDataSet<IVar<ItemKeyProvider>>().Value = item;
         card.GivenCount = count;
         card.BeginIfNot();
-        _cards.Add(card);
         return card;
     }
 
-    void Fly(ItemKeyProvider item, int count, float delay, BombStoreSlideCardActor card) => GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
+    Routine Fly(ItemKeyProvider item, int count, float delay, BombStoreSlideCardActor card) => GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
     {
         ItemFlowArgs = new()
         {
@@ -80,7 +96,7 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
             SpawnTransform = card.transform,
             OnEnded = () =>
             {
-                if (_cards.Remove(card)) card.FadeOut();
+                card.FadeOut();
                 Unblock();
             },
             InitialDelay = delay,
