@@ -37,6 +37,11 @@ static class MissionDisplayValues
     public static float ProgressShare(this IMission mission) => mission.GetTargetProgress() is > 0 and var target
         ? MathF.Min(mission.GetCurrentProgress() / target, mission.IsCompleted() ? 1 : Unfinished) : 1;
 
+    /// <summary>A percentage, but for a level its number: the percentage would contradict the level's own bar.</summary>
+    public static string FormatProgress(this IMission mission) => mission is Mission_PlayerLevel
+        ? $"{mission.GetCurrentProgress() + 1}/{mission.GetTargetProgress() + 1}"
+        : $"{(mission.ProgressShare() * 100).RoundToInt()}%";
+
     public static string FormatCount(this ItemKeyProviderCountPack reward) => ((long)reward.ShownCount()).FormatNumber();
 
     /// <summary>Returns the request for the caller to release, or null if the item has no icon.</summary>

@@ -48,13 +48,10 @@ public class ACM_MissionDisplay_SetMissionIcons : MissionCellBehaviour
 
 public class ACM_MissionDisplay_SetMissionProgress : MissionCellBehaviour
 {
-    [Authored] string _progressTextPrefix = "";
-    [Authored] string _progressTextSuffix = "";
-
     protected override void Fill()
     {
         var share = Mission.ProgressShare();
-        Display.CurrentProgressText.Text = _progressTextPrefix + (share * 100).RoundToInt() + _progressTextSuffix;
+        Display.CurrentProgressText.Text = Mission.FormatProgress();
         Display.CurrentProgressSlider.SetValue(0, false);
         Display.CurrentProgressSlider.SetValue(Math.Clamp(share, 0, 1), true);
     }

@@ -83,7 +83,7 @@ public class State_MenuCurrentMissions : MonoStateComponent
         if (goal?.Item is not { Mission: { } mission, Reward: { } reward } item) return;
         var share = item.IsCompleted ? 1 : mission.ProgressShare();
         display.MissionText.Text = mission.GetName() ?? "";
-        display.ProgressText.Text = $"{(share * 100).RoundToInt()}%";
+        display.ProgressText.Text = item.IsCompleted ? "100%" : mission.FormatProgress();
         display.Progressor.SetValue(share, false);
         display.RewardText.Text = reward.FormatCount();
         display.CollectGO.SetActive(item.IsCompleted);

@@ -23,5 +23,9 @@ public class RivalName : ActorBehaviour
         RegisterUpdate(UpdateMode.LateUpdate, Follow);
     }
 
-    void Follow() => _text.transform.SetPositionAndRotation(Actor.MovementTransform.Position + _offset, Quaternion.Identity);
+    void Follow()
+    {
+        _text.transform.SetPositionAndRotation(Actor.MovementTransform.Position + _offset, Quaternion.Identity);
+        _text.enabled = !PlayArea.IsCovered; // the name would stick out behind a panel
+    }
 }
