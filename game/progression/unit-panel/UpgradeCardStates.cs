@@ -52,8 +52,6 @@ public class State_BlastrixUpgradeDisplayNotAffordable : ItemKeyOwnerBaseState
     [Authored, Resolved] DSGetter<DS_ItemDisplayUpgradeAble> _upgradableDisplay = new();
     [Authored] GenericKey _moreCoinsPanel;
     [Authored] GenericKey _upgradeGearNeededPanel;
-    /// <summary>Shows a text while the panel has no coins to offer.</summary>
-    [Authored] ClickHint _tooDear;
 
     protected override void OnEnter()
     {
@@ -66,8 +64,8 @@ public class State_BlastrixUpgradeDisplayNotAffordable : ItemKeyOwnerBaseState
         var inventory = DefaultPlayerInventory.Data;
         var upgrades = _upgradableItem.GetDataSet(_itemKeyDataset.Value.GetDefaultKeeperItemContext())!;
         var hasCoins = upgrades.GetUpgradeCostPacksOfGivenAlternative(0)[0].IsAffordable(inventory, upgrades.GetUpgradeLevel(inventory), 1);
-        if (hasCoins) GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_upgradeGearNeededPanel, null, null, alsoOpen: true);
-        else MoreCoinsHelp.Give(_moreCoinsPanel, _tooDear);
+        GlobalServices.GetService<IGameStateDependentPanelProvideService>()
+            .PreparePanel(hasCoins ? _upgradeGearNeededPanel : _moreCoinsPanel, null, null, alsoOpen: true);
     }
 }
 

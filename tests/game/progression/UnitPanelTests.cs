@@ -66,11 +66,9 @@ public class UnitPanelTests : UnitPanelGame
         // The fifth level costs a gear.
         Assert.NotEqual(Color.White, Find(Cards + "Power/Buy/Price/Count").GetComponent<Label>()!.Color);
         Play("tap Digit1\nuntil GearRequiredPanel/Close\nwait 0.5\ntap Escape\nuntil gone GearRequiredPanel/Close");
-        Play("own Coin 0\ntap Digit1\nuntil MoreCoinsPanel/Close\nwait 0.5\ntap Escape\nuntil gone MoreCoinsPanel/Close\nown Coin 1000000");
-        // There is one ad per day.
-        Play("own Coin 0\nclip ExtraCoins\nwait 6\ntap Digit1\nwait 1");
-        Assert.Empty(OnScreen.FindShowing("MoreCoinsPanel"));
-        Assert.Equal("Sell more ore first", Text(Cards + "Power/Buy/UiHintBubble(Clone)/Count"));
+        // Also when the day's ad is used up, because the panel leads to the store.
+        foreach (var ad in new[] { "", "clip ExtraCoins\nwait 6\n" })
+            Play($"own Coin 0\n{ad}tap Digit1\nuntil MoreCoinsPanel/Close\nwait 0.5\ntap Escape\nuntil gone MoreCoinsPanel/Close");
         Play("own Coin 1000000\nown UpgradeGear 1\ntap Digit1\nwait 0.5");
         Assert.Equal(5, Count("PowerUpgrade"));
         Assert.Equal(0, Count("UpgradeGear"));
