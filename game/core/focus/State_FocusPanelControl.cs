@@ -1,13 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Handles focus requests: points a hand at the target, or dims everything around it. A button always gets the hand.</summary>
+/// <summary>Handles focus requests: points a hand at the target, or dims everything around it.</summary>
 /// <remarks>The dimming blocks clicks and keys only while its hole shows a button that works, so it cannot lock the player in.</remarks>
 public class State_FocusPanelControl : MonoStateComponent
 {
     const float HandCaptionDistance = 120, DarkenCaptionDistance = 35;
     const float HandWidth = 240, HandLength = 290;
-    /// <summary>Start of a caption beside the hand, relative to the fingertip.</summary>
-    static readonly Vector2 _besideHand = new(0.3f * HandWidth, -0.85f * HandLength);
+    /// <summary>Start of a caption beside the hand, relative to the fingertip: if the hand points up, and if it points left.</summary>
+    static readonly Vector2 _besideHand = new(0.3f * HandWidth, -0.85f * HandLength), _behindHand = new(HandLength - 30, 0);
     const float FollowSpeed = 10;
     /// <summary>Distance of the fingertip from the middle of a button, as a share of its size, to keep the label readable.</summary>
     const float LabelClearance = 0.48f;
@@ -28,7 +28,7 @@ public class State_FocusPanelControl : MonoStateComponent
     [Authored] Ease _sizeEase = Ease.OutCubic;
     FocusPanelRequestArgs _previousFocusArgs;
     Button? _button;
-    bool _isKeyLent, _isOtherKeyLent, _isOwnKeyCapShown;
+    bool _hasHand, _isKeyLent, _isOtherKeyLent, _isOwnKeyCapShown;
     float _captionDistance;
 
     DS_FocusTutorialPanel Overlay => _focusTutorial.Required;
@@ -63,7 +63,6 @@ public class State_FocusPanelControl : MonoStateComponent
     void OnFocusWithDarken(EventArgs args, FocusPanelRequestArgs focus)
     {
         Show(focus, isHandFocus: false);
-        PlaceHand(focus);
         Hole.ResizeTo(focus.FocusSize, _sizeDuration).Eased(_sizeEase).Delayed(_sizeDelay).InRealTime();
         Hole.MoveTo(TargetPosition(focus), _focusMovementDuration / 2).InRealTime().Then(() => StartRoutine(Follow(focus)));
         Remember(focus);
@@ -86,15 +85,17 @@ public class State_FocusPanelControl : MonoStateComponent
     {
         StopMoving();
         SetButton(focus.EquivalentButton ?? (focus.IsWorldSpaceTransform ? null : ButtonAt(focus.FocusTransform)), isOnlyChoice: !isHandFocus);
-        var hasHand = isHandFocus || _button is not null;
+        _hasHand = isHandFocus;
+        ShowOwnKeyCap(!_hasHand);
         var hasCaption = !string.IsNullOrEmpty(focus.TextOnFocusedObject);
         Overlay.TextOnFocus.Text = focus.TextOnFocusedObject ?? "";
         Overlay.FocusTextPositioner.IsBehindHand = focus.HandOffset.X < 0;
+        (Overlay.FocusTextPositioner.Start, Overlay.FocusTextPositioner.Center) = (null, null);
         Overlay.FocusTextPositioner.CenterOffset = _captionDistance =
-            (hasHand ? HandCaptionDistance : DarkenCaptionDistance) + focus.TextOnFocusedObjectOffset;
+            (_hasHand ? HandCaptionDistance : DarkenCaptionDistance) + focus.TextOnFocusedObjectOffset;
         Overlay.TextOnFocus.sceneObject.SetActive(hasCaption);
-        Overlay.FocusTextBackgroundImage.SetActive(hasHand && hasCaption);
-        Overlay.FocusHand.sceneObject.SetActive(hasHand);
+        Overlay.FocusTextBackgroundImage.SetActive(_hasHand && hasCaption);
+        Overlay.FocusHand.sceneObject.SetActive(_hasHand);
         Overlay.FocusMaskComponent.enabled = !isHandFocus;
         foreach (var image in Overlay.FocusImages) image.enabled = !isHandFocus;
         Overlay.FocusPanel.sceneObject.SetActive(true);
@@ -115,7 +116,6 @@ public class State_FocusPanelControl : MonoStateComponent
         if (_isKeyLent) _button!.Key = SpareKey;
         _isOtherKeyLent = isOnlyChoice && next is { Key: not (Key.None or SpareKey), OtherKey: Key.None };
         if (_isOtherKeyLent) _button!.OtherKey = SpareKey;
-        ShowOwnKeyCap(false);
         Offer(null);
     }
 
@@ -168,8 +168,11 @@ public class State_FocusPanelControl : MonoStateComponent
         while (focus.FocusTransform.IsAlive())
         {
             Hole.Position = Vector3.Lerp(Hole.Position, TargetPosition(focus), Math.Min(FollowSpeed * Clock.RealDelta, 1));
-            PlaceHand(focus);
-            PlaceKey(focus);
+            if (_hasHand)
+            {
+                PlaceHand(focus);
+                PlaceKey(focus);
+            }
             yield return Wait.Frame;
         }
     }
@@ -204,7 +207,7 @@ public class State_FocusPanelControl : MonoStateComponent
         });
         if (focus.HandOffset == default && _button.IsAlive())
             hand.AnchoredPosition -= hand.Up.XY() * ((RectTransform)_button.transform).Size * LabelClearance;
-        Overlay.FocusTextPositioner.Start = focus.IsTextBesideHand ? hand.AnchoredPosition + _besideHand : null;
+        Overlay.FocusTextPositioner.Start = focus.IsTextBesideHand ? hand.AnchoredPosition + (hand.Up.X < -0.5f ? _behindHand : _besideHand) : null;
         Overlay.FocusTextPositioner.Center = focus.CaptionPlace.IsAlive()
             ? Hole.InverseTransformPoint(focus.CaptionPlace.TransformPoint(focus.CaptionPlace.Rect.Center.XYZ())).XY()
             : null;
@@ -233,7 +236,7 @@ public class State_FocusPanelControl : MonoStateComponent
         var isUpright = Math.Abs(hand.Up.Y) > 0.5f;
         if (!isUpright && Overlay.FocusTextBackgroundImage is { ActiveSelf: true, transform: RectTransform plate })
         {
-            key.Position = plate.TransformPoint(new(plate.Rect.X + plate.Rect.Width - half.X, plate.Rect.Y, 0));
+            key.Position = plate.TransformPoint(new(plate.Rect.X + plate.Rect.Width - half.X, plate.Rect.Y - half.Y / 2, 0)); // below the text
             return;
         }
         Vector2 usual = isUpright

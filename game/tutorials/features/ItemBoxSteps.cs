@@ -5,8 +5,6 @@ public class ACM_OpenItemBoxTutorialOnButton : ActorBehaviour
 {
     public const string StepName = "OpenItemBox_Menu";
     const string Text = "You have an item box ready to open! Select it from your inventory to open.";
-    /// <summary>The caption is beside the button, after the hand and its key.</summary>
-    const float HandRoom = 250;
 
     [Authored] Transform _focusTransform;
     [Authored] Vector2 _focusSize = new(150, 150);
@@ -43,13 +41,13 @@ public class ACM_OpenItemBoxTutorialOnButton : ActorBehaviour
         // Let the menu's other tutorials and popups come first, because a box can wait.
         yield return Wait.Frame;
         var menu = GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>()!.GetDataSet<DS_MenuPanel>();
-        if (!_step.MayHold(menu) || LessonBox is null) yield break;
+        if (!_step.MayHold(menu, StepName) || LessonBox is null) yield break;
 
         _step.Begin(isFocused: true);
         _step.Hold(menu, StepName);
         while (!IsCompleted)
         {
-            if (_step.MayFocus) _step.Point(_focusTransform, _focusSize, Text, HandRoom);
+            if (_step.MayFocus) _step.Point(_focusTransform, _focusSize, Text, isTextBesideHand: true);
             yield return Wait.Frame;
         }
         _step.End();
@@ -66,6 +64,8 @@ public class State_OpenItemBoxTutorialOnPanel() : LessonStepState(new("OpenItemB
     [Authored] Vector2 _focusSize = new(150, 150);
     /// <summary>From the middle of a slot to its button.</summary>
     [Authored] Vector2 _handOffset;
+    /// <summary>Has no buttons that the caption could cover.</summary>
+    [Authored] RectTransform _captionPlace;
     [Authored] ScrollRectScrollTo _scrollTo;
     [Authored] SceneObject _backButton;
     bool _isWaitingForBox;
@@ -109,7 +109,8 @@ public class State_OpenItemBoxTutorialOnPanel() : LessonStepState(new("OpenItemB
         {
             // The back button is hidden, so with a collapsed shelf the player would be stuck.
             if (!section.IsFoldout) section.ToggleFoldout();
-            Step.Point(section.SpawnedItemBoxes[0].transform, _focusSize, "Open the item box to see what's inside!", handOffset: _handOffset);
+            Step.Point(section.SpawnedItemBoxes[0].transform, _focusSize, "Open the item box to see what's inside!",
+                handOffset: _handOffset, captionPlace: _captionPlace);
             yield return Wait.Frame;
         }
 
