@@ -21,8 +21,6 @@ public class DS_Tutorial : DataSet<DS_Tutorial>
     public Action? SonarUsageTutorialRequested { get; set; }
     /// <summary>The number of sonar uses when the first run of this session began.</summary>
     public int? FirstSonarUses { get; set; }
-    /// <summary>The tutorials that have hidden the release button since the start of the game. Each does so only once.</summary>
-    public HashSet<string> HeldForReading { get; } = [];
     public Dictionary<string, TutorialInfo> RunningTutorials { get; } = [];
 
     /// <summary>Does nothing if the name is registered already.</summary>

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Locks the mission tab until its tutorial, and shows a badge if a reward can be claimed or a mission is on another map.</summary>
 public class State_MenuTabButton_MissionPanel : State_BaseMenuTabButton
 {
-    const string TutorialID = "MissionPanelOpened";
+    const string TutorialID = FeatureAnnouncement.Missions;
 
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanelData = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored, Resolved] DSVarGetter<Button> _button = new();

@@ -3,11 +3,12 @@ namespace Blastrix;
 /// <summary>Schedules the reminders at the base. Asks for permission only once, when the player has come back on another day.</summary>
 public class State_DailyReminders : State_BlastrixNotification
 {
+    const string AnnouncementID = "Reminders";
+
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menu = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
 
     bool MayAsk => GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().DaysPassedSinceFirstLaunch > 0
-        && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage == InitialTutorialStage.Completed
-        && _menu.Required is { HasAnnounced: false, MenuRunningTutorials.Count: 0 };
+        && FeatureAnnouncement.MayBegin(_menu.Required, AnnouncementID);
 
     protected override void OnEnter()
     {
@@ -15,7 +16,7 @@ public class State_DailyReminders : State_BlastrixNotification
         if (!saved.IsPermissionWanted)
         {
             if (saved.IsPermissionPanelShown || !MayAsk) return;
-            _menu.Required.HasAnnounced = true;
+            FeatureAnnouncement.Take(AnnouncementID);
         }
         base.OnEnter();
     }

@@ -25,9 +25,7 @@ public class State_PrestigeResetButton : MonoStateComponent
         _timers.Write(wait == TimeSpan.Zero ? "Ready" : wait.FormatDuration());
         _button.Value.IsInteractable = prestige.PrestigeResetReady;
 
-        var hasLearnt = GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage == InitialTutorialStage.Completed;
-        if (!Record.IsPrestigeResetPopupShown.Value && prestige.PrestigeAvailable && hasLearnt && Menu is { HasAnnounced: false, MenuRunningTutorials.Count: 0 })
-            StartRoutine(Announce());
+        if (!Record.IsPrestigeResetPopupShown.Value && prestige.PrestigeAvailable && FeatureAnnouncement.MayBegin(Menu, TutorialID)) StartRoutine(Announce());
     }
 
     protected override void OnExit()
@@ -39,8 +37,7 @@ public class State_PrestigeResetButton : MonoStateComponent
 
     IEnumerator Announce()
     {
-        Menu.MenuRunningTutorials.Add(TutorialID);
-        Menu.HasAnnounced = true;
+        FeatureAnnouncement.Begin(Menu, TutorialID);
         for (var frame = 0; frame < FramesBeforePopup; frame++) yield return Wait.Frame;
         Record.IsPrestigeResetPopupShown.Value = true;
         Record.SaveData(null);

@@ -54,6 +54,7 @@ public class BadgeNoticePlace : Component
 /// </summary>
 public class State_AwaitBadgeNotice : MonoStateComponent
 {
+    const string AnnouncementID = "Badges";
     /// <summary>Other announcements start within this time, and take precedence.</summary>
     static readonly Wait _menuSettles = Wait.Seconds(1.5f);
 
@@ -71,8 +72,8 @@ public class State_AwaitBadgeNotice : MonoStateComponent
         while (menu.MenuRunningTutorials.Count > 0) yield return Wait.Frame;
         if (DS_BadgeGlobal.GlobalSingle.HasUnannouncedBadge)
         {
-            if (menu.HasAnnounced) yield break;
-            menu.HasAnnounced = true;
+            if (!FeatureAnnouncement.IsFree(AnnouncementID)) yield break;
+            FeatureAnnouncement.Take(AnnouncementID);
         }
         FinishIfNot();
     }

@@ -5,8 +5,6 @@ public class LeaderboardButton : ActorBehaviour
 {
     const string TutorialID = "LeaderboardOpened";
     const int FramesBeforePopup = 3;
-    /// <summary>Players with a higher level than this have an older save. For them, the new button is not introduced.</summary>
-    const int LevelsToPresent = 2;
 
     [Authored] DSGetter<DS_MenuPanel> _menuPanel = new();
     /// <summary>The part that is shown in the popup.</summary>
@@ -24,8 +22,7 @@ public class LeaderboardButton : ActorBehaviour
         var isUnlocked = GlobalServices.GetService<ILeaderboardService>().IsLeaderboardUnlocked;
         _container.sceneObject.SetActive(isUnlocked);
         _place.IsIgnored = !isUnlocked;
-        if (isUnlocked && GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel <= BlastrixFeatureUnlockLevels.Leaderboard + LevelsToPresent)
-            DoLeaderboardOpenedAnimation();
+        if (isUnlocked) DoLeaderboardOpenedAnimation();
     }
 
     protected override void OnBehaviourReadyToStop()

@@ -33,8 +33,6 @@ public class State_BattlePassPanelButton : MonoStateComponent
 {
     const string TutorialID = "BattlePassOpened";
     const int FramesBeforePopup = 3;
-    /// <summary>Players who are further beyond the pass's level have an older save, and find the pass by its mark.</summary>
-    const int LevelsToPresent = 2;
 
     [Authored] DSGetter<DS_MenuPanel> _menuPanel = new();
     [Authored] RectTransform _container;
@@ -45,10 +43,6 @@ public class State_BattlePassPanelButton : MonoStateComponent
 
     public List<string> RunningTutorials => Menu.MenuRunningTutorials;
     DS_MenuPanel Menu => _menuPanel.Required;
-
-    bool ShouldPresent => !_battlePassGlobalPersistent.IsBattlePassOpenedShown.Value && Menu is { HasAnnounced: false, MenuRunningTutorials.Count: 0 }
-        && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage == InitialTutorialStage.Completed
-        && GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel <= BlastrixFeatureUnlockLevels.BattlePass + LevelsToPresent;
 
     protected override void OnGetData()
     {
@@ -68,7 +62,7 @@ public class State_BattlePassPanelButton : MonoStateComponent
         UpdateNotification();
         _battlePassControlService.OnRewardsChanged += UpdateNotification;
         UntilExit(() => _battlePassControlService.OnRewardsChanged -= UpdateNotification);
-        if (ShouldPresent) DoBattlePassOpenedAnimation();
+        if (!_battlePassGlobalPersistent.IsBattlePassOpenedShown.Value && FeatureAnnouncement.MayBegin(Menu, TutorialID)) DoBattlePassOpenedAnimation();
     }
 
     protected override void OnExit()
@@ -85,8 +79,7 @@ public class State_BattlePassPanelButton : MonoStateComponent
 
     IEnumerator ShowOpenedWithSmallDelay()
     {
-        RunningTutorials.Add(TutorialID);
-        Menu.HasAnnounced = true;
+        FeatureAnnouncement.Begin(Menu, TutorialID);
         for (var frame = 0; frame < FramesBeforePopup; frame++) yield return Wait.Frame;
         _battlePassGlobalPersistent.IsBattlePassOpenedShown.Value = true;
         _battlePassGlobalPersistent.SaveData(null);

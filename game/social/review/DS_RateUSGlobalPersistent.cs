@@ -10,8 +10,6 @@ public class DS_RateUSGlobalPersistent : DataSet<DS_RateUSGlobalPersistent>
     public bool RateUs3Shown;
     /// <summary>The number of the run after which the player was last asked.</summary>
     public int LastRateUsShownAttempt;
-    /// <summary>Whether a question waits for a calm moment at the base.</summary>
-    public bool IsQuestionDue;
 }
 
 public class MNF_RateUSGlobal : MBDataSetManifest

@@ -1,19 +1,18 @@
 namespace Blastrix;
 
-/// <summary>
-/// Base class for states that decide on the way home whether to ask if the player likes the game. <see cref="State_RateQuestionAtBase"/> asks.
-/// </summary>
+/// <summary>Base class for states that ask on the way home whether the player likes the game. The way home waits for the answer.</summary>
 public abstract class RateQuestionState : MonoStateComponent
 {
+    const string AnnouncementID = "RateUs";
+
     [Authored, Resolved] DSGetter<DS_RateUSGlobalPersistent> _brixPersistent = DSGetter<DS_RateUSGlobalPersistent>.SingleGlobal();
     [Authored] AsyncEventField _prebase = new();
+    [Authored] GenericKey _rateUsPanelKey;
 
+    PanelHold Hold => field ??= new(this);
     protected DS_RateUSGlobalPersistent Asked => _brixPersistent.Required;
     protected static ICoreApplicationPersistentDataSet Application => GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>();
     protected static IProgressionDataSet Progression => GlobalDataSets.GetDataSet<IProgressionDataSet>();
-
-    /// <summary>A restart during the first tutorials counts as a run, so the number of runs does not show this.</summary>
-    static bool HasLearnt => GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage == InitialTutorialStage.Completed;
 
     /// <summary>If true, the state never asks again, and no longer joins the way home.</summary>
     protected abstract bool IsOver { get; }
@@ -27,6 +26,7 @@ public abstract class RateQuestionState : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
+        Hold.Release();
         _prebase.TryUnregisterEvent(Actor);
     }
 
@@ -37,10 +37,21 @@ public abstract class RateQuestionState : MonoStateComponent
             _prebase.TryUnregisterEvent(Actor); // this also lets the next listener continue
             return;
         }
-        if (HasLearnt && TryCountQuestion()) (Asked.LastRateUsShownAttempt, Asked.IsQuestionDue) = (Progression.CurrentLevelIndex, true);
+        if (FeatureAnnouncement.IsFree(AnnouncementID) && TryCountQuestion()) Ask();
+        else _prebase.FinishOperation();
+    }
+
+    void Ask()
+    {
+        FeatureAnnouncement.Take(AnnouncementID);
+        Asked.LastRateUsShownAttempt = Progression.CurrentLevelIndex;
         // A question and a clip would be too much for one way home.
-        if (Asked.IsQuestionDue) DS_BlastrixAds.GlobalSingle.IsOneTimeInterstitialBlocked = true;
-        _prebase.FinishOperation();
+        DS_BlastrixAds.GlobalSingle.IsOneTimeInterstitialBlocked = true;
+        Hold.Show(_rateUsPanelKey, onDone: () =>
+        {
+            Application.IsAskedForReview = true;
+            _prebase.FinishOperation();
+        });
     }
 
     /// <summary>Returns whether a question is due. If so, marks it as asked.</summary>

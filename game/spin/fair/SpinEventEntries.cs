@@ -26,8 +26,7 @@ public class State_SpinEventButton : MonoStateComponent
         _button.Clicked += Travel;
         UntilExit(() => _button.Clicked -= Travel);
 
-        var hasLearnt = GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage == InitialTutorialStage.Completed;
-        if (!DS_SpinEventGlobalPersistent.GlobalSingle.SpinEventShown.Value && hasLearnt && Menu is { HasAnnounced: false, MenuRunningTutorials.Count: 0 })
+        if (!DS_SpinEventGlobalPersistent.GlobalSingle.SpinEventShown.Value && FeatureAnnouncement.MayBegin(Menu, TutorialID))
             _announcement = StartRoutine(ShowOpenedWithSmallDelay());
     }
 
@@ -40,8 +39,7 @@ public class State_SpinEventButton : MonoStateComponent
 
     IEnumerator ShowOpenedWithSmallDelay()
     {
-        RunningTutorials.Add(TutorialID);
-        Menu.HasAnnounced = true;
+        FeatureAnnouncement.Begin(Menu, TutorialID);
         for (var frame = 0; frame < FramesBeforePopup; frame++) yield return Wait.Frame;
         DS_SpinEventGlobalPersistent.GlobalSingle.SpinEventShown.Value = true;
         if (Menu.SpinEventOpenedPopup?.GetComponent<MenuItemUnlockedPopup>() is { } popup) popup.Show(_icon, OnPopupClosed);

@@ -21,8 +21,6 @@ public class DS_MenuPanel : DataSet
 
     /// <summary>The names of the running tutorials and popups. Another one can only start while this list is empty.</summary>
     public List<string> MenuRunningTutorials { get; private set; } = [];
-    /// <summary>Whether something has been announced since the player came home. Then the next announcement waits for the next return.</summary>
-    public bool HasAnnounced { get; set; }
 
     protected override void OnInitializeData(IDataSetContext? context)
     {

@@ -1,21 +1,50 @@
 namespace Blastrix;
 
+/// <summary>
+/// Lets the base introduce one new thing each time the player comes home: a feature, a tutorial, or a question. The missions come first,
+/// because they tell the player where to go.
+/// </summary>
 static class FeatureAnnouncement
 {
-    /// <summary>
-    /// Reserves the menu for a one-time popup and saves that it has been shown. Returns false if it was already shown, a tutorial is
-    /// running, or something else has been announced since the player came home.
-    /// </summary>
+    public const string Missions = "MissionPanelOpened";
+
+    /// <summary>The new thing since the last run, which may also begin again.</summary>
+    static string? _announced;
+
+    static FeatureAnnouncement() => Statics.OnReset(() => _announced = null);
+
+    /// <summary>Whether the first tutorials are completed and nothing else has been announced.</summary>
+    public static bool IsFree(string id) =>
+        Tutorials.InitialStage == InitialTutorialStage.Completed && (_announced ?? id) == id && (id == Missions || !AreMissionsWaiting);
+
+    static DS_TutorialPersistent Tutorials => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
+
+    static bool AreMissionsWaiting =>
+        !Tutorials.IsMissionOpenedShown.Value && GlobalServices.GetService<IMissionsController>().IsAnyStoryMissionSectionUnlocked();
+
+    /// <summary>Makes everything else wait for the next return.</summary>
+    public static void Take(string id) => _announced = id;
+
+    /// <summary>Call this when the player leaves the base.</summary>
+    public static void Reset() => _announced = null;
+
+    /// <summary>Whether the menu can introduce this now, because no tutorial or popup is running there either.</summary>
+    public static bool MayBegin(DS_MenuPanel menu, string id) => menu.MenuRunningTutorials.Count == 0 && IsFree(id);
+
+    /// <summary>Reserves the menu, until the ID is removed from its list.</summary>
+    public static void Begin(DS_MenuPanel menu, string id)
+    {
+        menu.MenuRunningTutorials.Add(id);
+        Take(id);
+    }
+
+    /// <summary>Begins a one-time popup and saves that it has been shown, unless it was shown before or has to wait.</summary>
     public static bool TryBegin(DS_MenuPanel menu, string id, Func<DS_TutorialPersistent, BoolSyncVar> isShown)
     {
-        var tutorials = GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
-        if (isShown(tutorials).Value || menu.HasAnnounced || menu.MenuRunningTutorials.Count > 0
-            || tutorials.InitialStage != InitialTutorialStage.Completed)
-            return false;
-        menu.MenuRunningTutorials.Add(id);
-        menu.HasAnnounced = true;
-        isShown(tutorials).Value = true;
-        tutorials.SaveData(null);
+        if (isShown(Tutorials).Value || !MayBegin(menu, id)) return false;
+        Begin(menu, id);
+        isShown(Tutorials).Value = true;
+        Tutorials.SaveData(null);
         return true;
     }
 }

@@ -38,7 +38,7 @@ public class State_MenuPanelControl : MonoStateComponent
     void Leave(Action finishOperation)
     {
         _isLeaving = true;
-        _menuPanel.Required.HasAnnounced = false;
+        FeatureAnnouncement.Reset();
         StopAllRoutines();
         Guard.Run(() => SetShown(false), this);
         finishOperation();

@@ -22,20 +22,17 @@ static class BombUpgradeLesson
 /// <summary>Points at the armory when a bomb can be upgraded for the first time.</summary>
 public class State_MenuPanel_UpgradeBombTutorial() : ArmoryTabLessonState(BombUpgradeLesson.MenuStep)
 {
+    const string MenuEntry = "UpgradeBomb";
     const int ExaminedBombs = 11;
 
-    protected override bool IsDue => BombUpgradeLesson.IsPending && IsFirstRunOver && Step.MayHold(Menu) && !AreMissionsWaiting
+    protected override bool IsDue => BombUpgradeLesson.IsPending && Step.MayHold(Menu, MenuEntry)
         && BombUpgradeLesson.UnlockedBombs.Take(ExaminedBombs).Any(BombUpgradeLesson.CanUpgrade);
-
-    /// <summary>The tutorial for missions comes first, because missions tell the player where to go.</summary>
-    static bool AreMissionsWaiting =>
-        !Progress.IsMissionOpenedShown.Value && GlobalServices.GetService<IMissionsController>().IsAnyStoryMissionSectionUnlocked();
 
     protected override IEnumerator MainRoutine()
     {
         if (BombUpgradeLesson.UnlockedBombs.FirstOrDefault(BombUpgradeLesson.CanUpgrade) is not { } bomb) yield break;
         Step.Begin(isFocused: false);
-        Step.Hold(Menu, "UpgradeBomb");
+        Step.Hold(Menu, MenuEntry);
         yield return Wait.Frame;
         // The player may spend the coins in the workshop instead.
         while (!IsArmoryOpen && BombUpgradeLesson.CanUpgrade(bomb))
@@ -90,9 +87,9 @@ public class State_ArmoryPanel_UpgradeBombTutorial() : ArmoryLessonState(new(Bom
 public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     "SpecialBomb_Upgrade_ArmoryInfoPanel", TutorialRunStage.Menu, BombUpgradeLesson.ArmoryStep))
 {
-    const float ShortestReading = 0.5f, LongestReading = 5;
     /// <summary>Leaves room for the hand and its key between a caption and the attributes.</summary>
     const float BehindHand = 460;
+    static readonly Wait _shortestReading = Wait.Seconds(0.5f);
 
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKey = new();
     /// <summary>
@@ -127,7 +124,7 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
         yield return Wait.Frame;
         if (_explained == 0) yield return Explain(_attributesTransform, _attributesFocusSizeOffset, "Upgrading your bomb will increase its stats, making it more powerful!");
         if (_explained == 1) yield return Explain(_cardCostTransform, _cardCostFocusSizeOffset,
-            "This shows what the next upgrade level costs. You can get more coins and cards from chests.");
+            "This shows the required gear cost for the next upgrade level. You can get more from chests.");
         while (upgrades.GetUpgradeLevel(Inventory) == level && BombUpgradeLesson.CanUpgrade(bomb))
         {
             PointFromEdge(_upgradeButtonTransform, _upgradeButtonFocusSizeOffset, "Click here to upgrade your bomb!");
@@ -147,7 +144,8 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     {
         area.sceneObject.SetActive(true);
         PointFromEdge(area, sizeOffset, text);
-        for (var read = 0f; read < LongestReading && !(read > ShortestReading && IsContinuePressed); read += Clock.Delta) yield return Wait.Frame;
+        yield return _shortestReading;
+        while (!IsContinuePressed) yield return Wait.Frame;
         _explained++;
         area.sceneObject.SetActive(false);
     }

@@ -42,7 +42,7 @@ public sealed class LessonStep(string name, TutorialRunStage stage, params strin
     public bool MayFocus => !DS_Tutorial.GlobalSingle.AnyFocusedTutorial(stage, _ownSteps);
     public bool HasBegun => _registry is not null;
 
-    public bool MayHold(DS_MenuPanel menu) => menu.MenuRunningTutorials.Count == 0 && MayFocus;
+    public bool MayHold(DS_MenuPanel menu, string entry) => FeatureAnnouncement.MayBegin(menu, entry) && MayFocus;
 
     public void Begin(bool isFocused) => (_registry = DS_Tutorial.GlobalSingle).AddTutorial(name, stage, isFocused);
 
@@ -50,7 +50,7 @@ public sealed class LessonStep(string name, TutorialRunStage stage, params strin
     public void Hold(DS_MenuPanel menu, string entry)
     {
         _held = (menu, entry);
-        menu.MenuRunningTutorials.Add(entry);
+        FeatureAnnouncement.Begin(menu, entry);
     }
 
     public override void Hide()

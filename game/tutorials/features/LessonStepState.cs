@@ -62,11 +62,10 @@ public abstract class LessonStepState(LessonStep step) : MonoStateComponent
     }
 }
 
-/// <summary>Points from the release page to the unit panel. The first time, it hides the release button until the player has had time to read.</summary>
+/// <summary>Points from the release page to the unit panel, and hides the release button until the player has opened that.</summary>
 public abstract class ReleasePanelLessonState(string stepName, string menuEntry, string text) : LessonStepState(new(stepName, TutorialRunStage.Menu))
 {
     static readonly Wait _focusDelay = Wait.Seconds(1);
-    const float ReadingSeconds = 4;
 
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored, Resolved] DSGetter<DS_ReleasePanel> _releasePanel = new();
@@ -74,23 +73,20 @@ public abstract class ReleasePanelLessonState(string stepName, string menuEntry,
     [Authored] Vector2 _focusSize = new(500, 420);
 
     protected abstract bool IsPending { get; }
-    protected override bool IsDue => IsFirstRunOver && IsPending && Step.MayHold(_menuPanel.Required);
+    protected override bool IsDue => IsPending && Step.MayHold(_menuPanel.Required, menuEntry);
 
     // The page stays open behind the unit panel, so check here whether the tutorial has ended.
     protected override IEnumerator MainRoutine()
     {
         Step.Begin(isFocused: true);
         Step.Hold(_menuPanel.Required, menuEntry);
-        if (Tutorial.HeldForReading.Add(menuEntry)) _releaseButtonData.Required.Blocking.Add(this);
+        _releaseButtonData.Required.Blocking.Add(this);
         yield return _focusDelay;
 
         var button = _releasePanel.Required.UpgradeButton.GetDataSet<DS_MenuUpgradeButton>().UpgradeButton.transform;
         var hasHandedOn = false;
-        var readAt = Clock.Now + ReadingSeconds;
         while (IsPending)
         {
-            // After that, the player may start a run instead.
-            if (Clock.Now > readAt) Restore();
             if (Step.MayFocus)
             {
                 // If the player has opened the panel and come back, for example because the skin needs a repair, a run may be started.

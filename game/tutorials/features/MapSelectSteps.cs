@@ -11,14 +11,13 @@ public class State_MenuPanel_MapSelectTutorial : MonoStateComponent
     [Authored] GenericKey _missionPanelKey;
     readonly LessonHand _hand = new();
 
-    List<string> RunningTutorials => _menuPanel.Required.MenuRunningTutorials;
     bool IsPageOpen => _menuLayer.Required.Shows(_missionPanelKey);
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (Lessons.AreSkipped || RunningTutorials.Count > 0 || IsPageOpen) return;
-        if (_tutorialPersistent.Required is not { InitialStage: InitialTutorialStage.Completed, MapSelectTutorialCompleted: false }) return;
+        if (Lessons.AreSkipped || _tutorialPersistent.Required.MapSelectTutorialCompleted || IsPageOpen) return;
+        if (!FeatureAnnouncement.MayBegin(_menuPanel.Required, MenuEntry)) return;
         if (DS_MapLogic.GlobalSingle.RegularMaps.OwnItems().Count(map => map.GetDataSet<DS_LockedItem>().IsUnlocked) >= 2) StartRoutine(Lead());
     }
 
@@ -31,7 +30,7 @@ public class State_MenuPanel_MapSelectTutorial : MonoStateComponent
 
     IEnumerator Lead()
     {
-        RunningTutorials.Add(MenuEntry);
+        FeatureAnnouncement.Begin(_menuPanel.Required, MenuEntry);
         yield return Wait.Frame;
         _hand.Point(_menuPanel.Required.TabOf(_missionPanelKey), MenuTabs.FocusSize);
         while (_hand.IsShown && !IsPageOpen) yield return Wait.Frame;
@@ -41,7 +40,7 @@ public class State_MenuPanel_MapSelectTutorial : MonoStateComponent
     void End()
     {
         _hand.Hide();
-        RunningTutorials.Remove(MenuEntry);
+        _menuPanel.Required.MenuRunningTutorials.Remove(MenuEntry);
     }
 }
 

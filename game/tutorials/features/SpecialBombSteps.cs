@@ -4,13 +4,14 @@ namespace Blastrix;
 public class State_MenuPanel_BuyBombTutorial() : ArmoryTabLessonState(StepName)
 {
     public const string StepName = "SpecialBomb_Buy_Menu";
+    const string MenuEntry = "BuyBomb";
 
-    protected override bool IsDue => Progress.SpecialBombStage == SpecialBombTutorialStage.BuyBomb && IsFirstRunOver && Step.MayHold(Menu);
+    protected override bool IsDue => Progress.SpecialBombStage == SpecialBombTutorialStage.BuyBomb && Step.MayHold(Menu, MenuEntry);
 
     protected override IEnumerator MainRoutine()
     {
         Step.Begin(isFocused: false);
-        Step.Hold(Menu, "BuyBomb");
+        Step.Hold(Menu, MenuEntry);
         yield return Wait.Frame;
         while (Progress.SpecialBombStage == SpecialBombTutorialStage.BuyBomb)
         {

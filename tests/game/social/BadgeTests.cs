@@ -117,14 +117,14 @@ public class BadgeTests : GameStart
         var menu = Objects.FindFirst<MNF_MenuPanel>()!.GetComponent<IActor>()!.GetDataSet<DS_MenuPanel>();
         var tutorials = GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
         tutorials.IsForestDLCMapOpenedShown.Value = tutorials.IsLeaderboardOpenedShown.Value = false;
-        Assert.Equal((false, 0), (menu.HasAnnounced, menu.MenuRunningTutorials.Count));
+        Assert.Empty(menu.MenuRunningTutorials);
         Assert.True(FeatureAnnouncement.TryBegin(menu, "Forest", shown => shown.IsForestDLCMapOpenedShown));
         menu.MenuRunningTutorials.Clear();
         Assert.False(FeatureAnnouncement.TryBegin(menu, "Board", shown => shown.IsLeaderboardOpenedShown));
         game.Seconds(4);
         Assert.False(Shows("BadgeNotice"));
         Play("tap U\nuntil \"WORKSHOP\"\nwait 1\ntap Escape\nuntil Dig\nwait 4"); // the workshop replaces the menu
-        Assert.True(menu.HasAnnounced);
+        Assert.False(FeatureAnnouncement.IsFree("Board"));
 
         ComeHomeAgain();
         Assert.True(Shows("BadgeNotice"));

@@ -18,15 +18,14 @@ public class RateTests : GameStart
 
     void Dig() => Play("push Dig\nstate Release\nwait 1");
 
-    /// <summary>Goes home and returns whether the question is asked there. If so, answers it with no.</summary>
-    bool IsAskedAtHome()
+    /// <summary>Goes home and returns whether the question is asked on the way. If so, answers it with no.</summary>
+    bool IsAskedOnTheWayHome()
     {
         Play("push GoHome");
         game.Until(() => IsShown("RatePanel/Yes") || BrixGameStateProvider.PlayerInBase, 20);
-        Assert.True(BrixGameStateProvider.PlayerInBase); // the key for going home must not open the question
-        Play("wait 2");
-        var isAsked = IsShown("RatePanel/Yes");
-        if (isAsked) Play("push NoThanks\nwait 1");
+        var isAsked = !BrixGameStateProvider.PlayerInBase;
+        Play((isAsked ? "push NoThanks\n" : "") + "state Base\nwait 2");
+        Assert.False(IsShown("RatePanel/Yes"));
         return isAsked;
     }
 
@@ -34,13 +33,13 @@ public class RateTests : GameStart
     public void The_question_comes_three_times_at_most()
     {
         StartRun(playedSeconds: 500);
-        Assert.False(IsAskedAtHome());
+        Assert.False(IsAskedOnTheWayHome());
         Application.ApplicationPlayDuration = 600;
         foreach (var (runsLater, isDue) in new[] { (0, true), (5, false), (6, true), (6, false), (7, true), (30, false) })
         {
             Dig();
             if (runsLater > 0) Progression.CurrentLevelIndex = Asked.LastRateUsShownAttempt + runsLater;
-            Assert.True(isDue == IsAskedAtHome(), $"{runsLater} runs later");
+            Assert.True(isDue == IsAskedOnTheWayHome(), $"{runsLater} runs later");
         }
         Assert.False(Asked.RateClicked);
     }
@@ -55,7 +54,7 @@ public class RateTests : GameStart
         Application.IsAskedForReview = false; // games without tutorials count as those of experienced players
         for (var run = 1; run <= 4; run++)
         {
-            Assert.Equal(run == askedAfterRun, IsAskedAtHome());
+            Assert.Equal(run == askedAfterRun, IsAskedOnTheWayHome());
             Application.ApplicationPlayDuration += 60;
             Dig();
         }
@@ -66,9 +65,9 @@ public class RateTests : GameStart
     {
         StartRun(playedSeconds: 700);
         GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage = InitialTutorialStage.Release; // completed by the next run
-        Assert.False(IsAskedAtHome());
+        Assert.False(IsAskedOnTheWayHome());
         Dig();
-        Assert.True(IsAskedAtHome());
+        Assert.True(IsAskedOnTheWayHome());
     }
 
     [Theory]
@@ -88,7 +87,7 @@ public class RateTests : GameStart
         Assert.Equal((4, "Mind the crabs", true), (review.Stars, review.Text, Asked.RateClicked));
         Dig();
         Progression.CurrentLevelIndex += 50;
-        Assert.False(IsAskedAtHome());
+        Assert.False(IsAskedOnTheWayHome());
     }
 
     [Fact]
@@ -99,34 +98,19 @@ public class RateTests : GameStart
         Assert.Empty(ReviewBook.Load().Reviews);
         Dig();
         Progression.CurrentLevelIndex += 50;
-        Assert.True(IsAskedAtHome());
+        Assert.True(IsAskedOnTheWayHome());
     }
 
     [Fact]
-    public void The_question_waits_until_nothing_else_is_announced()
+    public void Nothing_else_is_announced_after_the_question()
     {
         StartRun(playedSeconds: 700);
-        GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().DaysPassedSinceFirstLaunch = 1;
-        Play("push GoHome\nstate Base\nuntil Allow\nwait 1");
-        Assert.False(IsShown("RatePanel/Yes"));
-        Play("tap Escape\nwait 2");
-        Assert.False(IsShown("RatePanel/Yes"));
+        Application.DaysPassedSinceFirstLaunch = 1;
+        Assert.True(IsAskedOnTheWayHome());
+        Assert.False(IsShown("Allow"));
         Dig();
-        Assert.True(IsAskedAtHome());
-        Dig();
-        Assert.False(IsAskedAtHome());
-    }
-
-    [Fact]
-    public void The_question_does_not_interrupt_the_player_at_the_base()
-    {
-        StartRun(playedSeconds: 100);
-        Assert.False(IsAskedAtHome());
-        Asked.IsQuestionDue = true;
-        Play("push MissionTab\nwait 1\npush DigTab\nwait 2");
-        Assert.False(IsShown("RatePanel/Yes"));
-        Dig();
-        Assert.True(IsAskedAtHome());
+        Assert.False(IsAskedOnTheWayHome());
+        Assert.True(IsShown("Allow"));
     }
 
     [Fact]
@@ -134,6 +118,6 @@ public class RateTests : GameStart
     {
         StartFromAct(2);
         Play("wait 3\nmap FirstMap\nstate Release\nwait 1"); // skips the announcements at the base
-        Assert.False(IsAskedAtHome());
+        Assert.False(IsAskedOnTheWayHome());
     }
 }

@@ -116,9 +116,8 @@ public class FeatureLessonTests : GameStart
         Play("teach Unit\nteach Rune\nteach Box\nlevel 3\nunlock SparkRune\ngive WoodenBox\nwait 2");
         Restart();
         CollectLevel();
-        // The first time, DIG is hidden for a moment, so that the player reads the text.
-        Play("pointed UpgradeButton\npush Dig\nstate Release\nwait 1\n" + GoHome + "pointed UpgradeButton");
-        Assert.Empty(DS_ReleaseLogic.GlobalSingle.Blocking);
+        Play("pointed UpgradeButton\nwait 8");
+        Assert.Empty(OnScreen.FindShowing("Dig")); // hidden until the player has opened the workshop
         Follow("UpgradeButton", "SkinsTab");
         Restart();
         Follow("UpgradeButton", "SkinsTab", "Select");

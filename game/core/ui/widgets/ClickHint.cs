@@ -16,6 +16,8 @@ public class ClickHint : Component, IPointerClick
     /// <summary>The current hint of all widgets: there is only one at a time.</summary>
     static SceneObject? _shown;
 
+    public string Text { set => _text = value; }
+
     static ClickHint() => Statics.OnReset(() => _shown = null);
 
     void IPointerClick.OnPointerClick(PointerEvent pointer) => Say();

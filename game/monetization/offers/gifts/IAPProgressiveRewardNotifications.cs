@@ -56,8 +56,7 @@ public class State_IAPProgressiveRewardNotification : MonoStateComponent
     {
         base.OnEnter();
         StartRoutine(KeepUpToDate());
-        if (!Saved.IsProgressiveRewardOpenedShown.Value && RunningTutorials.Count == 0 && !_menuPanel.Required.HasAnnounced
-            && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage == InitialTutorialStage.Completed)
+        if (!Saved.IsProgressiveRewardOpenedShown.Value && FeatureAnnouncement.MayBegin(_menuPanel.Required, TutorialID))
             StartRoutine(ShowOpenedWithSmallDelay());
     }
 
@@ -83,13 +82,12 @@ public class State_IAPProgressiveRewardNotification : MonoStateComponent
 
     IEnumerator ShowOpenedWithSmallDelay()
     {
-        RunningTutorials.Add(TutorialID);
+        FeatureAnnouncement.Begin(_menuPanel.Required, TutorialID);
         for (var frame = 0; frame < FramesBeforePopup; frame++) yield return Wait.Frame;
         Saved.IsProgressiveRewardOpenedShown.Value = true;
         Saved.SaveData(null);
         // Scroll to the button behind the popup, because the popup's icon flies there when it closes.
         GetComponentInParent<ScrollRectScrollTo>()?.ScrollTo((RectTransform)Actor.transform, 0);
-        _menuPanel.Required.HasAnnounced = true;
         _menuPanel.Required.IAPProgressiveOpenedPopup.GetComponent<MenuItemUnlockedPopup>()!.Show(_icon, OnPopupClosed);
     }
 

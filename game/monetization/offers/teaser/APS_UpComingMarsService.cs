@@ -3,13 +3,13 @@ namespace Blastrix;
 public interface IUpComingMarsService
 {
     bool IsNotificationActive { get; set; }
-    /// <summary>Returns whether the world was announced before the menu opened, and resets that.</summary>
-    bool TakeAnnounced();
 }
 
 /// <summary>Opens a panel that announces the next world, once, when the player has reached the required level.</summary>
 public class APS_UpComingMarsService : ApplicationMonoService<IUpComingMarsService>, IUpComingMarsService
 {
+    const string AnnouncementID = "NextWorld";
+
     [Authored] AsyncEventField _menuFlowStartedEvent = new();
     [Authored] GenericKey _marsMapPanelKey;
     readonly PanelHold _panel;
@@ -42,18 +42,12 @@ public class APS_UpComingMarsService : ApplicationMonoService<IUpComingMarsServi
         _menuFlowStartedEvent.TryUnregisterEvent(null);
     }
 
-    public bool TakeAnnounced()
-    {
-        var hasAnnounced = _hasAnnounced;
-        _hasAnnounced = false;
-        return hasAnnounced;
-    }
-
     void OnPlayerLevelChanged(int oldLevel, int newLevel) => IsNotificationActive |= BlastrixFeatureUnlockLevels.IsUpComingMarsPopupUnlocked(newLevel);
 
     void OnMenuFlowStarted(IEventContext? context)
     {
-        if (IsNotificationActive) _panel.Show(_marsMapPanelKey, _ => _hasAnnounced = true, OnPanelDone);
+        _hasAnnounced = false;
+        if (IsNotificationActive && FeatureAnnouncement.IsFree(AnnouncementID)) _panel.Show(_marsMapPanelKey, _ => _hasAnnounced = true, OnPanelDone);
         else _menuFlowStartedEvent.FinishOperation();
     }
 
@@ -65,20 +59,9 @@ public class APS_UpComingMarsService : ApplicationMonoService<IUpComingMarsServi
             _menuFlowStartedEvent.FinishOperation();
             return;
         }
+        FeatureAnnouncement.Take(AnnouncementID);
         _saved.FullScreenShownOnce = true;
         _saved.SaveData(null);
         _menuFlowStartedEvent.TryUnregisterEvent(null); // this also continues the sequence
-    }
-}
-
-/// <summary>Counts the next world as an announcement, so that no other feature is announced during the same stay at the base.</summary>
-public class State_UpComingMarsAnnounced : MonoStateComponent
-{
-    [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
-
-    protected override void OnEnter()
-    {
-        base.OnEnter();
-        if (GlobalServices.GetService<IUpComingMarsService>().TakeAnnounced()) _menuPanel.Required.HasAnnounced = true;
     }
 }

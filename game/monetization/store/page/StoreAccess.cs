@@ -64,6 +64,8 @@ public class State_MenuButton_IAPStore : State_BaseMenuTabButton
     [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();
     [Authored, Resolved] DSVarGetter<Button> _button = new();
     [Authored] RectTransform _marketImage;
+    /// <summary>Says what will open the store.</summary>
+    [Authored] ClickHint _lockHint;
     DS_PlayerExpGlobalPersistent _playerExpGlobal = null!;
 
     public List<string> RunningTutorials => Menu.MenuRunningTutorials;
@@ -87,7 +89,11 @@ public class State_MenuButton_IAPStore : State_BaseMenuTabButton
         else if (_playerExpGlobal.PlayerLevel > UnlockPlayerLevel) SkipIntroduction();
         else if (FeatureAnnouncement.TryBegin(Menu, TutorialID, tutorials => tutorials.IsIAPMarketOpenedShown))
             Menu.IAPMarketOpenedPopup.GetComponent<MenuItemUnlockedPopup>()!.Show(_marketImage, OnPopupClosed);
-        else MenuTabButton.RegisterForLock(this);
+        else
+        {
+            MenuTabButton.RegisterForLock(this);
+            _lockHint.Text = "Opens after your next run";
+        }
 
         _button.Value.Clicked += OnOpenButton;
         UntilExit(() => _button.Value.Clicked -= OnOpenButton);
