@@ -47,7 +47,7 @@ public class CollectChallengeTests : GameStart
         Kill();
         Start();
         Play("state Base\nwait 1");
-        Assert.InRange(Coins, coins + 50, coins + 1000);
+        Assert.InRange(Coins, coins + 500, coins + 3000);
         Assert.Equal((1, 2), (Count("GoldenCardBox"), Saved.ChallengeStartCount)); // the next challenge starts by itself
         Assert.True(Saved.IsChallengeRunning);
     }

@@ -31,16 +31,28 @@ public class ExtrasWorthTests(ITestOutputHelper output) : GameStart
         };
         output.WriteLine($"level {level}: {string.Join(", ", day.Select(extra => $"{extra.Key} {extra.Value:0.00}"))}, together {day.Values.Sum():0.00}");
         Assert.InRange(day.Values.Sum(), 1, HaulsADay / 5f);
+
+        // Pocket money only buys it once, but then all of it arrives at the same time.
+        var trader = Assets.Find<ItemKeyProvider>("TraderChest")!.GetDataSet<DS_IAPGivenItems>().ConsumableItems.Sum(Worth.InHauls);
+        output.WriteLine($"the trader's chest: {trader:0.00}");
+        Assert.InRange(trader, 1, 2);
     }
 
-    /// <summary>Counts the clip that triples the coins.</summary>
+    /// <summary>Counts the clip that triples the coins, and further entries, as long as they bring more than their tickets are worth.</summary>
     static float Events()
     {
-        var coins = State_EventWinPanelDefaultReward.RewardFor(EventPrize.UpgradePrice(), DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.CoinKey));
-        var win = Worth.InHauls(new(DS_BlastrixCurrencyProvider.CoinKey, 3 * coins)) + Worth.InHauls(One("SilverCardBox"));
-        return 24 / DS_EventMapGlobal.GlobalSingle.EventCooldown * WonEvents * win;
+        var box = Worth.InHauls(One("SilverCardBox"));
+        return 24 / DS_EventMapGlobal.GlobalSingle.EventCooldown * (Entry(1) + Enumerable.Range(1, 3).Sum(tickets =>
+            Math.Max(0, Entry(EventPrize.ShareWhenRepeated) - Worth.InHauls(new(DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey, tickets)))));
+
+        float Entry(float share)
+        {
+            var coins = State_EventWinPanelDefaultReward.RewardFor(share * EventPrize.UpgradePrice(), PlayerStatus.Coins);
+            return WonEvents * (Worth.InHauls(new(DS_BlastrixCurrencyProvider.CoinKey, 3 * coins)) + box);
+        }
     }
 
+    /// <summary>One a day: a player who digs for half an hour has no points in the next one.</summary>
     static float Challenge()
     {
         var (rules, prizes) = (DS_CollectChallengeGlobal.GlobalSingle, DS_CollectChallengeMineGlobal.GlobalSingle);
@@ -48,7 +60,7 @@ public class ExtrasWorthTests(ITestOutputHelper output) : GameStart
         var places = rules.ChallengeConditions[^1].GetPlaceProbabilities().ToList();
         var worth = places.Zip(prizes.PlaceRewards, (place, prize) =>
             place.Weight * (pot * prize.MoneyPercentage / 100 + prize.Items.Sum(item => Worth.InHauls(new(item.ItemKey!, item.Count)))));
-        return 24 / rules.ChallengeDurationInHours * worth.Sum() / places.Sum(place => place.Weight);
+        return worth.Sum() / places.Sum(place => place.Weight);
     }
 
     static float Letters() => SeasonBoxesADay * Worth.InHauls(One("WoodenBox"))

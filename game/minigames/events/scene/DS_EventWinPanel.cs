@@ -38,8 +38,13 @@ public static class EventPrize
 {
     /// <summary>Late upgrades cost several hauls, so more than this does not count. After the clip that triples the coins, a win is worth about one.</summary>
     const float MostHauls = 0.5f;
+    /// <summary>Another entry to the same event costs tickets, which must not buy more coins than digging brings.</summary>
+    public const float ShareWhenRepeated = 0.2f;
 
-    public static float UpgradePrice(float mostHauls = MostHauls) => MathF.Min(
+    static bool IsRepeated => DS_EventMapGlobal.GlobalSingle.ActiveEventMapItem is { } active
+        && DS_EventMapGlobalPersistent.GlobalSingle.CompletedEvents.FindLast(entry => entry.EventItemKey == active.Key).EventEnterCount > 1;
+
+    public static float UpgradePrice(float mostHauls = MostHauls) => (IsRepeated ? ShareWhenRepeated : 1) * MathF.Min(
         BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades, mostHauls * GlobalServices.GetService<IPlayerExpService>().GetPlayerLevelBasedCoinCount());
 }
 

@@ -16,6 +16,8 @@ public class TimedOfferData
     public ItemKeyProvider TimedOfferIAPKey;
     public LoadableReferenceHandlerSceneObject TimedOfferMenuNotificationBlueprint = new();
     public GenericKey TimedOfferPanelKey;
+    /// <summary>The store's products that together contain the same. Empty if the store does not sell all of it.</summary>
+    public ItemKeyProvider[] SameInStore = [];
     public int UnlockedPlayerLevel;
     /// <summary>The duration of the offer.</summary>
     public int OfferLastDurationInDays = 1;

@@ -39,7 +39,7 @@ public class State_SetPriceText : MonoStateComponent
 
     public bool TryGetPriceInfo(out LocalPriceInfo info)
     {
-        info = ItemKey is { } item ? _getPriceText.Raise(Actor, item.GetDataSet<DS_IAPItem>().ProductID) : default;
+        info = ItemKey is { } item ? PriceOf(item) : default;
         return info.IsLocalPriceSet;
     }
 
@@ -47,6 +47,8 @@ public class State_SetPriceText : MonoStateComponent
 
     public string FormatPrice(decimal price, string? currencyIsoCode) =>
         (!IsPriceInteger(price, currencyIsoCode) ? price : IsWholeDecimal(price) ? Math.Round(price) : Math.Ceiling(price)).ToString("0.##");
+
+    protected LocalPriceInfo PriceOf(ItemKeyProvider item) => _getPriceText.Raise(Actor, item.GetDataSet<DS_IAPItem>().ProductID);
 
     protected void Write(LocalPriceInfo info, List<Label> priceTexts, List<Label> currencyTexts, string prefix, string suffix)
     {
@@ -71,7 +73,6 @@ public class State_SetPriceText : MonoStateComponent
 }
 
 /// <summary>Also shows the price before the discount, rounded up to a common ending such as .99.</summary>
-[Toolkit]
 public class State_SetDiscountedPriceText : State_SetPriceText
 {
     /// <summary>A fraction below 1: 0.5 is half price.</summary>
@@ -82,11 +83,13 @@ public class State_SetDiscountedPriceText : State_SetPriceText
     [Authored] string _discountedTextPrefix = "";
     [Authored] string _discountedTextSuffix = "";
 
+    protected virtual float DiscountPercentage => _discountPercentage;
+
     public override void SetTextFor(LocalPriceInfo info)
     {
         base.SetTextFor(info);
-        if (_discountPercentage >= 1) return;
-        var before = info.LocalPrice / (1 - (decimal)_discountPercentage);
+        if (DiscountPercentage >= 1) return;
+        var before = info.LocalPrice / (1 - (decimal)DiscountPercentage);
         var cents = before % 1;
         var ending = _snappedCurrencyRemainders.Select(remainder => (decimal)remainder).FirstOrDefault(remainder => cents < remainder, cents);
         Write(info with { LocalPrice = before - cents + ending }, _discountPriceTexts, _discountCurrencyTexts, _discountedTextPrefix, _discountedTextSuffix);
