@@ -20,6 +20,8 @@ public class ACS_PinballChallengeOfferDisplay : ActorMonoService<IPinballChallen
 {
     /// <summary>Replaces the button's own text, unless it is empty.</summary>
     [Authored] string _dialogue = "";
+    /// <summary>What the keeper says when there is nothing left to win.</summary>
+    [Authored] string _wonAllDialogue = "";
     /// <summary>Raised when the player leaves the table.</summary>
     [Authored] EventField _challengeCompleted = new();
     Action? _onChallengePassed;
@@ -45,7 +47,7 @@ public class ACS_PinballChallengeOfferDisplay : ActorMonoService<IPinballChallen
     {
         _onChallengePassed = onChallengePassed;
         if (Button is not { } button) return;
-        button.Show(followTransform, _dialogue, countPack, completedIndex, OnClicked);
+        button.Show(followTransform, completedIndex < countPack.Count - 1 ? _dialogue : _wonAllDialogue, countPack, completedIndex, OnClicked);
         _showRequested = true;
     }
 
