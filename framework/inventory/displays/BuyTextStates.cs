@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Shows the price of the display's item, and updates it after each purchase, because a price can increase.</summary>
+/// <summary>Shows the price of the display's item, and keeps it up to date.</summary>
 public class ItemDisplaySetCostTextsState : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplayBuyAble> _buyAbleDisplayDataSet = new();
@@ -13,6 +13,9 @@ public class ItemDisplaySetCostTextsState : ItemKeyOwnerBaseState
     [Authored] int _consideredCostPackIndex;
 
     public BuyAbleItemDataset BuyAbleItemData => _buyAbleItemData.Required;
+
+    // The price can depend on the player's stock, which also changes without a purchase.
+    protected override bool RegisterCountChange => true;
 
     protected override void OnEnter()
     {
@@ -27,6 +30,8 @@ public class ItemDisplaySetCostTextsState : ItemKeyOwnerBaseState
         var price = BuyAbleItemData.GetBuyCostPack(_consideredCostPackIndex);
         _buyAbleDisplayDataSet.Required.DisplayFields.ShowCosts([.. price.Select(pack => pack.Count)], _format, _formatDigit);
     }
+
+    protected override void OnItemCountChangeClean(int newCount) => Evaluate(_itemKeyDataset.Value);
 
     void ItemBought(EventArgs args, ItemPurchaseArgs purchase)
     {

@@ -28,7 +28,8 @@ public class ArmoryTests : LevelledGame
     [Fact]
     public void A_double_click_buys_one_bomb_which_is_saved_with_its_price_and_makes_the_next_dearer()
     {
-        OpenArmory("own Coin 1000\nown TripleExplosion 3");
+        OpenArmory("own Coin 1000\nown TripleExplosion 2");
+        Play("give TripleExplosion");
         var price = int.Parse(Card.Find("Open/Pay/Price/Count")!.GetComponent<Label>()!.Text);
         Play($"push {Triple}/Pay\nwait 0.1\nclick {Triple}/Pay\nwait 0.1");
         Kill();
