@@ -98,7 +98,12 @@ public class Actor_SpinEventSectionDisplay : CoreActor
         _unAvailabeAnimation.SetActive(false);
         _availableButton.Clicked += OnAvailableButtonClicked;
         _unavailableButton.Clicked += OnUnAvailableButtonClicked;
-        StartRoutine(CountDown());
+        if (isOpen) StartRoutine(CountDown());
+        else
+        {
+            _tntReadyContainer.SetActive(false);
+            _tntNotReadyContainer.SetActive(false);
+        }
     }
 
     protected override void OnStop()

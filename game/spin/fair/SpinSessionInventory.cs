@@ -5,12 +5,12 @@ public interface ISpinSessionInventoryService
     void ClearSessionInventory();
 }
 
-/// <summary>Records what the player wins at the fair, without what is used up there, and shows it after the next run elsewhere.</summary>
+/// <summary>Records what the player wins at the fair, without what is used up there, and shows it at the next base elsewhere.</summary>
 public class APS_SpinSessionInventory : ApplicationMonoService<ISpinSessionInventoryService>, ISpinSessionInventoryService
 {
     [Authored] DSGetter<IInventory> _spinInventory = new(), _spinSessionInventory = new();
     [Authored] GenericKey _panelKey;
-    [Authored] AsyncEventField _preBaseEvent = new();
+    [Authored] AsyncEventField _menuFlowEvent = new();
     readonly PanelHold _panel;
     DS_SpinEventGlobal _spinData = null!;
 
@@ -24,14 +24,14 @@ public class APS_SpinSessionInventory : ApplicationMonoService<ISpinSessionInven
         _spinSessionInventory.GetDataSet(null);
         _spinInventory.GetDataSet(null)!.onItemAdded += OnItemAddedToSpinInventory;
         DefaultPlayerInventory.onItemRemoved += OnItemRemovedFromPlayerInventory;
-        _preBaseEvent.TryRegisterEvent(null, OnPreBase, PreBaseDelegationPriorities.CollectedPanel, "SpinCollectedPanelLoad");
+        _menuFlowEvent.TryRegisterEvent(null, OnMenuFlow, MenuFlowPriorities.CollectedPanel, "SpinCollectedPanelLoad");
     }
 
     public override void OnServiceStop()
     {
         _spinInventory.Required.onItemAdded -= OnItemAddedToSpinInventory;
         DefaultPlayerInventory.onItemRemoved -= OnItemRemovedFromPlayerInventory;
-        _preBaseEvent.TryUnregisterEvent(null);
+        _menuFlowEvent.TryUnregisterEvent(null);
         _panel.Release();
     }
 
@@ -55,10 +55,10 @@ public class APS_SpinSessionInventory : ApplicationMonoService<ISpinSessionInven
         else session.RemoveItem(key, removedCount, false);
     }
 
-    void OnPreBase(IEventContext? context)
+    void OnMenuFlow(IEventContext? context)
     {
-        if (_spinData.IsPlayerOnSpinMap || _spinSessionInventory.Required.ItemKeyCount == 0) _preBaseEvent.FinishOperation();
-        else _panel.Show(_panelKey, onDone: _preBaseEvent.FinishOperation);
+        if (_spinData.IsPlayerOnSpinMap || _spinSessionInventory.Required.ItemKeyCount == 0) _menuFlowEvent.FinishOperation();
+        else _panel.Show(_panelKey, onDone: _menuFlowEvent.FinishOperation);
     }
 }
 
