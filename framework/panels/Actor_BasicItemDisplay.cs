@@ -18,6 +18,8 @@ public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
     [Authored] bool _autoStartAndStop;
     /// <summary>Shows 1 234 567 instead of 1.2M.</summary>
     [Authored] bool _useSpaceSeparatedNumberFormat;
+    /// <summary>Is counted together with the display's item.</summary>
+    [Authored] ItemKeyProvider? _alsoCounted;
     RefVar<ItemKeyProvider> _itemKey = null!;
     IconRequester_Images? _iconRequester;
     Routine? _counting;
@@ -105,6 +107,7 @@ public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
 
     void Write(int count)
     {
+        if (_alsoCounted is not null) count += Inventory.GetItemCount(_alsoCounted.Key);
         var text = count.FormatNumber(isShort: !_useSpaceSeparatedNumberFormat, decimalPlaces: 1);
         foreach (var label in _texts) label.Text = text;
     }
