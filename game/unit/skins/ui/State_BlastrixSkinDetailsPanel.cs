@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Shows a skin's name, first bonus and model, and its preview video if there is one.</summary>
+/// <summary>Shows a skin's name, bonuses and model, and its preview video if there is one.</summary>
 public class State_BlastrixSkinDetailsPanel : ItemKeyOwnerBaseState
 {
-    [Authored] AttributeModificationDisplay _attributeDisplay;
+    [Authored] AttributeModificationDisplay[] _attributeDisplays = [];
     [Authored] Mono_BlastrixItemNameText _nameText;
     [Authored] SceneObject[] _videoAvailableSceneObjects = [], _videoUnAvailableSceneObjects = [];
     [Authored] VideoPlayer _videoPlayer;
@@ -25,8 +25,11 @@ public class State_BlastrixSkinDetailsPanel : ItemKeyOwnerBaseState
 
         var skin = itemKey.GetDataSet<DS_BlastrixSkinItem>();
         _nameText.Configure(itemKey);
-        _attributeDisplay.sceneObject.SetActive(skin.ExtraAttributes.Length > 0);
-        if (skin.ExtraAttributes is [var bonus, ..]) _attributeDisplay.SetDisplay(bonus.TargetAttribute, bonus.Addition);
+        foreach (var (index, display) in _attributeDisplays.Index())
+        {
+            display.sceneObject.SetActive(index < skin.ExtraAttributes.Length);
+            if (index < skin.ExtraAttributes.Length) display.SetDisplay(skin.ExtraAttributes[index].TargetAttribute, skin.ExtraAttributes[index].Addition);
+        }
 
         var hasVideo = skin.VideoClip.RuntimeKeyIsValid();
         if (hasVideo) (_videoRequested = skin).VideoClip.RequestAsset(this, OnVideoLoaded).Forget(this);
