@@ -173,10 +173,11 @@ public class State_InGameUpperCargo : MonoStateComponent
         strip.CargoProgressor.SetValue(1 - free, animated: true);
         float steps = strip.CargoIcons.Length - 1;
         for (var i = 0; i < strip.CargoIcons.Length; i++) strip.CargoIcons[i].SetActive(free >= i / steps && free < (i + 1) / steps);
-        strip.FullIcon?.SetActive(!isInfinite && free < Actor_PlayerUpperText.CargoIsFull);
+        var isFull = Actor_PlayerUpperText.IsCargoFull(cargo);
+        strip.FullIcon?.SetActive(!isInfinite && isFull);
         strip.CargoCapacityText?.Write($"/{cargo.CurrentMax.FloorToInt()}");
         if (strip.CargoCountText is not { } count) return;
-        count.sceneObject.SetActive(!isInfinite && free >= Actor_PlayerUpperText.CargoIsFull);
+        count.sceneObject.SetActive(!isInfinite && !isFull);
         count.Write((cargo.CurrentMax - cargo.Current).FloorToInt());
     }
 }

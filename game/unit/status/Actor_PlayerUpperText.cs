@@ -3,8 +3,6 @@ namespace Blastrix;
 /// <summary>Shows a text over the unit when there are no bombs left, or no room for ore.</summary>
 public class Actor_PlayerUpperText : QAToggleableActor
 {
-    /// <summary>The share of free cargo space below which the cargo counts as full.</summary>
-    public const float CargoIsFull = 0.05f;
     /// <summary>After this time the HUD is enough, and the text would only hide what is above the unit.</summary>
     const float TextSeconds = 4;
     static readonly Wait _waitForSeconds = Wait.Seconds(3);
@@ -24,6 +22,9 @@ public class Actor_PlayerUpperText : QAToggleableActor
 
     public DS_Blastrix Blastrix => _player.Required;
     public static ItemKeyProvider DefaultBombCurrency => DS_BlastrixCurrencyProvider.DefaultBombKey;
+
+    /// <summary>Returns whether not a single piece of ore fits any more.</summary>
+    public static bool IsCargoFull(INumericAttribute cargo) => cargo.Current < 1;
 
     protected override void OnBegin()
     {
@@ -49,8 +50,8 @@ public class Actor_PlayerUpperText : QAToggleableActor
 
     void ShowText()
     {
-        _fullSeconds = _cargo.Required.CurrentPercentage < CargoIsFull ? _fullSeconds + Clock.Delta : 0;
-        _outOfBombSeconds = _outOfBombTriggered ? _outOfBombSeconds + Clock.Delta : 0;
+        _fullSeconds = IsCargoFull(_cargo.Required) ? _fullSeconds + Clock.Delta : 0;
+        _outOfBombSeconds = _outOfBombTriggered && ShouldActivateOutBombText() ? _outOfBombSeconds + Clock.Delta : 0; // a boost can begin meanwhile
         var text = _outOfBombSeconds is > 0 and < TextSeconds ? _outOfBombText : _fullSeconds is > 0 and < TextSeconds ? _cargoText : null;
         Activate(text);
         if ((text is not null) == _toggleableData.IsOpeningOrOpened) return;
