@@ -48,7 +48,7 @@ public sealed class CameraRig : Component
     /// <summary>Moves the camera, for code that has just moved what it follows.</summary>
     public void UpdateNow()
     {
-        var seconds = Clock.Delta;
+        var seconds = Clock.IsSuspended && GoesOnInPause.Covers(this) ? Clock.RealDelta : Clock.Delta;
         var best = Override.IsAlive() ? Override : Choose();
         if (best is null) return;
         foreach (var camera in RigCamera.Ready) camera?.Advance(seconds);

@@ -32,8 +32,6 @@ public class ACM_TurretFirstEncounterTutorial : ActorBehaviour
         if (GlobalDataSets.GetDataSet<DS_Tutorial>().AnyFocusedTutorial(TutorialRunStage.InGame)) return;
         _detectingArea.onActorEnter -= OnActorEnter;
         if (IsShown) return;
-        Persistent.DynamicTutorialsShown.Add(TutorialName);
-        Persistent.SaveData(null);
-        DS_DialogueSystem.GlobalSingle.MakeRemark(_dialogueSequence);
+        DS_DialogueSystem.GlobalSingle.PlayScene(new() { Name = TutorialName, Lines = _dialogueSequence, Subject = Actor.transform });
     }
 }

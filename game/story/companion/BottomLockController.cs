@@ -1,12 +1,13 @@
 namespace Blastrix;
 
-/// <summary>The end of a map: on the first visit, the robot appears and says that the way ends here.</summary>
+/// <summary>The end of a map: the robot appears and says that the way ends here.</summary>
 public class BottomLockController : CoreActor
 {
     [Authored] Trigger2DFilter _entranceFilter;
     [Authored] DSGetter<DS_DialogueSystem> _dialogueSystem = DSGetter<DS_DialogueSystem>.SingleGlobal();
     public StoryAIModel AIModel;
     public BrixDialogue BlockEndedDialogue = new();
+    [Authored] string _sceneName = "";
 
     CancellationTokenSource? _visit;
 
@@ -35,20 +36,18 @@ public class BottomLockController : CoreActor
     void OnEntrance(Collider collider, IActor? actor)
     {
         _entranceFilter.Unregister(OnEntrance);
-        Meet(actor!, (_visit = new()).Token).Forget(this);
+        Meet((_visit = new()).Token).Forget(this);
     }
 
-    async Task Meet(IActor actor, CancellationToken token)
+    async Task Meet(CancellationToken token)
     {
-        await AIModel.ShowUp(actor, StoryAIModel.Direction.Right);
-        // If the player has gone home in the meantime, the dialogue would replace the haul panel.
-        if (BrixGameStateProvider.IsPlayerReleased) await DialogueSequence(token);
-        await AIModel.Disappear(StoryAIModel.Direction.Right);
-    }
-
-    async Task DialogueSequence(CancellationToken token)
-    {
-        var request = DialogueSystem.MakeRemark([BlockEndedDialogue]);
+        var request = DialogueSystem.PlayScene(new()
+        {
+            Name = _sceneName,
+            Lines = [BlockEndedDialogue],
+            Entrance = unit => AIModel.ShowUp(unit, StoryAIModel.Direction.Right),
+        });
         await Wait.Until(() => request.IsDialogueSequenceEnded).For(token);
+        await AIModel.Disappear(StoryAIModel.Direction.Right);
     }
 }

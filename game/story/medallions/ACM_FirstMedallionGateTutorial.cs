@@ -5,6 +5,8 @@ public class ACM_FirstMedallionGateTutorial : ActorBehaviour
 {
     [Authored] BrixDialogueRequest _dialogueRequest = new();
     [Authored] ActorDetectingArea _detectingArea;
+    /// <summary>What the camera shows meanwhile.</summary>
+    [Authored] Transform _subject;
 
     IMedallionGate _medallionGate = null!;
     DS_MiniMapGlobalPersistent? _miniMapGlobalPersistent;
@@ -32,7 +34,14 @@ public class ACM_FirstMedallionGateTutorial : ActorBehaviour
     void HandleActorEnterDetectingArea(IActor actor, Collider? collider)
     {
         DisarmArea();
-        if (!_medallionGate.IsGateReadyToOpen()) DS_DialogueSystem.GlobalSingle.MakeRemark(_dialogueRequest.DialogueSequence, HandleDialogueEnd);
+        if (_medallionGate.IsGateReadyToOpen()) return;
+        DS_DialogueSystem.GlobalSingle.PlayScene(new()
+        {
+            Name = "FirstMedallionGateTutorial",
+            Lines = _dialogueRequest.DialogueSequence,
+            Subject = _subject,
+            OnFinished = HandleDialogueEnd,
+        });
     }
 
     void HandleDialogueEnd(BrixDialogueRequest request)

@@ -82,7 +82,7 @@ public class State_CameraMapLimitControl : MonoStateComponent
     float MoveThrough(float old, float target)
     {
         var way = target - old;
-        var step = GlideSpeed * Clock.Delta;
+        var step = GlideSpeed * Clock.PanelDelta;
         if (_isFirstUpdate || MathF.Abs(way) < step) return target;
         var direction = way < 0 ? -1 : 1;
         return MathF.Abs(way) > Reach ? target - Reach * direction : old + step * direction;

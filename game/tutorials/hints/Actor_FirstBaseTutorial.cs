@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Makes the robot explain a platform when the player reaches one without owning it. Once per load of the level.</summary>
+/// <summary>Makes the robot explain a platform when the player reaches one without owning it. Once per load of the level, and only the first time in a scene.</summary>
 public class Actor_FirstBaseTutorial : Actor
 {
     [Authored] DSVarGetter<ItemKeyProvider> _selfBase = new();
@@ -46,7 +46,7 @@ public class Actor_FirstBaseTutorial : Actor
     void OnPlayerEnterDetectionArea(IActor actor, Collider? collider)
     {
         _cancellationTokenSource = _cancellationTokenSource.RefreshToken();
-        WaitUntilTutorialReadyToShowUp(actor, _cancellationTokenSource.Token).Forget(this);
+        WaitUntilTutorialReadyToShowUp(_cancellationTokenSource.Token).Forget(this);
     }
 
     void OnPlayerExitDetectionArea(IActor actor, Collider? collider) => Cancel();
@@ -57,30 +57,34 @@ public class Actor_FirstBaseTutorial : Actor
         if (!isReleased && _isTalking) StopIfNot();
     }
 
-    async Task WaitUntilTutorialReadyToShowUp(IActor actor, CancellationToken token)
+    async Task WaitUntilTutorialReadyToShowUp(CancellationToken token)
     {
         while (DS_Tutorial.GlobalSingle.AnyFocusedTutorial(TutorialRunStage.InGame) || !BrixGameStateProvider.IsPlayerReleased)
             await Wait.Frame.For(token);
         if (!IsNeeded) return;
         _hasPlayed = _isTalking = true;
         Disarm();
-        if (!RobotRadio.IsNeeded)
+        var talk = DS_DialogueSystem.GlobalSingle.PlayScene(new()
         {
-            _robot.sceneObject.SetActive(true);
-            var isOnRight = actor.MovementTransform.Position.X > transform.Position.X;
-            await _robot.ShowUp(actor, isOnRight ? StoryAIModel.Direction.Right : StoryAIModel.Direction.Left);
-            Log.Info("Showed up");
-        }
-        // The player may repair the platform while the robot is flying in, or while it explains how.
-        if (_isTalking && !IsRepaired)
-        {
-            var remark = DS_DialogueSystem.GlobalSingle.MakeRemark(_radio.Relay(_tutorialDialogues));
-            while (!remark.IsDialogueSequenceEnded && _isTalking && !IsRepaired) await Wait.Frame.For(CancellationToken.None);
-            remark.IsDialogueSequenceEnded = true;
-        }
+            Name = "FirstBaseTutorial",
+            Lines = _radio.Relay(_tutorialDialogues),
+            Subject = transform,
+            Entrance = RobotRadio.IsNeeded ? null : BringOutRobot,
+        });
+        // The player may repair the platform during a remark.
+        while (!talk.IsDialogueSequenceEnded && _isTalking && !IsRepaired) await Wait.Frame.For(CancellationToken.None);
+        talk.IsDialogueSequenceEnded = true;
         if (!_isTalking || !_robot.sceneObject.ActiveSelf) return;
         await _robot.Disappear(StoryAIModel.Direction.Right);
         _robot.OrNull()?.sceneObject.SetActive(false);
+    }
+
+    async Task BringOutRobot(IActor unit)
+    {
+        _robot.sceneObject.SetActive(true);
+        var isOnRight = unit.MovementTransform.Position.X > transform.Position.X;
+        await _robot.ShowUp(unit, isOnRight ? StoryAIModel.Direction.Right : StoryAIModel.Direction.Left);
+        Log.Info("Showed up");
     }
 
     void Cancel()

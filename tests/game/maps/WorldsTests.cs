@@ -148,12 +148,9 @@ public class WorldsTests : SavedDig
             Assert.True(body.Position.Y < 1, "Steering down does not lead through the balcony.");
         }
 
-        var remarks = DS_DialogueSystem.GlobalSingle.Remarks;
-        Play("put 0 -249 0\nuntil Robot/Root");
-        Assert.True(game.Until(() => remarks.Count == 1, 5));
-        Assert.True(game.Until(() => remarks.Count == 0, 30));
-        Play("put 0 -248 0\nwait 3");
-        Assert.Empty(remarks);
+        Lessons.AreSkipped = false;
+        Play("put 0 -249 0\nuntil Robot/Root\nread\nuntil gone Robot/Root\nput 0 -248 0\nwait 3");
+        Assert.Empty(DS_DialogueSystem.GlobalSingle.Remarks);
         Assert.Empty(errors);
     }
 }

@@ -22,6 +22,7 @@ public class DialogueTests : GameStart
     static bool IsHudOpen => OnScreen.Find("GoHome").Any();
     static string Text => OnScreen.Find("Bubble/Line").Single().GetComponent<Label>()!.Text;
     static float WorldButtonAlpha => Objects.FindAll<HiddenBehindPanels>().Single().GetComponent<CanvasGroup>()!.Alpha;
+    static float CameraX => GlobalDataSets.GetDataSet<EnCameraDataset>().GamePlayCamera!.transform.Position.X;
     static Transform? Portrait => OnScreen.Find("Portrait/Robot").SingleOrDefault()?.Parent;
 
     static BrixDialogue Line(string text, string portrait = "") => new() { DialogueText = text, DialogueImage = new() { AssetReference = new(portrait) } };
@@ -189,5 +190,43 @@ public class DialogueTests : GameStart
         Play("wait 0.5\npush GoHome\nstate Base");
         Assert.True(remark.IsDialogueSequenceEnded);
         Assert.DoesNotContain("late", finished);
+    }
+
+    [Theory]
+    [InlineData("read")]
+    [InlineData("skipped")]
+    [InlineData("gone home")]
+    [InlineData("wrecked")]
+    public void A_scene_stops_the_world_once_and_everything_goes_back_however_it_ends(string how)
+    {
+        Play("nofinds\nput 0 -9\nwait 0.5");
+        Lessons.AreSkipped = false;
+        var subject = new SceneObject("Subject").transform;
+        subject.Position = new(3, -9, 0);
+        RobotScene Scene() => new()
+        { Name = "Test", Lines = [Line("One."), Line("Two."), Line("Three.")], Subject = subject, OnFinished = _ => finished.Add(how) };
+        var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
+        var talk = Dialogues.PlayScene(Scene());
+        Play("until \"One.\"\nwait 1");
+        Assert.True(Clock.IsSuspended && unit.GetDataSet<IBlastrixMovementController>().IsMovementFrozen);
+        Assert.InRange(CameraX, 2.9f, 3.1f);
+
+        if (how == "read") for (var line = 0; line < 3; line++) ReadAndGoOn();
+        if (how == "skipped") Play("down Enter\nwait 1\nup Enter\nwait 0.5");
+        if (how == "gone home") Play("raise RequestRebase\nstate Base");
+        if (how == "wrecked") Play("raise PlayerDied\nwait 0.5");
+        Assert.True(talk.IsDialogueSequenceEnded);
+        Assert.Equal(how is "read" or "skipped" ? [how] : [], finished);
+        Assert.False(Clock.IsSuspended || IsOpen);
+        Assert.Empty(unit.GetDataSet<DS_Blastrix>().Holders);
+        Assert.False(DS_Tutorial.GlobalSingle.AnyFocusedTutorial(TutorialRunStage.InGame));
+        if (how == "gone home") return;
+        Play("wait 1.5");
+        Assert.True(IsHudOpen && !unit.GetDataSet<IBlastrixMovementController>().IsMovementFrozen);
+        Assert.InRange(CameraX, -0.5f, 0.5f);
+
+        Dialogues.PlayScene(Scene());
+        Play("until RemarkBox/Text");
+        Assert.False(Clock.IsSuspended);
     }
 }

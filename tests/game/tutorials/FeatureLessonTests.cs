@@ -269,14 +269,12 @@ public class FeatureLessonTests : GameStart
         Assert.True(Progress.PowerUpgradeUnlocked);
     }
 
-    [Theory]
-    [InlineData("wait 0.3")] // while the robot flies in
-    [InlineData("until \"An old\"")]
-    public void The_unit_is_free_again_if_the_platform_is_repaired_during_its_lesson(string moment)
+    [Fact]
+    public void The_platform_is_explained_in_a_scene_before_it_can_be_repaired()
     {
         Play("nolevels\nstory 1\ncomplete RescueRobot\ngive Coin 5000\nwait 1");
         Restart();
-        Play($"wait 2\ntap Enter\nstate Release\nwait 1\nput 2.4 -89 0\nuntil Establish\n{moment}\ntap E\nwait 8");
+        Play("wait 2\ntap Enter\nstate Release\nwait 1\nput 2.4 -89 0\nread\nuntil Establish\ntap E\nwait 8");
         Assert.False(BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixMovementController>().IsMovementFrozen);
     }
 
