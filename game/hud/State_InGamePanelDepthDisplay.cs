@@ -88,8 +88,7 @@ public class State_InGamePanelDepthDisplay : MonoStateComponent
     void DepthDisplayUpdate()
     {
         var depth = _depthProvider.GetPlayerMultipliedDepth();
-        if (_depthProvider.IsAfterRazivodFall(_depthProvider.GetPlayerRawDepth())) _depthText.Set("???" + FtText);
-        else _depthText.Write($"{Math.Max(0, depth.RoundToInt())}{FtText}"); // show 0 on the surface and above it
+        _depthText.Write($"{Math.Max(0, depth.RoundToInt())}{FtText}"); // show 0 on the surface and above it
         UpdateStick(depth);
     }
 

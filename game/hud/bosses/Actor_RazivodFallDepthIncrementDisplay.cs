@@ -1,13 +1,15 @@
 namespace Blastrix;
 
-/// <summary>Counts up the metres of the long fall, which are far more than the unit's real depth.</summary>
+/// <summary>Counts up the metres of the long fall to its end, although the unit is held in place for most of it.</summary>
 public class Actor_RazivodFallDepthIncrementDisplay : Actor
 {
-    const float FakeDepth = 1000, MetresPerUnit = 20;
+    const float MetresPerUnit = 20;
 
     [Authored] SceneObject _container;
     [Authored] QuickAnimComponent _quickAnim;
     [Authored] Label _text;
+    /// <summary>In world units.</summary>
+    [Authored] float _landingDepth;
 
     DS_StoryFlowGlobal _storyFlowGlobal = null!;
     Canvas _canvas = null!;
@@ -59,7 +61,7 @@ public class Actor_RazivodFallDepthIncrementDisplay : Actor
 
     void WriteDepth()
     {
-        var depth = FakeDepth * _storyFlowGlobal.RazivodFallPercentage.Clamp01() + BRIXPlayerHelper_Blastrix.Depth;
+        var depth = float.Lerp(BRIXPlayerHelper_Blastrix.Depth, _landingDepth, _storyFlowGlobal.RazivodFallPercentage.Clamp01());
         _text.Text = $"{(depth * MetresPerUnit).RoundToInt()} m";
     }
 
