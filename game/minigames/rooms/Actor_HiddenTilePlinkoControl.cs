@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>The plinko board: moves the unit back and forth on a rail, and drops it on a touch.</summary>
+/// <summary>The plinko board: moves the unit back and forth on a rail, and drops it on a touch. From a cell, it can ride again or leave.</summary>
 public class Actor_HiddenTilePlinkoControl : Actor
 {
     const string FreezeRequestID = "PlinkoControl";
@@ -21,6 +21,8 @@ public class Actor_HiddenTilePlinkoControl : Actor
     [Authored] AnimationCurve _rewardCurve = new();
     [Authored] Gradient _gradient = new();
     [Authored] Transform _moveRail, _moveRailStartPosition, _moveRailEndPosition;
+    /// <summary>In the doorway, where the board does not catch the unit.</summary>
+    [Authored] Transform _exit;
     /// <summary>Seconds from one end to the other.</summary>
     [Authored] float _movementDuration = 2;
     [Authored] NorqEasing.Ease _ease = NorqEasing.Ease.EaseInOutSine;
@@ -37,6 +39,7 @@ public class Actor_HiddenTilePlinkoControl : Actor
         _enteranceFilter.Register(OnEntrance);
         _travelButton = Actor_HiddenTilePlinkoTravelButton.Find();
         _travelButton?.OnTravelRequested += OnTravelRequested;
+        _travelButton?.OnLeaveRequested += OnLeaveRequested;
         foreach (var (index, cell) in _plinkoCells.Index())
         {
             var centrality = 1 - 2 * MathF.Abs(0.5f - index / (_plinkoCells.Length - 1f));
@@ -53,7 +56,13 @@ public class Actor_HiddenTilePlinkoControl : Actor
         base.OnStop();
         _enteranceFilter.Unregister(OnEntrance);
         _travelButton?.OnTravelRequested -= OnTravelRequested;
+        _travelButton?.OnLeaveRequested -= OnLeaveRequested;
         foreach (var cell in _plinkoCells) cell.OrNull()?.Entered -= OnCellEntered;
+        LetGo();
+    }
+
+    void LetGo()
+    {
         StopAllRoutines();
         // When the map is being unloaded, the unit may already have lost its data.
         if (_enteredActor?.TryGetDataSet<IBlastrixMovementController>() is not null)
@@ -118,9 +127,19 @@ public class Actor_HiddenTilePlinkoControl : Actor
         StopAllRoutines();
     }
 
-    // The room has no other exit.
+    void OnLeaveRequested()
+    {
+        if (_enteredActor is not { } unit) return;
+        LetGo();
+        _advice.Text = "";
+        unit.MovementTransform.Position = _exit.Position;
+        _enteranceFilter.Register(OnEntrance);
+    }
+
     void OnCellEntered()
     {
-        if (Array.TrueForAll(_plinkoCells, cell => cell.IsCollected)) _advice.Text = "You won it all! Press H to go home";
+        var isWon = Array.TrueForAll(_plinkoCells, cell => cell.IsCollected);
+        _travelButton?.OffersTravel = !isWon;
+        if (isWon) _advice.Text = "You won it all!";
     }
 }

@@ -1,9 +1,12 @@
 namespace Blastrix;
 
-/// <summary>The button that takes the unit from a plinko cell back to the rail.</summary>
+/// <summary>The buttons over a unit in a plinko cell: back to the rail, or out of the room.</summary>
 public interface IHiddenTilePlinkoTravelButtonController
 {
     event Action? OnTravelRequested;
+    event Action? OnLeaveRequested;
+    /// <summary>Whether there is still something to win. Otherwise, the unit can only leave.</summary>
+    bool OffersTravel { set; }
     void Show(Transform requestTransform);
     /// <summary>Only hides the button if it was last shown for this transform.</summary>
     void Hide(Transform requestTransform);
@@ -11,17 +14,28 @@ public interface IHiddenTilePlinkoTravelButtonController
 
 public class Actor_HiddenTilePlinkoTravelButton : WorldButtonActor<IHiddenTilePlinkoTravelButtonController>, IHiddenTilePlinkoTravelButtonController
 {
+    [Authored] Button _leaveButton;
     Transform? _requestTransform;
 
     public event Action? OnTravelRequested;
+    public event Action? OnLeaveRequested;
+
+    public bool OffersTravel { set => _button.sceneObject.SetActive(value); }
 
     /// <summary>Null on a map whose HUD has no such button.</summary>
     public static IHiddenTilePlinkoTravelButtonController? Find() => GlobalDataSets.TryGetDataSet<IHiddenTilePlinkoTravelButtonController>();
 
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        _leaveButton.Clicked += OnLeavePressed;
+    }
+
     protected override void OnStop()
     {
         base.OnStop();
-        OnTravelRequested = null;
+        _leaveButton.Clicked -= OnLeavePressed;
+        OnTravelRequested = OnLeaveRequested = null;
     }
 
     public void Show(Transform requestTransform) => FollowingButton.Activate(_requestTransform = requestTransform);
@@ -32,4 +46,9 @@ public class Actor_HiddenTilePlinkoTravelButton : WorldButtonActor<IHiddenTilePl
     }
 
     protected override void OnPressed() => OnTravelRequested?.Invoke();
+
+    void OnLeavePressed()
+    {
+        if (FollowingButton.IsActive) OnLeaveRequested?.Invoke();
+    }
 }

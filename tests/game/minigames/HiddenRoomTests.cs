@@ -99,14 +99,22 @@ public class HiddenRoomTests : PlaceVisit
         Play($"put {cell.X} {cell.Y + 2} 0\nput {cell.X} {cell.Y} 0\nuntil DropAgain");
         Assert.Equal(paid, Count("Coin"));
 
-        // Going home is the only way out, so the sign mentions it after the last prize.
+        // The unit can leave and come back, also when there is nothing left to win.
+        Play("push Leave\nwait 1");
+        Assert.Same(Movement.DefaultModule, Movement.ActiveModule);
+        Assert.Equal(radius, Body.GetComponent<CircleCollider>()!.Radius);
+        Assert.True(Position.X > -12.1f, "It is in the doorway.");
+        Play(IntoPlinko + Drop);
         Assert.Equal("", Advice());
         var record = GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>();
         foreach (var each in Objects.FindAll<HiddenTilePlinkoCell>()) record.AddCollectedTerrainSpawn(each.ID);
         Play("push DropAgain\nwait 0.3");
         Assert.Contains("let go", Advice());
-        Play(Drop);
-        Assert.Contains("go home", Advice());
+        Play(Drop.Replace("DropAgain", "Leave"));
+        Assert.Contains("won it all", Advice());
+        Assert.Empty(OnScreen.FindShowing("DropAgain"));
+        Play("push Leave\nwait 1");
+        Assert.Same(Movement.DefaultModule, Movement.ActiveModule);
 
         static string Advice() => Objects.FindAll<WorldText>().Single(text => text.sceneObject.name == "Advice").Text;
     }

@@ -89,7 +89,7 @@ public class RoomJourneyTests : PlaceVisit
         DigTo(new(3, -275));
     }
 
-    // The unit is caught by the rail, and can only leave by going home.
+    // The unit is caught by the rail.
     void Plinko()
     {
         SetOut("FirstMap", 89.5f);
@@ -97,7 +97,7 @@ public class RoomJourneyTests : PlaceVisit
         var coins = Count("Coin");
         Play("wait 1.5\ndown S\nwait 0.1\nup S\nuntil DropAgain");
         Assert.True(Count("Coin") > coins);
-        Play("haul Gold\ntap H\npush Sell\nstate Base\nmap FirstMap");
+        Play("push Leave\nwait 1\nhaul Gold\ntap H\npush Sell\nstate Base\nmap FirstMap");
     }
 
     void Rings()
