@@ -11,6 +11,9 @@ public class FuelGuide : Component
     /// <summary>A pocket this far above the unit counts as passed. The arrow reaches a little further.</summary>
     const float Passed = 8;
 
+    /// <summary>The marker follows drops that have run this far, once they have come to rest.</summary>
+    const float RunAway = 1.5f, Rest = 0.3f;
+
     static readonly Wait _pollInterval = Wait.Seconds(1);
 
     [Authored] SceneObject _marker;
@@ -24,24 +27,28 @@ public class FuelGuide : Component
         var pockets = GetComponentInParent<State_RunMapPlaces>()!.PreparePlaces<Actor_FluidGroup>();
         pockets.Sort((a, b) => b.transform.Position.Y.CompareTo(a.transform.Position.Y));
         Actor_FluidGroup? shown = null;
+        var lastPlace = Vector3.Zero;
         while (true)
         {
             var next = RocketProgress.HasGatheredEnoughFuel ? null
                 : pockets.Find(pocket => pocket.DropsLeft > Dregs && !HasPassed(pocket))
                     ?? pockets.FindLast(pocket => pocket.DropsLeft > Dregs) ?? pockets.Find(pocket => pocket.DropsLeft > 0);
-            if (next != shown) Show(shown = next);
+            var place = next?.DropsPlace ?? default;
+            var hasRunAway = Vector3.Distance(place, _marker.transform.Position) > RunAway && Vector3.Distance(place, lastPlace) < Rest;
+            if (next != shown || next is not null && hasRunAway) Show(shown = next, place);
+            lastPlace = place;
             yield return _pollInterval;
         }
     }
 
     static bool HasPassed(Actor_FluidGroup pocket) =>
-        BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull() is { } unit && unit.MovementTransform.Position.Y < pocket.transform.Position.Y - Passed;
+        BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull() is { } unit && unit.MovementTransform.Position.Y < pocket.DropsPlace.Y - Passed;
 
-    void Show(Actor_FluidGroup? pocket)
+    void Show(Actor_FluidGroup? pocket, Vector3 place)
     {
         _marker.SetActive(false); // the minimap reads a marker's position when it appears
         if (pocket is null) return;
-        _marker.transform.Position = pocket.transform.Position;
+        _marker.transform.Position = place;
         _marker.SetActive(true);
     }
 }
