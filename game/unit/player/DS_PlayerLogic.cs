@@ -69,6 +69,19 @@ public class DS_PlayerLogic : DataSet<DS_PlayerLogic>
         return map.GetRadiusMultiplierAtDepth(depth, properties.PressureResistance, properties.EffectedByOverPowerRadiusIncrement) >= LeastRadiusShare;
     }
 
+    /// <summary>Returns the depth of the current map below which the unit's bomb only scratches the ground.</summary>
+    public static float GetHardDepth(ItemKeyProvider? item, DS_Blastrix unit, float power)
+    {
+        var (resistance, threshold, isOverPowered) = (power, LeastRadiusShare, true);
+        if (item is not null && item.TryGetDataSet<DS_BombItem>(out var bomb) && item.TryGetDataSet<DS_BombAttributesItem>(out var attributes))
+        {
+            var properties = bomb.GetBombProperties(resistance);
+            (resistance, isOverPowered) = (properties.PressureResistance, properties.EffectedByOverPowerRadiusIncrement);
+            if (item == unit.DefaultBomb && attributes.BaseRadius > 0) threshold = Math.Max(LeastDefaultRadius / attributes.BaseRadius, threshold);
+        }
+        return DS_MapLoad.GlobalSingle.ActiveMapItem!.GetDepthAtRadiusThreshold(resistance, threshold, isOverPowered);
+    }
+
     /// <summary>The Power that the player needs at a depth of the current map. The map's rounded value can be above the last upgrade.</summary>
     public static int GetRequiredPower(float depth)
     {

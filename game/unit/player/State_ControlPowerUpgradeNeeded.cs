@@ -50,19 +50,8 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
     void OnPowerChanged(IActor? actor, float old, float now) => UpdateMaxDepth();
     void OnSelectedBombChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? now) => UpdateMaxDepth();
 
-    void UpdateMaxDepth()
-    {
-        var (resistance, threshold, isOverPowered) = (_playerPowerAttribute.Current, DS_PlayerLogic.LeastRadiusShare, true);
-        if (_playerBlastrix.SelectedBombKey is { } item
-            && item.TryGetDataSet<DS_BombItem>(out var bomb) && item.TryGetDataSet<DS_BombAttributesItem>(out var attributes))
-        {
-            var properties = bomb.GetBombProperties(resistance);
-            (resistance, isOverPowered) = (properties.PressureResistance, properties.EffectedByOverPowerRadiusIncrement);
-            if (item == _playerBlastrix.DefaultBomb && attributes.BaseRadius > 0)
-                threshold = Math.Max(DS_PlayerLogic.LeastDefaultRadius / attributes.BaseRadius, threshold);
-        }
-        Logic.UpgradeRequiredDepth = DS_MapLoad.GlobalSingle.ActiveMapItem!.GetDepthAtRadiusThreshold(resistance, threshold, isOverPowered);
-    }
+    void UpdateMaxDepth() =>
+        Logic.UpgradeRequiredDepth = DS_PlayerLogic.GetHardDepth(_playerBlastrix.SelectedBombKey, _playerBlastrix, _playerPowerAttribute.Current);
 
     void OnExplode(EventArgs _, ExplosionSignalArgs signal)
     {
