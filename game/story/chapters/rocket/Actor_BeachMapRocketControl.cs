@@ -21,6 +21,7 @@ public class Actor_BeachMapRocketControl : StoryChapter
         base.OnBegin();
         _rocket.Filter.Register(OnTouched);
         var isLaunched = RocketProgress.IsLaunched;
+        ShowTankLevel();
         _rocket.Ship.SetActive(!isLaunched);
         _rocket.AIModel.SetActive(!isLaunched);
         _rocket.NavigateZone.SetActive(!IsCompleted(StoryFlow.Mission_FindRocketPot));
@@ -44,6 +45,7 @@ public class Actor_BeachMapRocketControl : StoryChapter
     IEnumerator Visit(IActor unit)
     {
         _lastInteractionTime = Clock.Now;
+        ShowTankLevel();
         _rocket.NavigateZone.SetActive(false);
         ShowDuringScene(_rocket.Camera);
         Hold(unit, "RocketLaunch"); // at once, or the unit keeps rolling and is hidden by the rocket
@@ -61,6 +63,12 @@ public class Actor_BeachMapRocketControl : StoryChapter
         MissionsController.UnlockMissionSection(StoryFlow.MissionSection_FindLavaBlastrix!);
         yield return Say([.. greeting, .. _rocket.BlockEndedDialogue]);
         yield return Launch(unit);
+    }
+
+    void ShowTankLevel()
+    {
+        var share = RocketProgress.IsLaunched ? 0 : Math.Min(1, (float)RocketProgress.Fuel / RocketProgress.RequiredFuel.Count);
+        _rocket.TankLevel.LocalScale = new(1, share, 1);
     }
 
     IEnumerator Launch(IActor unit)
@@ -108,6 +116,8 @@ public class DS_BeachMapRocket : DataSet
     public SceneObject NavigateZone;
     public SceneObject Camera;
     public Transform BlastrixPositionInShip;
+    /// <summary>The fuel in the tank's window, which is scaled to the amount.</summary>
+    public Transform TankLevel;
     public BrixDialogue[] FirstMeetDialogues = [], BlockEndedDialogue = [];
     /// <summary>Its text contains "&lt;current&gt;" and "&lt;required&gt;" for the amounts of fuel.</summary>
     public BrixDialogue BlockedDialogue = new();
