@@ -22,28 +22,37 @@ public class Actor_SpinMachineButton : WorldButtonActor<ISpinMachineButton>, ISp
     public void ActivateButton(IActor requestingActor, Action onButtonClicked)
     {
         (_requestingActor, _onButtonClicked) = (requestingActor, onButtonClicked);
-        _cellMissing.SetActive(!HasCell);
+        ShowWhetherCellIsMissing();
         FollowingButton.Activate(requestingActor.MovementTransform);
     }
 
     public void DeactivateButton() => FollowingButton.Deactivate();
 
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        DefaultPlayerInventory.onItemChanged += OnItemChanged;
+    }
+
     protected override void OnStop()
     {
         base.OnStop();
+        DefaultPlayerInventory.onItemChanged -= OnItemChanged;
         DeactivateButton();
+    }
+
+    // The cells can change while the unit is at the machine.
+    void OnItemChanged(string key, int count) => ShowWhetherCellIsMissing();
+
+    void ShowWhetherCellIsMissing()
+    {
+        _cellMissing.SetActive(!HasCell);
+        _button.IsInteractable = HasCell;
     }
 
     protected override void OnPressed()
     {
-        if (!HasCell)
-        {
-            var button = _button.transform;
-            Tweens.Kill(button);
-            button.LocalScale = Vector3.One;
-            button.PunchScale(new(-0.1f), 0.2f, vibrato: 5, elasticity: 1);
-            return;
-        }
+        if (!HasCell) return;
         // Another machine may take over the button during the flight.
         var onArrived = _onButtonClicked;
         GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()

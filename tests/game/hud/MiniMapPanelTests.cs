@@ -177,7 +177,7 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
         Play(Open + "wait 2");
         Assert.Equal(new Vector2(10, -50), Panel.FocusedWorldPosition);
         Assert.True(IsTeaching);
-        Assert.Equal(["Vein"], Markers); // the player's own marker stays until it is replaced
+        Assert.Empty(Markers!);
 
         Click(sonar);
         Play(Close + "wait 5.5");

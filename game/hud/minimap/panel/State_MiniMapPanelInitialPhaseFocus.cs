@@ -68,8 +68,7 @@ public class State_MiniMapPanelInitialPhaseFocus : MonoStateComponent
         if (map != StoryMap || point != SonarFocusPosition || !CanShowFocus) return;
         if (GetSonarUnlockedMiniMapContent() is not { } sonar || !_miniMapPanel.Required.MiniMapContentList.TryGetValue(sonar, out var icon)) return;
 
-        // Choosing it replaces the player's own marker, which otherwise stays.
-        Markers.RemoveSelectedNavigationContent(SonarUnlockContentName);
+        Markers.ClearSelectedNavigationContents(); // the player starts without any marker
         _isFocusRequested = true;
         Tutorial.AddTutorial(MiniMapStory.PanelLesson, TutorialRunStage.InGame, focusOnScreen: true);
         var panel = _miniMapPanel.Required;

@@ -164,8 +164,10 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
         var (focus, found, least) = (MiniMapPanel.FocusedWorldPosition, default(MiniMapContent), float.MaxValue);
         foreach (var (content, icon) in MiniMapPanel.MiniMapContentList)
         {
-            if (((RectTransform)icon.transform).Rect.Width <= 0) continue; // the mouse cannot mark it either
-            var distance = content == MiniMapPanel.SuggestedContent ? -1 : Vector2.DistanceSquared(content.WorldPosition, focus);
+            var width = ((RectTransform)icon.transform).Rect.Width;
+            if (width <= 0) continue; // the mouse cannot mark it either
+            // A place with a badge wins against an unnamed glint that is only slightly nearer.
+            var distance = content == MiniMapPanel.SuggestedContent ? -1 : Vector2.DistanceSquared(content.WorldPosition, focus) / (width * width);
             if (distance < least) (found, least) = (content, distance);
         }
         return found;

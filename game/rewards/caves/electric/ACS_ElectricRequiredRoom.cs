@@ -90,8 +90,8 @@ public class ACS_ElectricRequiredRoom : ActorMonoService<IElectricRequiredRoomCo
     public void ShowButton(Action onCollected)
     {
         if (CurrentStatus == ElectricRequiredRoomStatus.ElectricityOn)
-            Button?.Show("READY TO OPEN!", onCollected, transform, ButtonOffset, _hasElectricityIcon, "Confirm", hideOnClick: true);
-        else if (!IsPowered) Button?.Show("NEEDS ELECTRICITY", PointAlongCable, transform, ButtonOffset, _noElectricityIcon, "Confirm", hideOnClick: false);
+            Button?.Show("READY TO OPEN!", onCollected, transform, ButtonOffset, _hasElectricityIcon, "Open", hideOnClick: true);
+        else if (!IsPowered) Button?.Show("NEEDS ELECTRICITY", PointAlongCable, transform, ButtonOffset, _noElectricityIcon, "Show the cable", hideOnClick: false);
     }
 
     public void HideButton() => Button?.Hide();

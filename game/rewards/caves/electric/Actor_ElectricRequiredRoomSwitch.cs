@@ -99,6 +99,6 @@ public class Actor_ElectricRequiredRoomSwitch : Actor, IElectricRequiredRoomSwit
 
     void OfferButton()
     {
-        if (_isPlayerInArea && !IsOn) Button?.Show("TURN ON", () => TurnOn(isSilent: false), transform, ButtonOffset, _switchOnSprite, "Confirm", hideOnClick: false);
+        if (_isPlayerInArea && !IsOn) Button?.Show("TURN ON", () => TurnOn(isSilent: false), transform, ButtonOffset, _switchOnSprite, "Pull the switch", hideOnClick: false);
     }
 }
