@@ -28,8 +28,6 @@ public class DefaultBombUsageData
     public int LastRefreshedMonth;
     /// <summary>True if the player owns the provider.</summary>
     public bool IsInfiniteUsage;
-    /// <summary>True once the player has seen it in the selection.</summary>
-    public bool WasSeen;
 }
 
 public class MNF_PlayerDefaultBombGlobal : MBDataSetManifest

@@ -44,27 +44,21 @@ public class MiniMapButton : Component
     }
 }
 
-/// <summary>Shows a badge on the minimap button when it shows the robot's position, and later that of the sonar.</summary>
+/// <summary>Shows a badge on the minimap button once a run while it shows the position of the robot or the sonar.</summary>
 public class MiniMapInitialMissionsNotification : Component
 {
     static int _lastNotificationLevelCount = -1;
-    /// <summary>The badge is only shown once for each target, because the map shows nothing new in the next run.</summary>
-    static bool _hasCalledForRobot, _hasCalledForSonar;
     DS_MiniMapGlobal? _miniMapGlobal;
 
-    static MiniMapInitialMissionsNotification() =>
-        Statics.OnReset(() => (_lastNotificationLevelCount, _hasCalledForRobot, _hasCalledForSonar) = (-1, false, false));
+    static MiniMapInitialMissionsNotification() => Statics.OnReset(() => _lastNotificationLevelCount = -1);
 
     protected override void WhenStarted()
     {
         var count = GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelCount;
         if (count == _lastNotificationLevelCount) return;
         _lastNotificationLevelCount = count;
+        if (!MiniMapStory.IsRobotMissing && !MiniMapStory.IsSonarMissing) return;
         _miniMapGlobal = DS_MiniMapGlobal.GlobalSingle;
-        if (!_miniMapGlobal.MiniMapLock.IsUnlocked) return;
-        ref var hasCalled = ref MiniMapStory.IsRobotMissing ? ref _hasCalledForRobot : ref _hasCalledForSonar;
-        if (hasCalled || !MiniMapStory.IsRobotMissing && !MiniMapStory.IsSonarMissing) return;
-        hasCalled = true;
         _miniMapGlobal.MinimapNotificationRequesters[this] = MinimapNotificationType.Regular;
     }
 

@@ -5,7 +5,7 @@ public class MiniMapButtonTutorials : Component
 {
     const string UnlockLesson = "SonarUnlocked_InGamePanel";
     const string UnlockText = "Map unlocked! Use it to find your way around the map and locate important points of interest.";
-    const string SonarText = "A mysterious device has been detected on the map! Open it and put a marker on the map to investigate the signal.";
+    const string SonarText = "A mysterious device has been detected on the map! Open and put a marker on the map to investigate the signal.";
     static readonly Wait _sonarDelay = Wait.Seconds(5);
     /// <summary>After this time an ignored hint disappears, because it delays all other tutorials.</summary>
     const float Patience = 12;

@@ -11,6 +11,8 @@ public static class HolidaySeason
 /// <summary>The holiday tree beside the home station.</summary>
 public class HolidayTree : HomeGroundThing
 {
+    /// <summary>The bar and the prizes, which the base's menu shows.</summary>
+    [Authored] RectTransform _sheet;
     static readonly Wait _checkInterval = Wait.RealSeconds(5);
 
     protected override void WhenEnabled()
@@ -26,6 +28,18 @@ public class HolidayTree : HomeGroundThing
         DataSetRegistry<HolidayTree>.UnShareData(null, this);
     }
 
+    protected override void WhenDestroyed()
+    {
+        if (_sheet.IsAlive()) Objects.Destroy(_sheet.sceneObject);
+    }
+
+    /// <summary>Shows the sheet in that place of the menu, or returns it with null.</summary>
+    public void LendSheet(Transform? place)
+    {
+        var parent = IsThere && place is not null ? place : _thing.transform;
+        if (_sheet.IsAlive() && _sheet.Parent != parent) _sheet.SetParent(parent, false);
+    }
+
     IEnumerator WatchDate()
     {
         while (true)
@@ -37,13 +51,14 @@ public class HolidayTree : HomeGroundThing
 }
 
 /// <summary>
-/// Hangs the player's ornaments on the tree. The bar below it is hidden with Escape, or when the player leaves the base.
+/// Hangs the player's ornaments on the tree. Its prizes are hidden with Escape, or when the player leaves the base.
 /// </summary>
 public class HolidayTreeButton : HomeGroundButton<HolidayTree>
 {
     [Authored] EventField _startXmasSequenceEvent = new(), _hideProgressBarEvent = new();
     /// <summary>Only active while the bar is shown.</summary>
     [Authored] Button _hide;
+    [Authored] Transform _sheetPlace;
 
     protected override void WhenEnabled()
     {
@@ -56,6 +71,13 @@ public class HolidayTreeButton : HomeGroundButton<HolidayTree>
         base.WhenDisabled();
         _hide.Clicked -= HideBar;
         HideBar();
+        DataSetRegistry<HolidayTree>.TryGetGlobalData()?.LendSheet(null);
+    }
+
+    protected override void WhenLateTicked()
+    {
+        base.WhenLateTicked();
+        DataSetRegistry<HolidayTree>.TryGetGlobalData()?.LendSheet(_sheetPlace);
     }
 
     protected override void OnClicked()

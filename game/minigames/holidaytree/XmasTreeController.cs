@@ -24,6 +24,8 @@ public class XmasTreeController : CoreActor
     [Authored] XmasTreeElement[] _treeElements = [];
     [Authored] XmasTreeElement? _starElement;
     [Authored] RectTransform _sliderStarRect;
+    /// <summary>The bar and the prizes.</summary>
+    [Authored] SceneObject _sheet;
     [Authored] Progressor _progressBar;
     [Authored] RectTransform _progressBarFillHandle;
     [Authored] SceneObject _sliderPrizeVisual;
@@ -82,7 +84,7 @@ public class XmasTreeController : CoreActor
         var rect = (RectTransform)marker.transform;
         rect.SetAnchors(rect.AnchorMin with { X = 0 }, rect.AnchorMax with { X = 0 });
         rect.Pivot = rect.Pivot with { X = 0.5f };
-        rect.AnchoredPosition = new(width * prize.ProgressPercent, 0);
+        rect.AnchoredPosition = new(Math.Min(width * prize.ProgressPercent, width - rect.Size.X / 2), 0);
         var element = marker.GetComponent<XmasTreeProgressPrizeElement>()!;
         element.SetItemKey(prize.Prize.ItemKey, prize.Prize.Count);
         return element;
@@ -105,12 +107,12 @@ public class XmasTreeController : CoreActor
         Show(0, isGaining: false);
     }
 
-    void OnHideRequested(EventArgs args) => _progressBar.sceneObject.SetActive(false);
+    void OnHideRequested(EventArgs args) => _sheet.SetActive(false);
 
     void OnDepositRequested(EventArgs args)
     {
         CheckAndResetIfNewDay();
-        _progressBar.sceneObject.SetActive(true);
+        _sheet.SetActive(true);
         var ornaments = Deposit(out var isStarPlaced);
         if (ornaments.Count > 0 || isStarPlaced) StartRoutine(Sequence(ornaments, isStarPlaced));
     }

@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Locks the mission tab until its tutorial, and shows a badge if a reward can be claimed or a mission is on another map.</summary>
+/// <summary>
+/// Locks the mission tab until its tutorial. Then it shows whether a reward can be claimed, and marks a mission on another map as new until the
+/// next visit.
+/// </summary>
 public class State_MenuTabButton_MissionPanel : State_BaseMenuTabButton
 {
     const string TutorialID = FeatureAnnouncement.Missions;
@@ -9,6 +12,7 @@ public class State_MenuTabButton_MissionPanel : State_BaseMenuTabButton
     [Authored, Resolved] DSVarGetter<Button> _button = new();
     [Authored] Transform _lockIcon;
     [Authored] RectTransform _missionsImage;
+    [Authored] SceneObject _ready;
     [Authored] EventField<UpgradedArgs> _upgraded = new();
 
     static IMissionsController Missions => GlobalServices.GetService<IMissionsController>();
@@ -30,30 +34,41 @@ public class State_MenuTabButton_MissionPanel : State_BaseMenuTabButton
         base.OnExit();
         MenuTabButton.UnRegisterForLock(this);
         MenuTabButton.UnRegisterForNewContent(this);
+        _ready.SetActive(false);
         Menu.MenuRunningTutorials.Remove(TutorialID);
         Menu.MissionOpenedPopup.SetActive(false);
         _lockIcon.LocalScale = Vector3.One;
     }
 
-    public static bool ShouldShowNotification() => Missions.GetActiveMissionSections().Any(HasNews);
+    static DS_FirstVisits Visits => GlobalDataSets.GetDataSet<DS_FirstVisits>();
 
-    static bool HasNews(ItemKeyProvider section)
+    /// <summary>The missions whose reward can be claimed, and those that are next on another map.</summary>
+    static IEnumerable<ItemKeyProvider> News() => Missions.GetActiveMissionSections().SelectMany(NewsOf);
+
+    static IEnumerable<ItemKeyProvider> NewsOf(ItemKeyProvider section)
     {
         foreach (var mission in section.GetDataSet<DS_MissionSection>().Missions.KeyDictionary.Values)
         {
-            var item = mission.GetDataSet<DS_MissionItem>();
-            if (!item.IsCompleted) return item.MissionRequestingMap is { } map && map != DS_MapLoad.GlobalSingle.ActiveMap;
-            if (!Missions.IsMissionClaimed(mission)) return true;
+            if (IsCompleted(mission))
+            {
+                if (!Missions.IsMissionClaimed(mission)) yield return mission;
+                continue;
+            }
+            if (mission.GetDataSet<DS_MissionItem>().MissionRequestingMap is { } map && map != DS_MapLoad.GlobalSingle.ActiveMap) yield return mission;
+            yield break;
         }
-        return false;
     }
+
+    static bool IsCompleted(ItemKeyProvider mission) => mission.GetDataSet<DS_MissionItem>().IsCompleted;
+
+    public static bool ShouldShowNotification() => News().Any(mission => IsCompleted(mission) || !Visits.Visited.Contains(mission.Key));
 
     void WatchForNews()
     {
         ShowNews();
         RegisterToEventField(_upgraded, (_, _) => ShowNews());
-        _button.Value.Clicked += ShowNews;
-        UntilExit(() => _button.Value.Clicked -= ShowNews);
+        _button.Value.Clicked += OnClicked;
+        UntilExit(() => _button.Value.Clicked -= OnClicked);
         foreach (var claims in Missions.GetActiveMissionSections().Select(section => section.GetDataSet<IMissionsClaimedInfoProvider>()))
         {
             claims.OnMissionClaimed += OnMissionClaimed;
@@ -63,9 +78,19 @@ public class State_MenuTabButton_MissionPanel : State_BaseMenuTabButton
 
     void OnMissionClaimed(ItemKeyProvider mission) => ShowNews();
 
+    void OnClicked()
+    {
+        var seen = News().Where(mission => !IsCompleted(mission)).Select(mission => mission.Key).Except(Visits.Visited).ToList();
+        Visits.Visited.AddRange(seen);
+        if (seen.Count > 0) Visits.SaveData(null);
+        ShowNews();
+    }
+
     void ShowNews()
     {
-        if (ShouldShowNotification()) MenuTabButton.RegisterForNewContent(this);
+        var canClaim = News().Any(IsCompleted);
+        _ready.SetActive(canClaim);
+        if (!canClaim && ShouldShowNotification()) MenuTabButton.RegisterForNewContent(this);
         else MenuTabButton.UnRegisterForNewContent(this);
     }
 

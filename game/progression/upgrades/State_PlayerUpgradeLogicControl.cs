@@ -25,6 +25,9 @@ public class State_PlayerUpgradeLogicControl : MonoStateComponent
     bool IsTutorialCompleted => Tutorial.InitialStage == InitialTutorialStage.Completed;
     static string[] CurrencyKeys => [DS_BlastrixCurrencyProvider.CoinKey.Key, DS_BlastrixCurrencyProvider.UpgradeGearKey.Key];
 
+    bool HasReason => CanBuyAnUpgrade || _shellSkinLogicPersistent.Required.BlastrixSkinNotifications.Count > 0
+        || _playerAbilityLogicPersistent.HasNewUnlockedAbilityNotification;
+
     bool CanBuyAnUpgrade => CanBuy(BlastrixAttributeType.CountMultiplier)
         || Tutorial.PowerUpgradeUnlocked && CanBuy(BlastrixAttributeType.Power)
         || Tutorial.CargoUpgradeUnlocked && CanBuy(BlastrixAttributeType.Cargo);
@@ -83,6 +86,8 @@ public class State_PlayerUpgradeLogicControl : MonoStateComponent
 
     void OnItemChanged(string itemKey, int count)
     {
+        Logic.CanPayUpgrade = CanBuyAnUpgrade;
+        if (!HasReason) Logic.HasUpgradeLabelNotification = false;
         if (!_watchedKeys.Contains(itemKey)) return;
         if (IsTutorialCompleted) Evaluate();
         else ConsiderNotification();
@@ -113,8 +118,8 @@ public class State_PlayerUpgradeLogicControl : MonoStateComponent
 
     void ConsiderNotification()
     {
-        ShowNotification = ShowNotification || CanBuyAnUpgrade || _shellSkinLogicPersistent.Required.BlastrixSkinNotifications.Count > 0
-            || _playerAbilityLogicPersistent.HasNewUnlockedAbilityNotification;
+        Logic.CanPayUpgrade = CanBuyAnUpgrade;
+        ShowNotification = HasReason;
         if (Logic.UpgradeBlocked) return;
         Logic.HasUpgradeLabelNotification = ShowNotification;
         ShowNotification = false;

@@ -6,9 +6,6 @@ namespace Blastrix;
 /// </summary>
 public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
 {
-    /// <summary>For the bombs beyond a full load. Without it, "69/64" would look like a mistake.</summary>
-    const string BonusColor = "#a9f5c2";
-
     [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
     [Authored] Button _button;
     [Authored] GenericKey _defaultBombSelectionPanel;
@@ -19,7 +16,7 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
     [Authored] SceneObject _newDefaultBombNotification;
     [Authored] SceneObject _infiniteBombIcon;
     [Authored] Label[] _texts = [];
-    /// <summary>Says below the count how many bombs are extra.</summary>
+    /// <summary>Says below the count how many bombs are extra. Without it, "69/64" would look like a mistake.</summary>
     [Authored] Label? _extraText;
     readonly RefVar<ItemKeyProvider> _defaultBombCurrency = new();
     IPlayerDefaultBombService _defaultBombService = null!;
@@ -59,12 +56,10 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
 
         var unlocked = _defaultBombService.GetUnlockedDefaultBombProviders().ToList();
         var releases = GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>().ReleaseWithDefaultBombCount;
-        var usage = GlobalDataSets.GetDataSet<DS_PlayerDefaultBombGlobalPersistent>().UsageData;
         _button.IsInteractable = unlocked.Count > 1;
         _button.Key = _button.IsInteractable ? _selectionKey : Key.None;
         _newDefaultBombNotification.SetActive(unlocked.Exists(other =>
-            other != _defaultBombService.SelectedDefaultBombProvider && releases.GetValueOrDefault(other.MinimizedKey) == 0
-            && !usage[other.MinimizedKey].WasSeen));
+            other != _defaultBombService.SelectedDefaultBombProvider && releases.GetValueOrDefault(other.MinimizedKey) == 0));
     }
 
     protected override void OnStop()
@@ -123,8 +118,7 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
         if (_provider is null) return;
         var bombs = Inventory.GetItemCount(_provider.UsedBombKey);
         long total = bombs + _provider.GetDefaultBombCurrencyConversion(currency);
-        var shown = total > bombs ? $"<color={BonusColor}>{total.FormatNumber()}</color>" : total.FormatNumber();
-        foreach (var label in _texts) label.Text = $"{shown}/{bombs}";
+        foreach (var label in _texts) label.Text = $"{total.FormatNumber()}/{bombs}";
         _extraText?.Text = total > bombs ? $"+{(total - bombs).FormatNumber()} extra" : "";
     }
 
@@ -132,8 +126,5 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
     {
         GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_defaultBombSelectionPanel, null, null, alsoOpen: true);
         _newDefaultBombNotification.SetActive(false);
-        var saved = GlobalDataSets.GetDataSet<DS_PlayerDefaultBombGlobalPersistent>();
-        foreach (var provider in _defaultBombService.GetUnlockedDefaultBombProviders()) saved.UsageData[provider.MinimizedKey].WasSeen = true;
-        saved.SaveData(null);
     }
 }

@@ -1,7 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// The button that opens the upgrade panel. It is visible while upgrades are possible, and has a badge when there is something to buy.
+/// The button that opens the upgrade panel. It is visible while upgrades are possible, and colored while one can be paid. Its badge is for what
+/// the color does not say.
 /// </summary>
 public class Actor_UpgradeLabel : Actor
 {
@@ -12,6 +13,7 @@ public class Actor_UpgradeLabel : Actor
     [Authored] RelationDataSet _relationData = new();
     [Authored] DS_MenuUpgradeButton _menuUpgradeButton = new();
     [Authored] GenericKey _upgradePanelKey;
+    [Authored] SceneObject _resting, _payable;
     ItemKeyProvider _powerUpgradeKey = null!;
     bool _isFirstTimeScaleIn = true;
 
@@ -40,6 +42,7 @@ public class Actor_UpgradeLabel : Actor
         StopAllRoutines();
         Logic.onUpgradeLabelActiveChanged -= OnLabelActiveChanged;
         Logic.onHasUpgradeLabelNotificationChanged -= OnNotificationChanged;
+        Logic.onCanPayUpgradeChanged -= OnCanPayChanged;
         _menuUpgradeButton.UpgradeButton.Clicked -= OnClicked;
         Hide();
     }
@@ -61,9 +64,10 @@ public class Actor_UpgradeLabel : Actor
 
         _menuUpgradeButton.UpgradeButton.Clicked += OnClicked;
         OnLabelActiveChanged(Logic.UpgradeLabelActive);
-        OnNotificationChanged(Logic.HasUpgradeLabelNotification);
+        OnCanPayChanged(Logic.CanPayUpgrade);
         Logic.onUpgradeLabelActiveChanged += OnLabelActiveChanged;
         Logic.onHasUpgradeLabelNotificationChanged += OnNotificationChanged;
+        Logic.onCanPayUpgradeChanged += OnCanPayChanged;
     }
 
     void Hide()
@@ -81,12 +85,17 @@ public class Actor_UpgradeLabel : Actor
         else Label.LocalScale = Vector3.Zero;
     }
 
+    void OnCanPayChanged(bool canPay)
+    {
+        _resting.SetActive(!canPay);
+        _payable.SetActive(canPay);
+        OnNotificationChanged(Logic.HasUpgradeLabelNotification);
+    }
+
     void OnNotificationChanged(bool has)
     {
-        _menuUpgradeButton.UpgradeLabelAnimator.SetBool("Notification", has);
-        _menuUpgradeButton.UpgradeLabelNotification.SetActive(has);
-        if (!has) return;
         var needsPower = Logic.UpgradeNotificationAttributeList.Contains(_powerUpgradeKey);
+        _menuUpgradeButton.UpgradeLabelNotification.SetActive(has && (needsPower || !Logic.CanPayUpgrade));
         _menuUpgradeButton.UpgradeLabelNotification_Power.SetActive(needsPower);
         _menuUpgradeButton.UpgradeLabelNotification_Attention.SetActive(!needsPower);
     }

@@ -7,15 +7,10 @@ public abstract class HomeGroundThing : Component
 
     [Authored] protected SceneObject _thing;
     [Authored] Vector2 _size;
-    /// <summary>The position where it makes way for the explosives of a prestige.</summary>
-    [Authored] float _placeBesideExplosives;
-    float _place;
 
     public bool IsThere => _thing.ActiveSelf;
     public Vector3 LowerLeft => transform.Position - new Vector3(_size.X / 2, 0, 0);
     public Vector3 UpperRight => transform.Position + new Vector3(_size.X / 2, _size.Y, 0);
-
-    protected override void WhenCreated() => _place = transform.LocalPosition.X;
 
     protected override void WhenEnabled()
     {
@@ -33,8 +28,6 @@ public abstract class HomeGroundThing : Component
     void OnBaseChanged(bool isInBase)
     {
         if (isInBase) TryMoveToBase();
-        var isBesideExplosives = GlobalServices.TryGetService<IPrestigeResetService>(out var prestige) && prestige.PrestigeAvailable;
-        transform.LocalPosition = transform.LocalPosition with { X = isBesideExplosives ? _placeBesideExplosives : _place };
     }
 
     // A loaded game may begin at the base, before its platforms are ready.

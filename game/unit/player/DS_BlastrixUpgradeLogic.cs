@@ -7,9 +7,11 @@ public class DS_BlastrixUpgradeLogic : DataSet
     public AnimationCurve PowerUpgradeReachedPlayerPercantageCurve = new();
     bool _upgradeLabelActive;
     bool _hasUpgradeLabelNotification;
+    bool _canPayUpgrade;
 
     public event Action<bool>? onUpgradeLabelActiveChanged;
     public event Action<bool>? onHasUpgradeLabelNotificationChanged;
+    public event Action<bool>? onCanPayUpgradeChanged;
 
     public SignalingList<ItemKeyProvider, ItemKeyProvider> UpgradeNotificationAttributeList { get; } = new() { IsUnique = true };
     public SignalingList<INorvaneObject, INorvaneObject> BlockingList { get; } = new() { IsUnique = true };
@@ -22,6 +24,9 @@ public class DS_BlastrixUpgradeLogic : DataSet
         get => _hasUpgradeLabelNotification;
         set => Change(ref _hasUpgradeLabelNotification, value, onHasUpgradeLabelNotificationChanged);
     }
+
+    /// <summary>Whether the player could buy an upgrade at the moment.</summary>
+    public bool CanPayUpgrade { get => _canPayUpgrade; set => Change(ref _canPayUpgrade, value, onCanPayUpgradeChanged); }
 
     protected override void OnInitializeData(IDataSetContext? context)
     {

@@ -52,7 +52,7 @@ public class HolidayTreeTests : GameStart
     public void Escape_hides_the_bar_before_it_opens_the_settings()
     {
         GoToTree(Evening);
-        Play("push HolidayTree/Look\nuntil Below/Bar\nwait 1\ntap Escape\nuntil gone Below/Bar\nwait 1");
+        Play("push HolidayTree/Look\nuntil Sheet/Bar\nwait 1\ntap Escape\nuntil gone Sheet/Bar\nwait 1");
         Assert.Empty(OnScreen.FindShowing("Rows/Sound"));
         Play("tap Escape\nuntil Rows/Sound");
     }

@@ -23,7 +23,7 @@ public class MissionPanelTests : GameStart
     [Fact]
     public void A_claim_pays_once_survives_a_kill_and_moves_the_base_on_to_the_next_mission()
     {
-        Play("complete RescueRobot\n" + GoHome + "until MissionTab/Badge\nuntil CurrentMissions/Story/Waiting\n" + OpenPanel);
+        Play("complete RescueRobot\n" + GoHome + "until MissionTab/Ready\nuntil CurrentMissions/Story/Waiting\n" + OpenPanel);
         Assert.Equal("150", TextOf("RobotStory/Head/Reward/Count"));
         var coins = Count("Coin");
 

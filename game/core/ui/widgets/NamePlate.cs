@@ -1,18 +1,16 @@
 namespace Blastrix;
 
 /// <summary>
-/// The name and the key of a button, which slide out beside it while the mouse is over it, and for a moment after a key that has no use. In
-/// the right half of the window, they are mirrored.
+/// The name and the key of a button, which appear while the mouse is over it, and for a moment after a key that has no use. With a plate, they
+/// slide out beside the button; in the right half of the window, to the left.
 /// </summary>
 public class NamePlate : Component
 {
     const float SlideSeconds = 0.14f, SecondsAfterKey = 3;
 
     [Authored] CanvasGroup _group;
-    /// <summary>The name and the key, in a row that is as wide as they are.</summary>
-    [Authored] RectTransform _content;
-    /// <summary>Its width grows. Null if there is none.</summary>
-    [Authored] RectTransform? _plate;
+    /// <summary>The plate grows to the width of the content, a row with the name and the key.</summary>
+    [Authored] RectTransform? _plate, _content;
     /// <summary>The space on both sides of the content.</summary>
     [Authored] float _margin;
     /// <summary>Only shown under the mouse, not after a key.</summary>
@@ -40,7 +38,7 @@ public class NamePlate : Component
     {
         _shown = share;
         _group.Alpha = share;
-        if (_plate is null) return;
+        if (_plate is null || _content is null) return;
         var side = transform.Position.X < Screen.Width / 2 ? 0 : 1;
         var end = new Vector2(side, 0.5f);
         foreach (var rect in (ReadOnlySpan<RectTransform>)[_plate, _content])

@@ -17,9 +17,9 @@ public class QuietButton : Component
     [Authored] Sprite? _restingDisc, _readyDisc;
     /// <summary>Only shown on the button that became ready first.</summary>
     [Authored] SceneObject? _glow;
-    /// <summary>While the padlock is active, the face is fainter.</summary>
+    /// <summary>While the padlock is active, the other parts are fainter.</summary>
     [Authored] SceneObject? _padlock;
-    [Authored] CanvasGroup? _face;
+    [Authored] CanvasGroup[] _faded = [];
     /// <summary>The buttons that are ready, in the order in which they became so.</summary>
     static readonly List<QuietButton> _waiting = [];
 
@@ -32,7 +32,7 @@ public class QuietButton : Component
     {
         var isReady = _ready.ActiveSelf;
         _picture.Sprite = isReady ? _readyPicture : _restingPicture;
-        _face?.Alpha = _padlock is { ActiveSelf: true } ? LockedAlpha : 1;
+        foreach (var part in _faded) part.Alpha = _padlock is { ActiveSelf: true } ? LockedAlpha : 1;
         if (_disc is null) return;
         _disc.Sprite = isReady ? _readyDisc : _restingDisc;
         if (!isReady) _waiting.Remove(this);

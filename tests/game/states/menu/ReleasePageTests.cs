@@ -11,10 +11,10 @@ public sealed class ReleasePageTests : MenuGame
     public void The_bomb_counter_adds_the_spare_bombs_and_a_lent_bomb_without_free_runs_holds_the_dig_button()
     {
         StartAtBase();
-        var count = OnReleasePage("Row/BombPlate/Plate/Count").GetComponent<Label>()!;
+        var count = OnReleasePage("Row/BombPlate/Count").GetComponent<Label>()!;
         Owned.SetItemCount(Item("DefaultBomb"), 30, false);
         Owned.SetItemCount(Item("DefaultBombCharge"), 150, false);
-        Assert.Equal($"<color=#a9f5c2>{30 + GameContent.DefaultBombsPerRun * 150 / 100}</color>/30", count.Text);
+        Assert.Equal($"{30 + GameContent.DefaultBombsPerRun * 150 / 100}/30", count.Text);
 
         var own = DefaultBombs.SelectedDefaultBombProvider;
         DefaultBombs.SelectedDefaultBombProvider = Item("LightSaberSupply");
@@ -32,7 +32,8 @@ public sealed class ReleasePageTests : MenuGame
     {
         StartAtBase();
         Play("give BombToken\nuntil BombPlate/Infinite\nuntil gone BombPlate/Count");
-        DS_BlastrixBoostGlobal.GlobalSingle.Boosts[0].ActiveBoosts[0].RemainingTime = 1;
+        var boosts = DS_BlastrixBoostGlobal.GlobalSingle;
+        boosts.RemoveBoostInstance(boosts.Boosts[0].ActiveBoosts[0]);
         Play("until BombPlate/Count\nuntil gone BombPlate/Infinite");
     }
 
@@ -55,14 +56,19 @@ public sealed class ReleasePageTests : MenuGame
     }
 
     [Fact]
-    public void A_new_basic_bomb_is_marked_until_it_has_been_looked_at()
+    public void A_new_basic_bomb_is_marked_at_each_return_until_a_run_has_used_it()
     {
         StartAtBase();
         Dig();
         Play("level 3\nnolevels\npush GoHome\npush LevelUpPanel/Collect\npush Great\nstate Base\nuntil gone LevelUpPanel/Dialog");
-        bool IsMarked() => OnReleasePage("Row/BombPlate/Disc/News").IsActive;
+        bool IsMarked() => OnReleasePage("Row/BombPlate/News").IsActive;
         Assert.True(IsMarked());
         Play("wait 0.5\ntap B\nuntil DefaultBombSelector/Close\nwait 0.5\ntap Escape\nwait 0.5");
+        Assert.False(IsMarked());
+        Dig();
+        GoHome();
+        Assert.True(IsMarked());
+        Play("wait 0.5\ntap B\npush Select\nuntil gone DefaultBombSelector/Close\nwait 0.5");
         Dig();
         GoHome();
         Assert.False(IsMarked());
