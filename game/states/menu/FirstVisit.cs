@@ -15,13 +15,14 @@ public class MNF_FirstVisits : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _firstVisits.InstallField(actor);
 }
 
-/// <summary>Marks a button at the base as new until its first click.</summary>
+/// <summary>Marks a button at the base as new until its first click, unless it has a more important mark.</summary>
 public class FirstVisit : Component
 {
     /// <summary>Saved when the feature was visited.</summary>
     [Authored] string _feature = "";
-    [Authored] SceneObject _ribbon;
+    [Authored] SceneObject _ribbon, _ready;
     Button _button = null!;
+    bool _isNew;
 
     protected override void WhenCreated() => _button = GetComponent<Button>()!;
 
@@ -29,16 +30,18 @@ public class FirstVisit : Component
     {
         var visits = GlobalDataSets.GetDataSet<DS_FirstVisits>();
         if (!visits.HasSeenBase && !visits.Visited.Contains(_feature)) visits.Visited.Add(_feature);
-        _ribbon.SetActive(!visits.Visited.Contains(_feature));
+        _isNew = !visits.Visited.Contains(_feature);
         _button.Clicked += OnClicked;
     }
 
     protected override void WhenDisabled() => _button.Clicked -= OnClicked;
 
+    protected override void WhenLateTicked() => _ribbon.SetActive(_isNew && !_ready.ActiveSelf);
+
     void OnClicked()
     {
-        if (!_ribbon.ActiveSelf) return;
-        _ribbon.SetActive(false);
+        if (!_isNew) return;
+        _isNew = false;
         var visits = GlobalDataSets.GetDataSet<DS_FirstVisits>();
         visits.Visited.Add(_feature);
         visits.SaveData(null);

@@ -4,12 +4,14 @@ namespace Blastrix;
 public abstract class HomeGroundThing : Component
 {
     const string SelectedBaseKey = "SelectedBase";
+    /// <summary>Its foot can be clicked too.</summary>
+    const float FootDepth = 0.15f;
 
     [Authored] protected SceneObject _thing;
     [Authored] Vector2 _size;
 
     public bool IsThere => _thing.ActiveSelf;
-    public Vector3 LowerLeft => transform.Position - new Vector3(_size.X / 2, 0, 0);
+    public Vector3 LowerLeft => transform.Position - new Vector3(_size.X / 2, FootDepth, 0);
     public Vector3 UpperRight => transform.Position + new Vector3(_size.X / 2, _size.Y, 0);
 
     protected override void WhenEnabled()
