@@ -89,11 +89,7 @@ public class State_MenuButton_IAPStore : State_BaseMenuTabButton
         else if (_playerExpGlobal.PlayerLevel > UnlockPlayerLevel) SkipIntroduction();
         else if (FeatureAnnouncement.TryBegin(Menu, TutorialID, tutorials => tutorials.IsIAPMarketOpenedShown))
             Menu.IAPMarketOpenedPopup.GetComponent<MenuItemUnlockedPopup>()!.Show(_marketImage, OnPopupClosed);
-        else
-        {
-            MenuTabButton.RegisterForLock(this);
-            _lockHint.Text = "Opens after your next run";
-        }
+        else StartRoutine(OpenAfterLessons());
 
         _button.Value.Clicked += OnOpenButton;
         UntilExit(() => _button.Value.Clicked -= OnOpenButton);
@@ -102,10 +98,20 @@ public class State_MenuButton_IAPStore : State_BaseMenuTabButton
     protected override void OnExit()
     {
         base.OnExit();
+        StopAllRoutines();
         MenuTabButton.UnRegisterForLock(this);
         MenuTabButton.UnRegisterForNewContent(this);
         RunningTutorials.Remove(TutorialID);
         Menu.IAPMarketOpenedPopup.SetActive(false);
+    }
+
+    /// <summary>Something else is new, so the introduction comes at another return.</summary>
+    IEnumerator OpenAfterLessons()
+    {
+        MenuTabButton.RegisterForLock(this);
+        _lockHint.Text = "Opens after this lesson";
+        while (RunningTutorials.Count > 0 || TutorialPersistent.InitialStage != InitialTutorialStage.Completed) yield return Wait.Frame;
+        MenuTabButton.UnRegisterForLock(this);
     }
 
     void ShowNews()
@@ -113,9 +119,10 @@ public class State_MenuButton_IAPStore : State_BaseMenuTabButton
         if (_iapGlobal.Required.StoreNotificationTriggered) MenuTabButton.RegisterForNewContent(this);
     }
 
-    /// <summary>A player who is beyond the store's level already knows it.</summary>
+    /// <summary>A player who is beyond the store's level, or has visited it, already knows it.</summary>
     void SkipIntroduction()
     {
+        if (TutorialPersistent.IsIAPMarketOpenedShown.Value) return;
         TutorialPersistent.IsIAPMarketOpenedShown.Value = true;
         TutorialPersistent.SaveData(null);
     }
@@ -128,6 +135,7 @@ public class State_MenuButton_IAPStore : State_BaseMenuTabButton
 
     void OnOpenButton()
     {
+        if (!MenuTabButton.IsLocked) SkipIntroduction();
         _iapGlobal.Required.StoreNotificationTriggered = false;
         MenuTabButton.UnRegisterForNewContent(this);
         RunningTutorials.Remove(TutorialID);
