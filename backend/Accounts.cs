@@ -41,6 +41,8 @@ public sealed class Accounts(Database database)
     /// <param name="oldToken">A token that the computer still has. With it, the owner is not locked out when others guess the password.</param>
     public async Task<SignIn> SignIn(string name, string password, string address, string? oldToken = null)
     {
+        // Each attempt is stored with its name, so a longer one could fill the disk.
+        if (Key(name).Length > Limits.LongestName) throw WrongPassword();
         var player = await database.Read(query => query.First($"SELECT id, password FROM player WHERE name = {Key(name)}", row => (Id: row.GetString(0), Password: row.GetString(1))));
         var isKnown = oldToken != null && player.Id != null && (await Find(oldToken))?.Id == player.Id;
         await CheckPassword(Key(name), password, player.Password, address, isKnown);
@@ -93,8 +95,12 @@ public sealed class Accounts(Database database)
         await SetPassword(player.Id, newPassword, keep: token);
     }
 
-    /// <summary>For the host: replaces a forgotten password and ends all sessions.</summary>
-    public Task ReplacePassword(string player, string password) => SetPassword(player, password, keep: "");
+    /// <summary>For the host: replaces a forgotten password, ends all sessions, and forgets wrong passwords.</summary>
+    public async Task ReplacePassword(string player, string password)
+    {
+        await SetPassword(player, password, keep: "");
+        await database.Write(query => query.Execute($"DELETE FROM attempt WHERE name = (SELECT name FROM player WHERE id = {player})"));
+    }
 
     public async Task SetDisplayName(string player, string name)
     {
@@ -168,7 +174,7 @@ public sealed class Accounts(Database database)
         }
 
         var matches = password.Length <= Limits.LongestPassword && await Passwords.Matches(password, hash ?? Passwords.None);
-        if (!matches) throw new BackendException(Refusal.Forbidden, "Wrong name or password.");
+        if (!matches) throw WrongPassword();
         await database.Write(query => query.Execute($"DELETE FROM attempt WHERE name = {name} AND address = {address}"));
     }
 
@@ -189,6 +195,7 @@ public sealed class Accounts(Database database)
             throw new BackendException(Refusal.Malformed, $"A password has {Limits.ShortestPassword} to {Limits.LongestPassword} characters.");
     }
 
+    private static BackendException WrongPassword() => new(Refusal.Forbidden, "Wrong name or password.");
     private static BackendException Taken() => new(Refusal.Conflict, "This name is taken.");
 
     // Names that only differ in case or in the encoding of accents are the same.

@@ -71,6 +71,17 @@ public class AccountTests
         });
         Assert.Equal(Refusal.TooOften, await Refused(() => accounts.SignIn("Ann", _password, _home)));
         await accounts.SignIn("Ann", _password, _home, owner.Token);
+
+        await accounts.ReplacePassword(owner.Player.Id, "from the host");
+        await accounts.SignIn("Ann", "from the host", _home);
+    }
+
+    [Fact]
+    public async Task Attempts_with_names_that_nobody_can_have_are_not_stored()
+    {
+        await using var test = await TestStore.Open();
+        Assert.Equal(Refusal.Forbidden, await Refused(() => test.Store.Accounts.SignIn(new string('a', Limits.LongestName + 1), _password, _home)));
+        Assert.Equal(0, await test.Store.Database.Read(query => query.First($"SELECT COUNT(*) FROM attempt", row => row.GetInt64(0))));
     }
 
     [Theory]
