@@ -132,7 +132,7 @@ public static class DocumentJson
             if (document.RootElement.ValueKind == JsonValueKind.Object) return document;
             document.Dispose();
         }
-        catch (JsonException)
+        catch (Exception error) when (error is JsonException or InvalidOperationException) // the latter for half a surrogate pair in a name
         {
         }
         throw Malformed();

@@ -14,7 +14,16 @@ public static class GameServer
     /// <summary>The maximum number of calls from one address, for all players together.</summary>
     private const int _callsPerMinute = 1800, _signInsPerMinute = 20, _newPlayersPerHour = 30;
 
-    internal const string SignIn = "sign-in", NewPlayer = "new-player";
+    /// <summary>
+    /// The number of calls from one address that are processed at once; others wait. Each can hold a whole document or file in memory for as
+    /// long as its sender likes.
+    /// </summary>
+    private const int _documentsAtOnce = 32, _filesAtOnce = 8, _waiting = 400;
+
+    /// <summary>The largest body of a call that sends no document or file.</summary>
+    private const int _callBytes = 10_000;
+
+    internal const string SignIn = "sign-in", NewPlayer = "new-player", Documents = "documents", Files = "files";
 
     public static async Task<WebApplication> Build(string[] args)
     {
@@ -27,17 +36,18 @@ public static class GameServer
         new AuthenticationBuilder(builder.Services).AddScheme<AuthenticationSchemeOptions, SessionHandler>(SessionHandler.Scheme, null);
         builder.Services.AddAuthorizationBuilder().SetFallbackPolicy(new AuthorizationPolicyBuilder().RequireAuthenticatedUser().Build());
         builder.Services.AddRateLimiter(Limit);
-        builder.Services.AddRequestDecompression();
+        // Games use gzip.
+        builder.Services.AddRequestDecompression(options => options.DecompressionProviders.Remove("br"));
         builder.Services.ConfigureHttpJsonOptions(options =>
             (options.SerializerOptions.RespectNullableAnnotations, options.SerializerOptions.RespectRequiredConstructorParameters) = (true, true));
         builder.WebHost.ConfigureKestrel(options =>
         {
             options.AddServerHeader = false;
-            options.Limits.MaxRequestBodySize = Limits.FileBytes;
+            options.Limits.MaxRequestBodySize = _callBytes;
         });
 
         var app = builder.Build();
-        if (app.Configuration["Proxy"] is { Length: > 0 } proxy) TrustProxy(app, IPAddress.Parse(proxy));
+        if (app.Configuration["Proxy"] is { Length: > 0 } proxy) TrustProxy(app, proxy);
         app.Use(Refusals.Answer);
         app.UseRouting();
         app.UseRateLimiter();
@@ -59,12 +69,13 @@ public static class GameServer
     }
 
     // Only trust this proxy to report the caller's address. By default, any caller could set it.
-    private static void TrustProxy(WebApplication app, IPAddress proxy)
+    private static void TrustProxy(WebApplication app, string proxy)
     {
+        if (!IPAddress.TryParse(proxy, out var address)) throw new FormatException($"The setting Proxy holds {proxy} instead of an IP address.");
         var options = new ForwardedHeadersOptions { ForwardedHeaders = ForwardedHeaders.XForwardedFor };
         options.KnownIPNetworks.Clear();
         options.KnownProxies.Clear();
-        options.KnownProxies.Add(proxy);
+        options.KnownProxies.Add(address);
         app.UseForwardedHeaders(options);
     }
 
@@ -74,10 +85,15 @@ public static class GameServer
         options.GlobalLimiter = PartitionedRateLimiter.Create<HttpContext, string>(context => Window(context, _callsPerMinute, TimeSpan.FromMinutes(1)));
         options.AddPolicy(SignIn, context => Window(context, _signInsPerMinute, TimeSpan.FromMinutes(1)));
         options.AddPolicy(NewPlayer, context => Window(context, _newPlayersPerHour, TimeSpan.FromHours(1)));
+        options.AddPolicy(Documents, context => AtOnce(context, _documentsAtOnce));
+        options.AddPolicy(Files, context => AtOnce(context, _filesAtOnce));
     }
 
     private static RateLimitPartition<string> Window(HttpContext context, int calls, TimeSpan time) =>
         RateLimitPartition.GetFixedWindowLimiter(AddressOf(context), _ => new FixedWindowRateLimiterOptions { PermitLimit = calls, Window = time });
+
+    private static RateLimitPartition<string> AtOnce(HttpContext context, int calls) =>
+        RateLimitPartition.GetConcurrencyLimiter(AddressOf(context), _ => new ConcurrencyLimiterOptions { PermitLimit = calls, QueueLimit = _waiting });
 
     /// <summary>
     /// Returns the address that limits apply to. For IPv6, only the first half is used, because a single user has 2^64 addresses.

@@ -6,6 +6,8 @@ namespace Blastrix.Server;
 /// <summary>Converts exceptions to responses. Their text is shown to the player.</summary>
 internal static class Refusals
 {
+    private const string _notUnderstood = "The server did not understand the game.";
+
     public static async Task Answer(HttpContext context, RequestDelegate next)
     {
         try
@@ -18,7 +20,11 @@ internal static class Refusals
         }
         catch (BadHttpRequestException error)
         {
-            await Answer(context, error.StatusCode, "The server did not understand the game.");
+            await Answer(context, error.StatusCode, _notUnderstood);
+        }
+        catch (InvalidDataException) // from unpacking the body
+        {
+            await Answer(context, StatusCodes.Status400BadRequest, _notUnderstood);
         }
         catch (Exception error) when (error is DbException or TimeoutException)
         {

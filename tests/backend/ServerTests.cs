@@ -71,7 +71,7 @@ public class ServerTests(Servers servers) : IClassFixture<Servers>
         await ann.Send("PUT", $"/file/{ann.Id}/Map1.save", new byte[] { 1 });
         await server.Store.WriteDocument(Tables.Mail, eve.Id, """{"m1":{"Title":"Hi","IsRead":false}}""");
         const string json = """{"Coins":999}""";
-        var surrogate = """{"A":"\ud800"}""";
+        var (surrogate, surrogateName) = ("""{"A":"\ud800"}""", """{"\ud800":{"IsRead":true}}""");
 
         (string Method, string Path, object? Body, int Status)[] attacks =
         [
@@ -93,13 +93,16 @@ public class ServerTests(Servers servers) : IClassFixture<Servers>
             ("PATCH", "/doc/MailBox", """{"m1":{"IsRead":false}}""", 400), ("PATCH", "/doc/MailBox", """{"m1":5}""", 400),
             // Invalid content
             ("POST", "/doc/Common", "[1]", 400), ("POST", "/doc/Common", "", 400), ("POST", "/doc/Common", "{", 400), ("POST", "/doc/Common", """{"A":1,"A":2}""", 400),
-            ("POST", "/doc/Common", surrogate, 400), ("POST", "/doc/Common", string.Concat(Enumerable.Repeat("""{"A":""", 100)) + "1" + new string('}', 100), 400),
+            ("POST", "/doc/Common", surrogate, 400), ("POST", "/doc/Common", surrogateName, 400), ("PATCH", "/doc/MailBox", surrogateName, 400),
+            ("POST", "/doc/Common", Encoded("gzip", [1, 2, 3, 4]), 400), ("POST", "/login", Encoded("deflate", [1, 2, 3, 4]), 400), ("PUT", $"/file/{eve.Id}/a.save", Encoded("br", [1]), 415),
+            ("POST", "/doc/Common", string.Concat(Enumerable.Repeat("""{"A":""", 100)) + "1" + new string('}', 100), 400),
             ("PUT", "/account/name", """{"name":{}}""", 400), ("PUT", "/account/name", """{"name":"a\u0000"}""", 400), ("PUT", "/account/name", "{}", 400),
             ("PUT", "/account", """{"name":"x","password":null}""", 400), ("POST", "/login", """{"name":null,"password":1}""", 400),
             ("POST", "/login", """{"name":"' OR 1=1 --","password":"' OR 1=1 --"}""", 403), ("POST", "/login", """{"name":"a\ud800","password":"x"}""", 400),
             // Too large
             ("POST", "/doc/Common", $$"""{"A":"{{new string('x', Limits.DocumentBytes)}}"}""", 413), ("PUT", $"/file/{eve.Id}/a.save", new byte[Limits.FileBytes + 1], 413),
-            ("PUT", $"/file/{eve.Id}/a.save", Packed(new byte[Limits.FileBytes + 1]), 413),
+            ("PUT", $"/file/{eve.Id}/a.save", Packed(new byte[Limits.FileBytes + 1]), 413), ("POST", "/doc/Common", Packed(new byte[Limits.DocumentBytes + 1]), 413),
+            ("POST", "/login", Packed(Encoding.UTF8.GetBytes($$"""{"name":"{{new string('x', 100_000)}}","password":"x"}""")), 413),
             // Routes that don't exist
             ("GET", "/write/Config", null, 404), ("GET", "/", null, 404), ("POST", "/call/anything", null, 404),
         ];
@@ -121,8 +124,10 @@ public class ServerTests(Servers servers) : IClassFixture<Servers>
     {
         var packed = new MemoryStream();
         using (var packing = new GZipStream(packed, CompressionLevel.Fastest)) packing.Write(file);
-        return new ByteArrayContent(packed.ToArray()) { Headers = { ContentEncoding = { "gzip" } } };
+        return Encoded("gzip", packed.ToArray());
     }
+
+    private static ByteArrayContent Encoded(string encoding, byte[] body) => new(body) { Headers = { ContentType = new("application/json"), ContentEncoding = { encoding } } };
 
     [Theory, MemberData(nameof(Databases))]
     public async Task Without_a_session_hardly_anything_answers(string database)
