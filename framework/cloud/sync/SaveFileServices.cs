@@ -85,6 +85,8 @@ public class APS_UploadSaveFiles : APS_CloudOperatingBase<IUploadSaveFileService
 /// <summary>Downloads files from the player's cloud folder.</summary>
 public class ApsDownloadSaveFileService : APS_CloudOperatingBase<IDownloadSaveFileService>, IDownloadSaveFileService
 {
+    const int FilesAtOnce = 4, MostBytes = 100 << 20;
+
     [Authored] DSGetter<DS_GameCloudSync> _gameSync = DSGetter<DS_GameCloudSync>.SingleGlobal();
     [Authored] DSGetter<DS_GameCloudSyncPersistent> _gameSyncPersistent = DSGetter<DS_GameCloudSyncPersistent>.SingleGlobal();
     [Authored] EventField<CloudSaveFileDownloadRequest> _downloadRequest = new();
@@ -125,10 +127,9 @@ public class ApsDownloadSaveFileService : APS_CloudOperatingBase<IDownloadSaveFi
     async Task Fetch(CloudSaveFileDownloadRequest request)
     {
         var sync = _gameSync.Required;
+        sync.LastFetchedSaveFileData.Clear();
         var files = request.DownloadRequestedFiles;
-        var storage = Storage!;
-        var responses = await Task.WhenAll(files.Select(file => storage.DownloadFile(file.CloudFilePath)));
-        foreach (var (file, response) in files.Zip(responses))
+        foreach (var (file, response) in files.Zip(await Download(files)))
         {
             if (response.DownloadResultedInAbsenceOfFileInCloud) request.MissingCloudSaveFiles.Add(file);
             else if (response.IsSuccess)
@@ -144,5 +145,19 @@ public class ApsDownloadSaveFileService : APS_CloudOperatingBase<IDownloadSaveFi
             sync.DatasetsEverSynchronizedInSession |= response.IsSuccess;
             _dataDownloaded.TryRaise(null, new(file, response.File, response.DownloadFailedMessage));
         }
+    }
+
+    /// <summary>All files fail if they are too large together, because a server could fill the memory with them.</summary>
+    async Task<List<SaveFileDownloadedResponse>> Download(List<CloudSaveFile> files)
+    {
+        var storage = Storage!;
+        List<SaveFileDownloadedResponse> responses = [];
+        foreach (var few in files.Chunk(FilesAtOnce))
+        {
+            responses.AddRange(await Task.WhenAll(few.Select(file => storage.DownloadFile(file.CloudFilePath))));
+            if (responses.Sum(response => response.File?.Length ?? 0) > MostBytes)
+                return files.ConvertAll(_ => new SaveFileDownloadedResponse(null, null, "The save in your account is too large."));
+        }
+        return responses;
     }
 }

@@ -217,6 +217,25 @@ public sealed class CloudSyncTests : SavedDig
     }
 
     [Fact]
+    public void A_server_cannot_fill_the_memory_with_files()
+    {
+        backend.IsServer = true;
+        Begin();
+        Take("A");
+        var (names, huge) = (Enumerable.Range(0, 250).Select(object? (i) => $"World{i}.save").ToList(), new byte[FirebaseStorageService.LargestDownload]);
+        backend.Distort = (call, answer) => call switch
+        {
+            "Get DatasetUpdateTime" => new Dictionary<string, object?> { ["SaveFiles"] = Clock.UtcTime.Ticks, ["SaveFilesDug"] = TimeSpan.FromDays(1).Ticks },
+            "Call listUsersFiles" => new Dictionary<string, object?> { ["statusCode"] = "200", ["body"] = names },
+            _ => call.Contains("/World") ? huge : answer,
+        };
+        game.Seconds(61);
+        WaitFor(() => !Objects.FindFirst<State_CloudDataSynchroizeHandler>()!.IsSynchronizing);
+        Assert.Equal("The save in your account is too large.", Problem);
+        Assert.InRange(backend.Calls.Count(call => call.Contains("/World")), 1, 20);
+    }
+
+    [Fact]
     public void Fields_that_the_host_forces_replace_newer_values()
     {
         backend.IsServer = true;
