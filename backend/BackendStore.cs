@@ -27,11 +27,19 @@ public sealed class BackendStore
     /// <param name="session">Distinguishes the computers on which the player is signed in. The session token can be used.</param>
     public PlayerData DataOf(string player, string session = "") => new(Database, player, Passwords.HashKey(session)[..16]);
 
-    /// <summary>Returns the values that the host has set for all games.</summary>
-    public Task<string> ReadConfig() => ReadDocument(Tables.Config, Tables.Host);
+    /// <summary>Returns the remote values for all games. Those that the host has set replace the others.</summary>
+    public async Task<string> ReadConfig()
+    {
+        using var own = DocumentJson.Parse(await ReadDocument(Tables.Config, Tables.Host));
+        return DocumentJson.Merge(await ReadDocument(PowerShares.Table, Tables.Host), own.RootElement, deep: false);
+    }
 
     /// <summary>For the host: reads any document. Documents that don't belong to a player use an empty ID.</summary>
     public Task<string> ReadDocument(string table, string player) => DataOf(player).Get(table);
+
+    /// <summary>For the host: returns the names of a player's documents.</summary>
+    public Task<List<string>> ListDocuments(string player) =>
+        Database.Read(query => query.All($"SELECT name FROM document WHERE owner = {player} ORDER BY name", row => row.GetString(0)));
 
     /// <summary>For the host: writes any document. Documents that don't belong to a player use an empty ID.</summary>
     public async Task WriteDocument(string table, string player, string json)

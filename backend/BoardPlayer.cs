@@ -7,6 +7,12 @@ internal sealed class BoardPlayer(string id)
 {
     private const int _longestName = 20;
 
+    /// <summary>For how many hours a new player may have played without the server.</summary>
+    private const int _hoursAlone = 200;
+
+    /// <summary>Far above the last level of Power in the game.</summary>
+    private const int _mostPower = 200;
+
     private readonly PracticeMiner? _practice;
     private long _uploadedTotal;
     private DateTime? _lastSeen;
@@ -30,6 +36,9 @@ internal sealed class BoardPlayer(string id)
     public bool IsElite { get; private set; }
     public bool IsMadeUp => _practice != null;
 
+    /// <summary>The upgrade level of the unit's Power.</summary>
+    public int Power { get; private set; }
+
     /// <summary>The total experience so far.</summary>
     public int Total { get; private set; }
 
@@ -40,7 +49,7 @@ internal sealed class BoardPlayer(string id)
     public int Score(Board board) => board == Board.General ? Total : Total - _seasons[board].Score;
 
     /// <summary>Reads the uploaded documents, whose contents cannot be trusted.</summary>
-    public static BoardPlayer Read(string id, string profile, string? subscriptions, string? known, DateTime now)
+    public static BoardPlayer Read(string id, string profile, string? subscriptions, string? inventory, string? known, DateTime now)
     {
         var player = new BoardPlayer(id);
         using (var document = DocumentJson.Parse(profile))
@@ -53,6 +62,7 @@ internal sealed class BoardPlayer(string id)
             player.Title = ToInt(Number(fields, "SelectedTitleIndex") ?? -1);
         }
         if (subscriptions != null) player.ReadSubscriptions(subscriptions, now);
+        if (inventory != null) player.ReadInventory(inventory);
         if (known != null) player.ReadKnown(known);
         return player;
     }
@@ -60,9 +70,8 @@ internal sealed class BoardPlayer(string id)
     /// <summary>Updates the total from the uploaded one. It never decreases, and cannot increase faster than is possible in the game.</summary>
     public void Learn(long gainPerHour, DateTime now)
     {
-        var total = Math.Clamp(_uploadedTotal, 0, int.MaxValue);
-        if (_lastSeen is { } last) total = Math.Clamp(total, Total, Total + (long)(gainPerHour * Math.Max(0, (now - last).TotalHours)));
-        Total = ToInt(total);
+        var hours = _lastSeen is { } last ? Math.Max(0, (now - last).TotalHours) : _hoursAlone;
+        Total = ToInt(Math.Clamp(_uploadedTotal, Total, Total + (long)(gainPerHour * hours)));
         _lastSeen = now;
     }
 
@@ -128,18 +137,26 @@ internal sealed class BoardPlayer(string id)
     {
         const string isActive = "_IsSubscriptionActive";
         using var document = DocumentJson.Parse(json);
-        foreach (var field in document.RootElement.EnumerateObject())
+        // The document would search all its fields for each name.
+        var fields = document.RootElement.EnumerateObject().ToDictionary(field => field.Name, field => field.Value);
+        foreach (var (field, value) in fields)
         {
-            if (!field.Name.EndsWith(isActive) || field.Value.ValueKind != JsonValueKind.True) continue;
-            var name = field.Name[..^isActive.Length];
-            if (Number(document.RootElement, name + "_SubscriptionEndDate") is not { } end || end < now.Ticks) continue;
+            if (!field.EndsWith(isActive, StringComparison.Ordinal) || value.ValueKind != JsonValueKind.True) continue;
+            var name = field[..^isActive.Length];
+            if (!fields.TryGetValue(name + "_SubscriptionEndDate", out var date) || Number(date) is not { } end || end < now.Ticks) continue;
             if (name.Contains("VIP")) IsVip = true;
             else if (name.Contains("Elite")) IsElite = true;
         }
     }
 
-    private static long? Number(JsonElement fields, string name) =>
-        fields.TryGetProperty(name, out var value) && value.ValueKind == JsonValueKind.Number && value.TryGetInt64(out var number) ? number : null;
+    private void ReadInventory(string json)
+    {
+        using var document = DocumentJson.Parse(json);
+        Power = (int)Math.Clamp(Number(document.RootElement, "Attribute_Power") ?? 0, 0, _mostPower);
+    }
+
+    private static long? Number(JsonElement fields, string name) => fields.TryGetProperty(name, out var value) ? Number(value) : null;
+    private static long? Number(JsonElement value) => value.ValueKind == JsonValueKind.Number && value.TryGetInt64(out var number) ? number : null;
 
     private static string Text(JsonElement fields, string name)
     {

@@ -1,3 +1,4 @@
+using System.Data.Common;
 using System.Text;
 using System.Text.Json;
 
@@ -17,7 +18,7 @@ public sealed class Leaderboards(Database database)
     internal static bool IsFolder(string folder) => Enum.GetNames<Board>().Any(board => folder == _folder + board);
 
     /// <summary>Returns false if today's leaderboards already exist or no profile has been uploaded yet.</summary>
-    /// <param name="practice">Made-up miners who take part if the game is played without a server.</param>
+    /// <param name="practice">Made-up miners who take part if the game is played without a server; null on a server.</param>
     public Task<bool> WriteIfDue(DateTime now, IReadOnlyList<PracticeMiner>? practice = null) => database.Write(async query =>
     {
         // Several servers can share the database. The first one that changes this row does the work, and the others wait for it here.
@@ -36,19 +37,21 @@ public sealed class Leaderboards(Database database)
 
         var players = await query.All(
             $"""
-            SELECT id, profile.json, subscriptions.json, known.json FROM player
+            SELECT id, profile.json, subscriptions.json, inventory.json, known.json FROM player
             JOIN document AS profile ON profile.owner = id AND profile.name = {"Common"}
             LEFT JOIN document AS subscriptions ON subscriptions.owner = id AND subscriptions.name = {"IAPSubscriptions"}
+            LEFT JOIN document AS inventory ON inventory.owner = id AND inventory.name = {"Inventory"}
             LEFT JOIN document AS known ON known.owner = id AND known.name = {Tables.Leaderboard}
             WHERE hidden = 0
             """,
-            row => BoardPlayer.Read(row.GetString(0), row.GetString(1), row.IsDBNull(2) ? null : row.GetString(2), row.IsDBNull(3) ? null : row.GetString(3), now));
+            row => BoardPlayer.Read(row.GetString(0), row.GetString(1), Text(row, 2), Text(row, 3), Text(row, 4), now));
         if (players.Count == 0)
         {
             await query.Execute($"UPDATE document SET version = {before} WHERE owner = {Tables.Host} AND name = {_run}");
             return false;
         }
 
+        if (practice == null) await Documents.Replace(query, Tables.Host, PowerShares.Table, PowerShares.Write(players));
         if (practice is { Count: > 0 })
         {
             var known = await query.All($"SELECT owner, json FROM document WHERE name = {Tables.Leaderboard}", row => (Id: row.GetString(0), Json: row.GetString(1)));
@@ -62,6 +65,9 @@ public sealed class Leaderboards(Database database)
         foreach (var player in players) await Documents.Replace(query, player.Id, Tables.Leaderboard, player.WriteKnown());
         return true;
     });
+
+    private static string? Text(DbDataReader row, int column) => row.IsDBNull(column) ? null : row.GetString(column);
+
     private static async Task SendLetters(Query query, List<SeasonResult> results, bool isPractice)
     {
         await query.Execute($"INSERT INTO document (owner, name, version, json) VALUES ({Tables.Host}, {Tables.Shared}, {0L}, {SeasonLetters.StandardPrizes}) ON CONFLICT DO NOTHING");

@@ -44,11 +44,12 @@ public class LeaderboardTests
     [InlineData("-5", 1000)]                      // a known total never decreases
     [InlineData("9999999999999", 2_401_000)]      // and cannot increase faster than is possible in a day
     [InlineData("\"lots\"", 1000)]
-    public void An_uploaded_total_is_not_believed_blindly(string uploaded, int total)
+    [InlineData("9999999999999", 20_000_000, true)] // a new player may have played alone for weeks
+    public void An_uploaded_total_is_not_believed_blindly(string uploaded, int total, bool isNew = false)
     {
-        var known = BoardPlayer.Read("a", """{"TotalExpCount":1000}""", null, null, _wednesday);
+        var known = BoardPlayer.Read("a", """{"TotalExpCount":1000}""", null, null, null, _wednesday);
         known.Learn(100_000, _wednesday);
-        var player = BoardPlayer.Read("a", $$"""{"TotalExpCount":{{uploaded}}}""", null, known.WriteKnown(), _wednesday);
+        var player = BoardPlayer.Read("a", $$"""{"TotalExpCount":{{uploaded}}}""", null, null, isNew ? null : known.WriteKnown(), _wednesday);
         player.Learn(100_000, _wednesday.AddDays(1));
         Assert.Equal(total, player.Total);
     }
@@ -56,7 +57,7 @@ public class LeaderboardTests
     [Fact]
     public void Every_score_lies_on_one_page()
     {
-        var players = Enumerable.Range(0, 550).Select(i => BoardPlayer.Read($"{i:000}", $$"""{"TotalExpCount":{{(550 - i) * 10}}}""", null, null, _wednesday)).ToList();
+        var players = Enumerable.Range(0, 550).Select(i => BoardPlayer.Read($"{i:000}", $$"""{"TotalExpCount":{{(550 - i) * 10}}}""", null, null, null, _wednesday)).ToList();
         LeaderboardRules.Advance(players, _wednesday);
         var files = LeaderboardRules.Write(players, _wednesday).ToList();
 
@@ -145,6 +146,24 @@ public class LeaderboardTests
         await test.Store.Accounts.Hide(signIn.Player.Id, false);
         Assert.True(await test.Store.Leaderboards.WriteIfDue(_wednesday.AddYears(1))); // the clock was wrong, and then corrected
         Assert.True(await test.Store.Leaderboards.WriteIfDue(_wednesday));
+    }
+
+    [Fact]
+    public async Task Games_learn_how_many_players_have_reached_each_level_of_Power()
+    {
+        await using var test = await TestStore.Open();
+        await test.Store.WriteDocument(Tables.Config, Tables.Host, """{"RVPopup":"1"}""");
+        var ann = await Join(test, "Ann", 100);
+        await test.Store.Leaderboards.WriteIfDue(_wednesday);
+        Assert.Equal("""{"RVPopup":"1"}""", await test.Store.ReadConfig()); // a single player has nobody to compare with
+
+        await ann.Set("Inventory", """{"Attribute_Power":2}""");
+        var others = new[] { await Join(test, "Bob", 100), await Join(test, "Cat", 100), await Join(test, "Dan", 100) };
+        await others[0].Set("Inventory", """{"Attribute_Power":1}""");
+        await others[1].Set("Inventory", """{"Currency_Coin":5}""");
+        await test.Store.Leaderboards.WriteIfDue(_wednesday);
+        Assert.Equal("""{"PowerUpgradeReachedPlayerPercantageCurve":{"keys":[{"t":0,"v":1.0},{"t":1,"v":0.5},{"t":2,"v":0.25},{"t":3,"v":0.0}]},"RVPopup":"1"}""",
+            await test.Store.ReadConfig());
     }
 
     private static async Task<PlayerData> Join(TestStore test, string name, int total)

@@ -18,6 +18,7 @@ internal sealed class TestServer : IAsyncDisposable
     public BackendStore Store => _app.Services.GetRequiredService<BackendStore>();
     public string JoinCode { get; private set; } = "";
     public string Folder => _folder;
+    public string Url => _app.Urls.First();
 
     public static async Task<TestServer> Start(params string[] settings)
     {
@@ -34,7 +35,7 @@ internal sealed class TestServer : IAsyncDisposable
     public TestClient Client(string? token = null)
     {
         var number = Interlocked.Increment(ref _clients);
-        return new TestClient(_app.Urls.First(), $"10.1.{number / 250}.{number % 250 + 1}", token);
+        return new TestClient(Url, $"10.1.{number / 250}.{number % 250 + 1}", token);
     }
 
     /// <summary>Creates a new player on a separate computer.</summary>

@@ -1,10 +1,10 @@
 namespace Blastrix;
 
 /// <summary>Whether the unit can be upgraded at the moment, and which upgrades are highlighted.</summary>
-public class DS_BlastrixUpgradeLogic : DataSet
+public class DS_BlastrixUpgradeLogic : RemoteReadyDataSet
 {
-    /// <summary>The share of players who have reached a Power level.</summary>
-    public AnimationCurve PowerUpgradeReachedPlayerPercantageCurve = new();
+    /// <summary>The share of players who have reached a Power level. Only a server knows it.</summary>
+    [RemoteConfigVariable(nameof(PowerUpgradeReachedPlayerPercantageCurve))] public AnimationCurve PowerUpgradeReachedPlayerPercantageCurve = new();
     bool _upgradeLabelActive;
     bool _hasUpgradeLabelNotification;
     bool _canPayUpgrade;
@@ -34,6 +34,8 @@ public class DS_BlastrixUpgradeLogic : DataSet
         UpgradeNotificationAttributeList.InitializeIfNot();
         BlockingList.InitializeIfNot();
     }
+
+    protected override IRemoteDataFetchOperator GetFetchOperator() => new SimpleRemoteConfigFetchOperator();
 }
 
 public class MNF_BlastrixUpgradeLogic : MBDataSetManifest
