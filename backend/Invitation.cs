@@ -27,17 +27,23 @@ public sealed record Invitation(string Host, int Port, string Fingerprint, strin
         if (text.Split('/') is not [var address, var fingerprint, { Length: > 0 } code]) return false;
         if (fingerprint.Length != 2 * _fingerprintBytes || !fingerprint.All(char.IsAsciiHexDigit)) return false;
 
+        if (!TryParseAddress(address, DefaultPort, out var host, out var port)) return false;
+        invitation = new(host, port, fingerprint.ToUpperInvariant(), code);
+        return true;
+    }
+
+    /// <summary>Reads a name or number with or without a port.</summary>
+    public static bool TryParseAddress(string address, int defaultPort, out string host, out int port)
+    {
+        (host, port) = (address, defaultPort);
         // An IPv6 address contains colons and is in brackets.
         var colon = address.IndexOf(':', address.LastIndexOf(']') + 1);
-        var (host, port) = (address, DefaultPort);
         if (colon >= 0)
         {
             host = address[..colon];
             if (!int.TryParse(address[(colon + 1)..], NumberStyles.None, CultureInfo.InvariantCulture, out port) || port is 0 or > 65535) return false;
         }
-        if (Uri.CheckHostName(host) == UriHostNameType.Unknown) return false;
-        invitation = new(host, port, fingerprint.ToUpperInvariant(), code);
-        return true;
+        return Uri.CheckHostName(host) != UriHostNameType.Unknown;
     }
 
     public static string FingerprintOf(X509Certificate2 certificate) =>

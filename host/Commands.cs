@@ -1,5 +1,7 @@
 using System.Data.Common;
+using System.Net.Sockets;
 using System.Security.Cryptography;
+using System.Text.Json;
 using Backend;
 
 namespace Blastrix.Server;
@@ -23,16 +25,40 @@ internal static class Commands
 
     public static async Task<int> Run(string[] args)
     {
-        var words = args.TakeWhile(word => !word.StartsWith("--")).ToArray();
-        var options = args[words.Length..];
+        if (args is ["help" or "--help"]) return Say(_help);
+        var (words, options) = Split(args);
         try
         {
             return words.Length == 0 ? await Serve(options) : await RunCommand(words, options);
         }
-        catch (Exception error) when (error is BackendException or IOException or DbException)
+        // Mistakes in the settings, and files or addresses that cannot be used.
+        catch (Exception error) when (error is BackendException or DbException or IOException or UnauthorizedAccessException or SocketException
+            or InvalidDataException or FormatException or ArgumentException or InvalidOperationException or CryptographicException)
         {
-            return Fail(error.Message);
+            return Fail(error switch
+            {
+                InvalidDataException when error.GetBaseException() is JsonException { LineNumber: { } line } => $"{error.Message} The mistake is in line {line + 1} or just before it.",
+                SocketException => $"The address or its port cannot be used: {error.Message}.",
+                _ => error.Message,
+            });
         }
+    }
+
+    // Options can be anywhere, as "--Data FOLDER" or "--Data=FOLDER".
+    private static (string[] Words, string[] Options) Split(string[] args)
+    {
+        var (words, options) = (new List<string>(), new List<string>());
+        for (var i = 0; i < args.Length; i++)
+        {
+            if (!args[i].StartsWith("--"))
+            {
+                words.Add(args[i]);
+                continue;
+            }
+            options.Add(args[i]);
+            if (!args[i].Contains('=') && i + 1 < args.Length) options.Add(args[++i]);
+        }
+        return ([.. words], [.. options]);
     }
 
     private static async Task<int> Serve(string[] options)
@@ -50,8 +76,6 @@ internal static class Commands
 
     private static async Task<int> RunCommand(string[] words, string[] options)
     {
-        if (words is ["help"]) return Say(_help);
-
         var (builder, store) = await GameServer.Prepare(options);
         switch (words)
         {
@@ -68,12 +92,21 @@ internal static class Commands
                 await store.Accounts.Hide(await FindPlayer(store, name), words[0] == "hide");
                 return 0;
 
-            case ["write", var table, var file]:
-                await store.WriteDocument(table, Tables.Host, await File.ReadAllTextAsync(file));
+            case ["write", Tables.Config or Tables.Shared, var file]:
+                await store.WriteDocument(words[1], Tables.Host, await File.ReadAllTextAsync(file));
                 return 0;
 
+            case ["write", Tables.Config or Tables.Shared, _, _]:
+                return Fail($"{words[1]} is for all players: leave out the name.");
+
+            case ["write", var table, _]:
+                return Fail($"Only {Tables.Config} and {Tables.Shared} are for all players. Add the name of the player who shall get {table}.");
+
             case ["write", var table, var file, var name]:
-                await store.WriteDocument(table, await FindPlayer(store, name), await File.ReadAllTextAsync(file));
+                var player = await FindPlayer(store, name);
+                var tables = (await store.ListDocuments(player)).Append(Tables.Mail).Distinct().ToList();
+                if (!tables.Contains(table)) return Fail($"{name} has no document {table}, but these: {string.Join(", ", tables)}.");
+                await store.WriteDocument(table, player, await File.ReadAllTextAsync(file));
                 return 0;
 
             case ["reports", var folder]:

@@ -34,6 +34,7 @@ internal sealed class ServerSettings
         var defaults = new Dictionary<string, string?>
         {
             ["Logging:LogLevel:Default"] = "Warning",
+            ["Logging:LogLevel:Microsoft.Extensions.Hosting"] = "None", // if the server cannot start, Commands prints the reason
             [Endpoint] = $"https://localhost:{Invitation.DefaultPort}",
         };
         if (configuration[Certificate] == null) (defaults[Certificate], defaults[_key]) = ServerCertificate.FindOrCreate(Folder);

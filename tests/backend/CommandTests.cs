@@ -33,6 +33,33 @@ public class CommandTests
         foreach (var command in new[] { "password Bob", "hide Bob", $"write Config {file}", $"write MailBox {file} Bob", "write Config nowhere", "import nowhere", "rite" })
             Assert.Equal((command, 1), (command, await Run(command.Split(' '))));
 
-        Task<int> Run(params string[] command) => Commands.Run([.. command, "--Data", server.Folder]);
+        // Written to these places, nobody would get it.
+        await File.WriteAllTextAsync(file, "{}");
+        foreach (var command in new[] { $"write MailBox {file}", $"write Confg {file}", $"write Mailbox {file} Ann", $"write Config {file} Ann" })
+            Assert.Equal((command, 1), (command, await Run(command.Split(' '))));
+
+        Task<int> Run(params string[] command) => Commands.Run(["--Data", server.Folder, .. command]);
+    }
+
+    [Theory]
+    [InlineData("""{ "Address": "a" "b" }""", "line 1")]
+    [InlineData("""{ "Proxy": "example" }""", "Proxy")]
+    [InlineData("""{ "Address": "rock club" }""", "Address")]
+    [InlineData("""{ "Kestrel": { "Endpoints": { "Main": { "Url": "htps://*:7443" } } } }""", "htps")]
+    [InlineData("""{ "Kestrel": { "Endpoints": { "Main": { "Url": "PORT" } } } }""", "address already in use")]
+    public async Task A_server_that_cannot_start_says_why_in_a_sentence(string settings, string reason)
+    {
+        await using var other = await TestServer.Start();
+        var folder = Directory.CreateTempSubdirectory("server-");
+        await File.WriteAllTextAsync(Path.Combine(folder.FullName, "appsettings.json"), settings.Replace("PORT", other.Url));
+        var (errors, said) = (Console.Error, new StringWriter());
+        Console.SetError(said);
+        try { Assert.Equal(1, await Commands.Run(["--Data", folder.FullName])); }
+        finally
+        {
+            Console.SetError(errors);
+            folder.Delete(true);
+        }
+        Assert.Contains(reason, Assert.Single(said.ToString().Trim().Split('\n')));
     }
 }

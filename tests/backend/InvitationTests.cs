@@ -26,4 +26,18 @@ public class InvitationTests
     [InlineData($"rockclub.example:x/{_key}/K7Q2XTD9BM4H")]
     [InlineData($"rock club?x:7443/{_key}/K7Q2XTD9BM4H")]
     public void Anything_else_is_none(string? line) => Assert.False(Invitation.TryParse(line, out _));
+
+    [Theory]
+    [InlineData("rockclub.example", "rockclub.example", null)]
+    [InlineData("rockclub.example:8443", "rockclub.example", 8443)]
+    [InlineData("fd00::1", "[fd00::1]", null)]
+    [InlineData("[fd00::1]:8443", "[fd00::1]", 8443)]
+    public async Task The_host_sets_the_address_with_or_without_a_port(string address, string host, int? port)
+    {
+        await using var server = await TestServer.Start("--Address", address);
+        var invitation = await server.Invite();
+        Assert.Equal((host, port ?? new Uri(server.Url).Port), (invitation.Host, invitation.Port));
+        Assert.True(Invitation.TryParse(invitation.ToString(), out var read));
+        Assert.Equal(invitation, read);
+    }
 }
