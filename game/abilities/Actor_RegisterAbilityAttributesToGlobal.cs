@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Keeps the attribute bonus of each unlocked ability, at its upgrade level, registered with the global attribute service.</summary>
+/// <summary>
+/// Gives its unit the attribute bonus of each unlocked ability, at its upgrade level, and registers it with the global attribute service, so
+/// that panels show it.
+/// </summary>
 public class Actor_RegisterAbilityAttributesToGlobal : Actor
 {
     readonly Dictionary<string, AttributeModificationTarget> _registered = [];
@@ -10,6 +13,8 @@ public class Actor_RegisterAbilityAttributesToGlobal : Actor
     Action? _unsubscribe;
 
     public ItemRepresentationList AbilityRepresentationList => _abilityLogic.Abilities;
+
+    IBlastrixAttributeProvider? UnitAttributes => FinalUser.IsAlive() ? FinalUser.TryGetDataSet<IBlastrixAttributeProvider>() : null;
 
     protected override void OnInitialize()
     {
@@ -52,12 +57,15 @@ public class Actor_RegisterAbilityAttributesToGlobal : Actor
         var ability = AbilityRepresentationList.DSContextDictionary[key];
         if (!ability.GetDataSet<DS_LockedItem>().IsUnlocked) return;
         var level = ability.GetDataSet<UpgradeAbleItemDataset>().GetUpgradeLevel(_inventory);
-        if (ability.GetDataSet<DS_AbilityItem>().GetAttributeProperty(level) is { } bonus)
-            _globalAttributeProvider.RegisterModificationTarget(_registered[key] = bonus);
+        if (ability.GetDataSet<DS_AbilityItem>().GetAttributeProperty(level) is not { } bonus) return;
+        _globalAttributeProvider.RegisterModificationTarget(_registered[key] = bonus);
+        UnitAttributes?.AddPersistentModifier(bonus);
     }
 
     void UnRegisterAbility(string key)
     {
-        if (_registered.Remove(key, out var bonus)) _globalAttributeProvider.UnRegisterModificationTarget(bonus);
+        if (!_registered.Remove(key, out var bonus)) return;
+        _globalAttributeProvider.UnRegisterModificationTarget(bonus);
+        UnitAttributes?.RemovePersistentModifier(bonus);
     }
 }

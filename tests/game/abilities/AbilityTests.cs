@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The real game with four locked abilities, each of which makes the unit faster for two seconds.</summary>
+/// <summary>The real game with four locked abilities, each of which makes the unit faster, and twice as much while it is active.</summary>
 public class AbilityTests : UnitPanelGame
 {
     const string Page = "Dialog/Abilities/Look/";
@@ -57,6 +57,7 @@ public class AbilityTests : UnitPanelGame
         Assert.False(User.TryUseAbility(sprint, null));
 
         UnlockAndConfirm("Sprint");
+        Assert.Equal(++speed, Speed);
         Assert.True(User.TryUseAbility(sprint, () => uses++));
         Assert.Equal(speed + 1, Speed);
         game.Seconds(2.5f);
@@ -79,6 +80,7 @@ public class AbilityTests : UnitPanelGame
 
         // The next run reuses the pooled actor at the new level.
         Play("own Sprint 1\npush Dig\nstate Release");
+        Assert.Equal(++speed, Speed);
         Assert.True(User.TryUseAbility(sprint, null));
         Assert.Equal(3.5f, User.GetAbilityCooldown(sprint), 0.01f);
         Assert.Equal(speed + 2, Speed);
