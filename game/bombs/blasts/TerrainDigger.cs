@@ -1,9 +1,6 @@
 namespace Blastrix;
 
-/// <summary>
-/// Digs a straight tunnel with a row of small blasts, and moves along it. It gets stuck in rock that is too hard for the bomb that uses it;
-/// otherwise, drills would replace the upgrades of Power. Pooled.
-/// </summary>
+/// <summary>Digs a straight tunnel with a row of small blasts, and moves along it. Pooled.</summary>
 public class TerrainDigger : Actor
 {
     /// <summary>The distance between two blasts, in blast radii.</summary>
@@ -20,7 +17,8 @@ public class TerrainDigger : Actor
 
     public bool IsDigging { get; private set; }
 
-    bool IsTooHard(Vector3 position) => UserActor is { } user && user.TryGetService<IBlastrixBombExplodeService>(out var bomb)
+    /// <summary>Whether the rock is too hard for the bomb that uses the digger, which makes the tunnel short.</summary>
+    public bool IsTooHard(Vector3 position) => UserActor is { } user && user.TryGetService<IBlastrixBombExplodeService>(out var bomb)
         && bomb.GetRadiusMultiplierAtDepth(position) < DS_PlayerLogic.LeastRadiusShare;
 
     protected override void OnAwake()
@@ -75,7 +73,6 @@ public class TerrainDigger : Actor
         for (var i = 0; i < count; i++)
         {
             var (from, to) = (start + direction * (step * i), start + direction * (step * (i + 1)));
-            if (IsTooHard(from)) break;
             _explosionEventSignal.Raise(null, new(from, _pipeBombsRadius, _pipeBombsTextureIndex, Color.White, angle, null, ScreenShake,
                 requestingActor: this, damageBlueprint: _damageBlueprint, damage: 0));
             timer.Reset();

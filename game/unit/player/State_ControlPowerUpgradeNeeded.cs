@@ -56,7 +56,7 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
     void OnExplode(EventArgs _, ExplosionSignalArgs signal)
     {
         if (signal.RequestingActor?.FinalUser != _playerBlastrixActor) return;
-        var isTooWeak = Logic.IsUpgradeNeededExplosion(signal);
+        var isTooWeak = Logic.IsUpgradeNeededExplosion(signal) || signal.RequestingActor is TerrainDigger digger && digger.IsTooHard(signal.Position);
         if (isTooWeak) Logic.PowerUpgradeEverNeededInLastRun = true;
         Logic.PowerUpgradeNeededInLastExplosion = isTooWeak;
         _hasHitUnbreakable = isTooWeak && HitsUnbreakable(signal.RequestingActor);

@@ -12,8 +12,8 @@ public class UnitBombTests : SavedDig
     static Actor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
 
     [Theory]
-    [InlineData("tap Space", 8, 12)]
-    [InlineData("down S\nwait 0.1\ntap Space", 8, 12)]  // a key that was already held is not a new touch
+    [InlineData("tap Space", 7, 11)]
+    [InlineData("down S\nwait 0.1\ntap Space", 7, 11)]  // a key that was already held is not a new touch
     [InlineData("tap Space\nwait 0.6\ndown S", 1, 4)]
     public void The_drill_bomb_explodes_at_its_depth_or_when_the_player_touches(string input, float least, float most)
     {

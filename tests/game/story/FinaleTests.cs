@@ -17,14 +17,16 @@ public class FinaleTests : GameStart
     }
 
     [Theory]
-    [InlineData("DemolitionDriller", 4, 8)]
-    [InlineData("ExplosiveDriller", 6, 4)]
-    public void Drills_do_not_replace_Power(string drill, int stack, float seconds)
+    [InlineData("DemolitionDriller", 8)]
+    [InlineData("ExplosiveDriller", 4)]
+    public void A_full_bag_of_drills_gets_no_deeper_than_another_level_of_Power(string drill, float seconds)
     {
         DigBed(power: 970);
-        var line = PlayerStatus.Depth;
-        Dig($"{drill} 4", stack, seconds); // with all upgrades
-        Assert.InRange(PlayerStatus.Depth - line, 0, 6);
+        var (start, line) = (PlayerStatus.Depth, DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth);
+        Dig($"{drill} 4", Item(drill).GetDataSet<DS_BombAttributesItem>().GetBaseBomAttributesAtLevel(4).MaxStack, seconds); // with all upgrades
+        var drilled = PlayerStatus.Depth - start;
+        Play($"bomb DefaultBomb\npower {PlayerStatus.Power + 1}\nwait 0.1");
+        Assert.InRange(drilled, 2, DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth - line);
     }
 
     /// <summary>After such a fall, a unit sticks to the ground until the player lets go of the keys.</summary>
