@@ -6,6 +6,9 @@ namespace Blastrix;
 /// </summary>
 public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<IInGameInputProvider>, IInGameInputProvider
 {
+    /// <summary>A finger that moves further than this steers, so its press was no accident.</summary>
+    const float ClickDistance = 60;
+
     [Authored] DSGetter<IVar<PointerDownUpBehaviour>> _pointerData = DSGetter<IVar<PointerDownUpBehaviour>>.SingleGlobal();
     /// <summary>IDs of the fingers that are down.</summary>
     readonly List<int> _pointers = [];
@@ -85,10 +88,12 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
         // A release without event data ends all presses.
         if (eventData is null) _pointers.Clear();
         else if (!_pointers.Remove(eventData.Identity)) return;
-        WasCutShort = eventData is null or { IsCancelled: true };
+        WasCutShort = eventData is null or { IsCancelled: true } || IsAccident(eventData);
         OnPointerUp?.Invoke(eventData, _pointers.Count);
         if (_pointers.Count == 0) ChangeHasInput(false);
     }
+
+    static bool IsAccident(PointerEvent pointer) => pointer.IsStray && Vector2.Distance(pointer.Position, pointer.PressPosition) < ClickDistance;
 
     void ChangeHasInput(bool value)
     {

@@ -31,10 +31,13 @@ public class DS_InputDataset : DataSet
         set => Change(ref _hasInput, value, onHasInputChanged);
     }
 
-    /// <summary>True while only the steering keys are down. They neither fire nor hold a bomb, as a finger does.</summary>
+    /// <summary>
+    /// True while only the steering keys are down, or a finger whose press was an accident unless it steers. They hold no bomb, as other
+    /// fingers do.
+    /// </summary>
     public bool OnlySteers { get; set; }
 
-    /// <summary>True if the last touch was interrupted, as by a panel, instead of released. Then nothing may fire.</summary>
+    /// <summary>True if the last touch was interrupted, as by a panel, or an accidental click. Then nothing may fire.</summary>
     public bool WasCutShort { get; set; }
 
     /// <summary>False while the stick is in its dead zone.</summary>

@@ -53,8 +53,6 @@ public class State_PlayerFireRequester : MonoStateComponent
     bool _isCommand;
     /// <summary>True if the touch was started by the steering keys, which never fire.</summary>
     bool _isSteeringKey;
-    /// <summary>True if it is an accident unless the player steers with it.</summary>
-    bool _isStray;
     bool _hasPushedStick;
     CanvasGroup? _stick;
     float _autoFireTimer, _freeShotTimer;
@@ -138,7 +136,7 @@ public class State_PlayerFireRequester : MonoStateComponent
             return;
         }
         if (AutoFireActive) AutoFireActive = false;
-        else if (!_secondTapDetected && !_isSteeringKey && !(_isStray && !_hasPushedStick) && !InputDataset.WasCutShort && !IsBackInMiddle) Fire();
+        else if (!_secondTapDetected && !_isSteeringKey && !InputDataset.WasCutShort && !IsBackInMiddle) Fire();
     }
 
     bool IsBackInMiddle => _hasPushedStick && InputDataset.TwoDimensionalInput.Length() < Middle;
@@ -148,10 +146,10 @@ public class State_PlayerFireRequester : MonoStateComponent
     {
         var (isCommand, isKeys) = (IsCommand(pointer), pointer?.Identity == Touches.SteeringKeys);
         var begins = !InputDataset.HasInput;
-        InputDataset.OnlySteers = isKeys && (begins || InputDataset.OnlySteers);
+        InputDataset.OnlySteers = begins ? isKeys || pointer is { IsStray: true } : isKeys && InputDataset.OnlySteers;
         if (begins)
         {
-            (_isCommand, _isSteeringKey, _isStray) = (isCommand, isKeys, pointer is { IsStray: true });
+            (_isCommand, _isSteeringKey) = (isCommand, isKeys);
             return;
         }
         if (_isCommand && !isCommand)
@@ -246,6 +244,7 @@ public class State_PlayerFireRequester : MonoStateComponent
         if (!InputDataset.HasInput) return;
         var push = InputDataset.TwoDimensionalInput.Length();
         _hasPushedStick |= push > Pushed;
+        if (_hasPushedStick && !KeyFinger.IsSteering) InputDataset.OnlySteers = false;
         // Fade the joystick to show that releasing it would not fire. Not needed for keys, which use no joystick.
         if (_stick is { Alpha: > 0 }) _stick.Alpha = IsBackInMiddle ? FadedStick : 1;
     }

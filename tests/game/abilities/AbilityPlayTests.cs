@@ -155,7 +155,7 @@ public class AbilityPlayTests : AbilityGame
     public void During_a_flight_the_bomb_button_shows_that_AUTO_rests_and_a_click_ends_it()
     {
         StartWith("WingsAbility");
-        Play("tap F\nuntil \"AUTO\"\ntap Digit2\nuntil \"rests while you fly\"\nuntil \"‖ AUTO\"\ntap F\nwait 0.3");
+        Play("tap F\nuntil \"AUTO\"\ntap Digit2\nuntil \"rests while you fly\"\nuntil BombButton/Held\ntap F\nwait 0.3");
         Assert.Empty(OnScreen.FindShowing("\"AUTO\""));
         Assert.Empty(OnScreen.FindShowing("BombButton/Never"));
     }

@@ -97,7 +97,9 @@ public class HeldBombTests : UnitAtWork
         Assert.Single(BombPlayCommands.LiveBombs);
         Play("up Space\nwait 1.5");
         Assert.Empty(BombPlayCommands.LiveBombs);
-        Play("up D\nwait 0.5\ndown Space\nwait 2\nup Space\nwait 1");
+        Play("up D\nwait 0.5\nclick 300 2550\nwait 1"); // on the coins
+        Assert.Equal(2, uses);
+        Play("down Space\nwait 2\nup Space\nwait 1");
         Assert.Equal(3, uses);
         Assert.Empty(BombPlayCommands.LiveBombs);
     }

@@ -19,10 +19,10 @@ public class UnbreakableTests : GameStart
 
         Play("put 4 -88 0\nwait 1\ntap F\ndown S\nwait 1.5");
         var left = Bombs;
-        Play("wait 3\nuntil \"‖ AUTO\"");
+        Play("wait 3\nuntil BombButton/Held");
         Assert.Equal(left, Bombs);
 
-        Play("down D\nup S\nwait 3\nuntil gone \"‖ AUTO\"\nup D");
+        Play("down D\nup S\nwait 3\nuntil gone BombButton/Held\nup D");
         Assert.True(Bombs < left);
     }
 
@@ -37,7 +37,7 @@ public class UnbreakableTests : GameStart
             ("bedrock beside the gate's grate", 9, -838.5f, 'S', "No bomb breaks it"),
             ("a slab with a narrow tunnel", 15, -857.5f, 'S', "This bomb breaks it:"),
             ("the steel ceiling of a room", 5.5f, -106, 'S', "The platform holds"),
-            ("hard rock below", 15, -920, 'S', "‖ AUTO"),
+            ("hard rock below", 15, -920, 'S', "AUTO"),
             ("hard rock beside", 15, -920, 'D', "only scratches it"),
         ];
         var wrong = new List<string>();
@@ -45,7 +45,7 @@ public class UnbreakableTests : GameStart
         {
             Play($"own DefaultBomb 40\nput {x} {y}\nwait 0.5");
             DigShaft(15, 858, 864, 0.2f);
-            Play($"wait 1\ndown {key}\nuntil \"{shown}\"\nuntil \"‖ AUTO\"");
+            Play($"wait 1\ndown {key}\nuntil \"{shown}\"\nuntil BombButton/Held");
             var left = Bombs;
             Play("wait 5");
             if (Bombs != left || left < 34) wrong.Add($"{place}: {left}, then {Bombs} of 40 bombs are left");
@@ -184,7 +184,7 @@ public class UnbreakableTests : GameStart
     {
         StartFromAct(4);
         Play("push Dig\nstate Release\nnolevels\nmap Dozidirer\nnofinds\nwait 1\ntap F\nuntil \"AUTO\"");
-        Play("put -7.4 -306.5 0.5\nwait 0.5\ndown W\nuntil \"No bomb breaks it\"\nuntil \"‖ AUTO\"");
+        Play("put -7.4 -306.5 0.5\nwait 0.5\ndown W\nuntil \"No bomb breaks it\"\nuntil BombButton/Held");
         var left = Bombs;
         Play("wait 3");
         Assert.Equal(left, Bombs);
