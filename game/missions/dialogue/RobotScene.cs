@@ -67,6 +67,7 @@ public class State_RobotScenes : MonoStateComponent
     {
         while (true)
         {
+            if (!BrixGameStateProvider.IsPlayerReleased) CutShort(); // none may wait for a later run
             while (Dialogues.Scenes.TryPeek(out var next) && next.Request.IsDialogueSequenceEnded) Dialogues.Scenes.Dequeue();
             if (Dialogues.Scenes.TryPeek(out var scene) && CanBegin(BRIXPlayerHelper_Blastrix.BlastrixActor)) yield return Play(scene);
             else yield return Wait.Frame;

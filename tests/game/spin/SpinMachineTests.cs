@@ -6,6 +6,8 @@ namespace Blastrix.Tests;
 public class SpinMachineTests : GameStart
 {
     static IInventory Owed => GlobalDataSets.GetDataSet<IInventory>(OwedPrizes.InventoryKey);
+    /// <summary>Unlike the shared Count, this takes the key of an inventory's entry.</summary>
+    static int CountOf(string key) => DefaultPlayerInventory.Data.GetItemCount(key);
     static int Spins => DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.SpinKey);
     static IActor Machine => GlobalDataSets.GetDataSet<DS_Spin>().Actor!;
 
@@ -20,7 +22,7 @@ public class SpinMachineTests : GameStart
     {
         OpenMachine(2);
         Play("push Able/Spin\nwait 0.3");
-        var promised = Owed.Dictionary.ToDictionary(entry => entry.Key, entry => entry.Value + Count(entry.Key));
+        var promised = Owed.Dictionary.ToDictionary(entry => entry.Key, entry => entry.Value + CountOf(entry.Key));
         Assert.Equal(1, Spins);
         Assert.NotEmpty(promised);
 
@@ -28,7 +30,7 @@ public class SpinMachineTests : GameStart
         Play("tap Space\ntap Escape\nwait 6");
         Assert.Equal(1, Spins);
         Assert.Equal(0, Owed.TotalItemCount);
-        Assert.Equal(promised, promised.Keys.ToDictionary(key => key, Count));
+        Assert.Equal(promised, promised.Keys.ToDictionary(key => key, CountOf));
 
         Play("push Able/Spin\nwait 6");
         AssertReelsAreInOrder();
@@ -57,12 +59,12 @@ public class SpinMachineTests : GameStart
         var provider = GlobalServices.GetService<ISpinPanelRequestProvider>();
         provider.OpenSpinPanel();
         Play("push Able/Spin\nwait 0.3");
-        var promised = Owed.Dictionary.ToDictionary(entry => entry.Key, entry => entry.Value + Count(entry.Key));
+        var promised = Owed.Dictionary.ToDictionary(entry => entry.Key, entry => entry.Value + CountOf(entry.Key));
         ToggleableRequestProvider.CloseToggleable("SpinPanel");
         Play("wait 0.5");
         provider.OpenSpinPanel();
         Play("wait 4");
-        Assert.Equal(promised, promised.Keys.ToDictionary(key => key, Count));
+        Assert.Equal(promised, promised.Keys.ToDictionary(key => key, CountOf));
         AssertReelsAreInOrder();
     }
 
@@ -82,7 +84,7 @@ public class SpinMachineTests : GameStart
     {
         OpenMachine(1);
         Play("push Able/Spin\nwait 0.3");
-        var promised = Owed.Dictionary.ToDictionary(entry => entry.Key, entry => entry.Value + Count(entry.Key));
+        var promised = Owed.Dictionary.ToDictionary(entry => entry.Key, entry => entry.Value + CountOf(entry.Key));
         if (isKilled) Kill();
         else Quit();
         for (var i = 0; i < 2; i++)
@@ -90,7 +92,7 @@ public class SpinMachineTests : GameStart
             Start();
             Play("state Base");
             Assert.Equal(0, Spins);
-            Assert.Equal(promised, promised.Keys.ToDictionary(key => key, Count));
+            Assert.Equal(promised, promised.Keys.ToDictionary(key => key, CountOf));
             Kill();
         }
     }
@@ -113,7 +115,7 @@ public class SpinMachineTests : GameStart
     public void A_machine_in_the_rock_gives_its_spin_once()
     {
         Start();
-        Play("state Release\nnolevels\nnofinds\nown JokerFuelCell 0\nmap FirstMap 16.6 -45.5\nwait 2\npush OpenMachine\nwait 3");
+        Play("state Release\nnolevels\nnofinds\nown JokerFuelCell 0\nmap FirstMap 16.6 -45.5\nuntil CellMissing\ntap E\nwait 3");
         Assert.Equal(0, Spins); // without a cell it stays closed
 
         Play("own JokerFuelCell 1\npush OpenMachine\nwait 0.2\nput 10 -45\nwait 0.2\nput 16.6 -45.5\nwait 0.1\ntap E\nuntil QuarrySpin1/Count\nput 10 -45\nuntil Able/Spin");
