@@ -128,6 +128,16 @@ public sealed class ReleasePageTests : MenuGame
         Assert.False(Upgrades.UpgradeBlocked);
         Assert.Equal(20 + 3, landed);
 
+        // A panel that opens while a card fades leaves no card behind.
+        Dig();
+        gains.Add(Item("ChaosWormCard"), 1);
+        Play("push GoHome\nuntil Dig");
+        Assert.True(game.Until(() => landed == 24, 10));
+        game.Frames(3);
+        Assert.NotEmpty(Shown());
+        Play("tap O\nuntil SettingsPanel/Close\ntap Escape\nuntil gone SettingsPanel/Close");
+        Assert.Empty(Shown());
+
         // Leaving while an item is flying must not leave the input blocked.
         Dig();
         gains.Add(Item("UpgradeGear"), 1);
