@@ -72,7 +72,7 @@ public class State_MapDisplayNotification : State_MapDisplayBase
         var sections = MissionsController.GetActiveMissionSections().Where(LeadsHere).ToArray();
         MapDisplay.HasMissionNotification.SetActive(!IsSelected && sections.Length > 0);
         MapDisplay.HasMissionNotification.GetComponentInChildren<Label>(true)!.Text =
-            sections.Any(section => _storySections.KeyDictionary.ContainsKey(section.Key)) ? "Mission!" : "Side mission";
+            sections.Any(section => _storySections.KeyDictionary.ContainsKey(section.Key)) ? "Mission" : "Side mission";
         MapDisplay.HasClaimableNotification.SetActive(MapDisplay.HasAnyClaimableReward);
         MapDisplay.onHasAnyClaimableRewardChanged += MapDisplay.HasClaimableNotification.SetActive;
         UntilExit(() => MapDisplay.onHasAnyClaimableRewardChanged -= MapDisplay.HasClaimableNotification.SetActive);

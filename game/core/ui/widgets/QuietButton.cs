@@ -35,8 +35,11 @@ public class QuietButton : Component
         foreach (var part in _faded) part.Alpha = _padlock is { ActiveSelf: true } ? LockedAlpha : 1;
         if (_disc is null) return;
         _disc.Sprite = isReady ? _readyDisc : _restingDisc;
-        if (!isReady) _waiting.Remove(this);
+        if (!isReady || IsHidden) _waiting.Remove(this);
         else if (!_waiting.Contains(this)) _waiting.Add(this);
-        _glow?.SetActive(isReady && _waiting[0] == this);
+        _glow?.SetActive(_waiting.Count > 0 && _waiting[0] == this);
     }
+
+    /// <summary>Whether its column has no place for it.</summary>
+    bool IsHidden => GetComponentInParent<CanvasGroup>() is { Alpha: 0 };
 }

@@ -98,6 +98,32 @@ public sealed class ReleasePageTests : MenuGame
     }
 
     [Fact]
+    public void The_upgrade_button_is_colored_only_while_an_upgrade_can_be_paid()
+    {
+        StartAtBase();
+        bool IsColored() => OnReleasePage("Row/Upgrade/Label/UpgradeButton/Payable").IsActive;
+        Play("own Coin 100000\nwait 1");
+        Assert.True(IsColored());
+        Play("push UpgradeButton\nuntil UpgradePanel/Close\nown Coin 0\npush UpgradePanel/Close\nwait 1");
+        Assert.False(IsColored() || OnReleasePage("Row/Upgrade/Label/Badge").IsActive);
+    }
+
+    [Fact]
+    public void A_button_that_appears_after_the_first_stay_at_the_base_is_new_until_its_first_click()
+    {
+        static bool IsNew(string button) => OnScreen.FindShowing(button + "/New").Any();
+        StartAtBase();
+        Dig();
+        Play("level 3\nnolevels\npush GoHome\npush LevelUpPanel/Collect\npush Great\nstate Base\nuntil gone LevelUpPanel/Dialog\nuntil Book\nwait 0.5");
+        Assert.Equal((true, false), (IsNew("Book"), IsNew("Settings")));
+        Play("tap N\nuntil \"DISCOVERIES\"\nwait 0.5\ntap Escape\nwait 1");
+        Assert.False(IsNew("Book"));
+        Dig();
+        GoHome();
+        Assert.False(IsNew("Book"));
+    }
+
+    [Fact]
     public void The_remove_ads_button_shows_from_the_first_interstitial_until_it_is_bought()
     {
         StartAtBase();
