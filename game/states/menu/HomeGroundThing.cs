@@ -9,10 +9,15 @@ public abstract class HomeGroundThing : Component
 
     [Authored] protected SceneObject _thing;
     [Authored] Vector2 _size;
+    /// <summary>Its distance from the middle of an underground platform. At the surface, it stands where it is authored.</summary>
+    [Authored] float _placeUnderground;
+    Vector3 _placeAtSurface;
 
     public bool IsThere => _thing.ActiveSelf;
     public Vector3 LowerLeft => transform.Position - new Vector3(_size.X / 2, FootDepth, 0);
     public Vector3 UpperRight => transform.Position + new Vector3(_size.X / 2, _size.Y, 0);
+
+    protected override void WhenCreated() => _placeAtSurface = transform.Position;
 
     protected override void WhenEnabled()
     {
@@ -45,7 +50,8 @@ public abstract class HomeGroundThing : Component
         foreach (var section in sections.TerrainSections)
         {
             if (TerrainSectionGetter.KeyOf(section).Key != selected) continue;
-            transform.Position = transform.Position with { Y = section.transform.Position.Y };
+            var platform = section.transform.Position;
+            transform.Position = platform.Y < 0 ? platform + new Vector3(_placeUnderground, 0, 0) : _placeAtSurface;
             return true;
         }
         return false;
