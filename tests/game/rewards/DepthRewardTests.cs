@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Norvane;
 
 namespace Blastrix.Tests;
@@ -21,5 +22,16 @@ public class DepthRewardTests : GameStart
 
         Play("put 3 -77\nuntil DepthReward\npush GoHome\nstate Base");
         Assert.Empty(DataSetRegistry<DS_PointNotifications>.GetGlobalData("RunNotifications").SpawnedPointNotifications);
+    }
+
+    [Fact]
+    public void A_server_says_how_many_players_get_that_far()
+    {
+        // The server calculates it from this count in the players' inventories.
+        var shares = Enumerable.Range(0, 57).Select(level => $$"""{"t":{{level}},"v":{{(level == 0 ? "1.0" : "0.25")}}}""");
+        backend.Values["PowerUpgradeReachedPlayerPercantageCurve"] = JsonNode.Parse($$"""{"keys":[{{string.Join(',', shares)}}]}""");
+        Start();
+        Assert.Equal("Attribute_Power", Item("PowerUpgrade").MinimizedKey);
+        Play("state Release\nnolevels\nput 3 -52\npush DepthReward\nuntil \"25% of miners get this far.\"");
     }
 }
