@@ -263,9 +263,8 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
             _fillAllDownloadData.Raise(Actor, requested);
             return;
         }
-        if (CloudConnection.IsOnThisComputer) return;
+        if (CloudConnection.IsOnThisComputer || save.IsJustFetched) return;
         if (!save.IsInCloud) _fillDownloadRequiredData.Raise(Actor, requested);
-        if (save.IsJustFetched) return;
         foreach (var (table, fields) in ForcedDownloadFields) requested.AddTableToDownload(table, fields);
     }
 

@@ -25,6 +25,7 @@ public class DS_MapDiscoveryRewardsPersistent : DS_CloudDatabaseSynced
         }
         var made = new MapRewardIndexCollectData { MapMinimizedKey = itemKey };
         MapRewardCollectDataList.Add(made);
+        DeclareLocalDataIsUpdated();
         made.RegisterToGlobal();
         made.OnRewardPointCollected += SaveMark;
         Log.Info("New save created for item key: " + itemKey);

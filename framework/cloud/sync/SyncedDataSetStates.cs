@@ -35,16 +35,24 @@ public class State_FillUploadRequiredDatasets : State_CloudOperatingBase
         var due = candidates.Distinct().Where(synced => isForced || synced.IsNewerHere()).ToArray();
         var (whole, changed) = (due.Where(synced => isForced || !synced.IsKnownToCloud()).ToArray(), due.Where(synced => !isForced && synced.IsKnownToCloud()).ToArray());
         foreach (var synced in whole)
-            if (!TryAdd(synced, synced.GetAllDataForInitialPush(), uploaded)) synced.DeclareCloudDataIsUpdated();
+            if (!TryAdd(synced, synced.GetAllDataForInitialPush(), uploaded)) DeclareInStep(synced);
         foreach (var synced in changed)
-            if (!TryAdd(synced, synced.GetPushedData(), uploaded)) synced.DeclareCloudDataIsUpdated();
+            if (!TryAdd(synced, synced.GetPushedData(), uploaded)) DeclareInStep(synced);
+    }
+
+    /// <summary>For data sets without anything to upload. If only the cloud's date was new, it would seem to have newer values.</summary>
+    static void DeclareInStep(ICloudDatabaseSynced synced)
+    {
+        synced.DeclareCloudDataIsUpdated();
+        synced.DeclareLocalDataIsUpdated();
     }
 
     static bool TryAdd(ICloudDatabaseSynced synced, IEnumerable<(string Name, object? Value)> values, CloudDatabaseUploadRequestedData uploaded)
     {
         var fields = values.ToArray();
-        if (fields.Length == 0) return false;
+        // The date of an empty data set counts too: the table may hold records of it that another computer doesn't have yet.
         if (!uploaded.UpdatedDataSets.Contains(synced.DataSetName)) uploaded.UpdatedDataSets.Add(synced.DataSetName);
+        if (fields.Length == 0) return false;
         var table = uploaded.GetOrCreateTable(synced.TableName);
         if (!table.UpdatedData.Contains(synced)) table.UpdatedData.Add(synced);
         foreach (var (name, value) in fields)

@@ -12,6 +12,7 @@ public sealed class CloudSyncTests : SavedDig
 
     readonly Dictionary<string, string> folders = [];
     string computer = "";
+    bool staysHere;
 
     static IVar<float> TimeDug => GlobalDataSets.GetDataSet<IVar<float>>("TotalReleaseTime");
     static string? Problem => GlobalDataSets.GetDataSet<DS_GameCloudSync>().LastProblem;
@@ -50,6 +51,8 @@ public sealed class CloudSyncTests : SavedDig
             ("The answers to an upload get lost", ["A", "lose", "100", "check", "find", "check", "B", "A"], 100),
             ("It is cut off after the tables, and the other computer digs less", ["A", "cut Put", "100", "check", "B", "back", "50", "check", "A", "check", "B"], 100),
             ("It is cut off between two files, and the other computer digs more", ["A", "cut FirstMap", "50", "check", "B", "back", "100", "check", "A", "check", "B"], 100),
+            ("A new start replaces the account's save, but is cut off after deleting it",
+                ["A", "away", "100", "B", "back", "delete", "away", "A", "back", "stay", "check", "go", "B"], 100),
             ("Every call arrives twice", ["A", "twice", "100", "check", "B", "once", "A"], 100),
             ("The other computer finds half an upload that is never completed, and replaces it",
                 ["A", "100", "check", "cut FirstMap", "50", "check", "B", "back", "B", "30", "check", "later 1 hours", "check", "check"], 30),
@@ -85,6 +88,8 @@ public sealed class CloudSyncTests : SavedDig
         else if (step.StartsWith("later", StringComparison.Ordinal)) Play(step);
         else if (step is "away" or "back") backend.IsAway = step == "away";
         else if (step is "lose" or "find") backend.LosesAnswers = step == "lose";
+        else if (step == "delete") Delete();
+        else if (step is "stay" or "go") staysHere = step == "stay";
         else if (step is "twice" or "once") backend.CallsTwice = step == "twice";
         else if (step.StartsWith("cut ", StringComparison.Ordinal)) backend.GoesAwayAt = step[4..];
         else
@@ -152,8 +157,16 @@ public sealed class CloudSyncTests : SavedDig
         game.Seconds(1);
         WaitFor(() => !Objects.FindFirst<State_CloudDataSynchroizeHandler>()!.IsSynchronizing);
         if (!App.WantsToRestart) return;
+        Assert.False(staysHere, "The game restarts without a newer save.");
         Quit();
         StartHere();
+    }
+
+    void Delete()
+    {
+        var task = GlobalServices.GetService<IFirebaseSaveDeleteService>().DeleteAllSave();
+        WaitFor(() => task.IsCompleted);
+        Assert.True(task.Result);
     }
 
     void SignIn(Func<IAccounts, Task<Account>> signIn)
