@@ -54,6 +54,12 @@ public sealed class SaveStore(string folder)
     /// </summary>
     public bool HasIncompleteCopy => _roster.HasIncompleteCopy;
 
+    /// <summary>True if the files were from different moments, so that the save of the last start was restored.</summary>
+    public bool HasGoneBack => _roster.HasGoneBack;
+
+    /// <summary>The folder with the files that were moved away at the start; null if there were none.</summary>
+    public string? FolderOfOthers => _roster.FolderOfOthers;
+
     /// <summary>Determines which migrations the save still needs; see <see cref="SaveMigrations"/>. A new game has the current version.</summary>
     public int Version
     {
@@ -397,10 +403,10 @@ public sealed class SaveStore(string folder)
         if (_isBegun) return;
         _isBegun = true;
         _version = SaveMigrations.CurrentVersion;
-        var unfinished = ReadJournal();
+        IReadOnlyDictionary<string, byte[]> newer = ReadJournal();
         try
         {
-            _roster.Settle(unfinished);
+            newer = _roster.Settle(newer);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -408,13 +414,13 @@ public sealed class SaveStore(string folder)
         }
         foreach (var file in _roster.Missing) ReportLoss($"{file} is missing.");
         _version = _roster.Version ?? _version;
-        // The journal is newer than its files, so use its contents, which are written with the next save.
-        foreach (var (name, content) in unfinished)
+        // These contents, from the journal or from the backups, replace those of the files. They are written with the next save.
+        foreach (var (name, content) in newer)
         {
             var entries = new OrderedDictionary<string, SavedEntry>();
             SaveFormat.Read(content, entries);
             At(name).TakeOver(entries.Values);
-            Log.Info($"The last save of {name} was cut short and is completed now.");
+            Log.Info(HasGoneBack ? $"{name} goes back to its backup." : $"The last save of {name} was cut short and is completed now.");
         }
         _hasMainFile = File.Exists(_mainPath);
     }

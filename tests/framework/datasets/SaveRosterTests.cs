@@ -74,6 +74,57 @@ public sealed class SaveRosterTests : IDisposable
         Assert.Equal(yesterday, File.ReadAllBytes(Path.Combine(OthersOf(folder), "Map1.save")));
     }
 
+    /// <summary>The present game has saved the number 2 since its backup with the number 1. Some of its files are replaced, with their copies.</summary>
+    [Theory]
+    [InlineData("old Map1")]         // an earlier moment of the same game
+    [InlineData("old Default")]
+    [InlineData("foreign Default")]
+    [InlineData("foreign Map1 Map2")]
+    [InlineData("none Map1")]
+    [InlineData("none Default")]
+    [InlineData("misplaced Default")] // the file of a map
+    public void Files_of_different_moments_all_return_to_the_backup(string replaced)
+    {
+        SaveMigrations.Use([null!]);
+        var (foreign, present) = (Game("foreign", 7, "Map1", "Map2"), Game("present", 1, "Map1", "Map2"));
+        var old = Directory.CreateDirectory(Path.Combine(root, "old")).FullName;
+        Copy(present, old, "Default", "Map1", "Map2");
+        var store = new SaveStore(present);
+        foreach (var file in (string[])["Default.save", "Map1.save", "Map2.save"]) store.Save("Value", file, 2);
+        Assert.True(store.Flush());
+        var newest = File.ReadAllBytes(Path.Combine(present, "Map2.save"));
+
+        var (source, files) = (replaced.Split(' ')[0], replaced.Split(' ')[1..]);
+        foreach (var file in files)
+            foreach (var ending in (string[])[".save", ".save.copy"])
+            {
+                File.Delete(Path.Combine(present, file + ending));
+                if (source == "none") continue;
+                var from = source switch { "old" => Path.Combine(old, file), "foreign" => Path.Combine(foreign, file), _ => Path.Combine(present, "Map1") };
+                File.Copy(from + ".save", Path.Combine(present, file + ending));
+            }
+
+        store = new(present);
+        Assert.Equal((1, 1, 1), (store.Load("Value", "Default.save", 0), store.Load("Value", "Map1.save", 0), store.Load("Value", "Map2.save", 0)));
+        Assert.True(store.HasGoneBack);
+        Assert.True(store.Flush());
+        if (!files.Contains("Map2")) Assert.Equal(newest, File.ReadAllBytes(Path.Combine(store.FolderOfOthers!, "Map2.save")));
+        store = new(present);
+        Assert.Equal(1, store.Load("Value", "Map1.save", 0));
+        Assert.False(store.HasGoneBack);
+        SaveMigrations.Use([]);
+    }
+
+    [Fact]
+    public void Maps_without_their_main_file_are_no_part_of_a_new_game()
+    {
+        var (whole, folder) = (Game("whole", 1, "Map1"), Directory.CreateDirectory(Path.Combine(root, "new")).FullName);
+        Copy(whole, folder, "Map1");
+        Assert.Equal((0, 0, 0), Found(folder));
+        Assert.Equal((0, 0, 0), Found(folder));
+        Assert.True(File.Exists(Path.Combine(OthersOf(folder), "Map1.save")));
+    }
+
     [Theory]
     [InlineData(false, 3)] // the interrupted write is continued
     [InlineData(true, 1)]  // or belongs to the previous game
