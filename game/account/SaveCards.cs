@@ -19,7 +19,7 @@ public class SaveCards : Component
         var (here, account) = (await SaveSummary.ReadHere(), await SaveSummary.ReadAccount());
         if (!this.IsAlive()) return;
         _here.Show(here, account, "Level {0} there is gone for good.");
-        _account.Show(account, here, "Level {0} here is gone for good.");
+        _account.Show(account, here, $"Level {{0}} here goes to the folder \"{ReplacedSaves.FolderName}\".");
     }
 }
 

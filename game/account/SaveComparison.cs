@@ -16,7 +16,8 @@ public sealed class SaveComparison(DS_SyncDataSaveDates dates, float secondsDug,
     const string CutOffKey = "SaveFilesCutOff", CutOffSinceKey = "SaveFilesCutOffSince";
     const string FetchedKey = "SaveFilesFetched";
     const string UploadKey = DS_GameCloudSync.SaveFilesUpdateTimeKey;
-    const float LeastDifference = 10;
+    /// <summary>In seconds. Shorter digs do not count.</summary>
+    public const float LeastDifference = 10;
     static readonly TimeSpan _patience = TimeSpan.FromMinutes(10);
 
     readonly DateTime _uploaded = dates.CloudDatasetUpdateDates.GetValueOrDefault(UploadKey);
@@ -37,12 +38,15 @@ public sealed class SaveComparison(DS_SyncDataSaveDates dates, float secondsDug,
     /// <summary>Returns whether the player has dug, bought or sold something here since the last upload.</summary>
     public bool HasChangedHere => DugHere > LeastDifference || itemsChanged > LocalDate(UploadKey);
 
+    /// <summary>Returns whether the player, or the host, has replaced the account's save by another one since this computer was last in sync.</summary>
+    public bool IsReplaced => IsFromElsewhere && dates.CloudDatasetUpdateDates.TryGetValue(ReplacedKey, out var replaced) && replaced != LocalDate(ReplacedKey);
+
     public bool IsCloudAhead
     {
         get
         {
             if (!IsFromElsewhere || IsJustFetched) return false;
-            if (dates.CloudDatasetUpdateDates.TryGetValue(ReplacedKey, out var replaced) && replaced != LocalDate(ReplacedKey)) return true;
+            if (IsReplaced) return true;
             return Math.Abs(DugHere - DugElsewhere) > LeastDifference ? DugElsewhere > DugHere : _uploaded.IsNewerThan(itemsChanged);
         }
     }

@@ -5,7 +5,7 @@ namespace Blastrix;
 /// </summary>
 /// <param name="Level">As displayed, starting at 1.</param>
 /// <param name="LastPlayed">In local time; the minimum date if unknown.</param>
-public sealed record SaveSummary(int Level, int Coins, float DeepestInMetres, int Worlds, double MinutesPlayed, DateTime LastPlayed)
+public sealed record SaveSummary(int Level, int Coins, float DeepestInMetres, int Worlds, double MinutesPlayed, float SecondsDug, DateTime LastPlayed)
 {
     const string Extension = ".save";
 
@@ -26,7 +26,11 @@ public sealed record SaveSummary(int Level, int Coins, float DeepestInMetres, in
     // Check the names, because they come from outside.
     public static bool IsSaveFile(string name) => name.EndsWith(Extension, StringComparison.Ordinal) && name == Path.GetFileName(name) && !name.Contains('\\');
 
-    static async Task<SaveSummary> Read(IEnumerable<(string Name, byte[] Content)> files)
+    /// <summary>Returns whether something of the other save would be lost. Coins are not compared, because players spend them.</summary>
+    public bool HasLessThan(SaveSummary other) => Level < other.Level || Worlds < other.Worlds || DeepestInMetres < other.DeepestInMetres
+        || SecondsDug < other.SecondsDug - SaveComparison.LeastDifference;
+
+    public static async Task<SaveSummary> Read(IEnumerable<(string Name, byte[] Content)> files)
     {
         var folder = Directory.CreateTempSubdirectory("save").FullName;
         try
@@ -47,15 +51,16 @@ public sealed record SaveSummary(int Level, int Coins, float DeepestInMetres, in
             MissionStats.InMetres(depths.DefaultIfEmpty().Max()),
             Math.Max(1, CountWorlds(Find<DS_MapLoadPersistent>())),
             (Find<DS_CloudSyncedApplicationPersistent>()?.ApplicationPlayDuration ?? 0) / 60,
+            Find<FloatVar>("TotalReleaseTime")?.Value ?? 0,
             files.Select(file => save.TryRead<DateTime>(DS_SaveBackup.DateKey, file, out var date) ? date : default).DefaultIfEmpty().Max());
 
         // The maps of events are also recorded.
         static int CountWorlds(DS_MapLoadPersistent? visited) => visited is null ? 0
             : DS_MapLogic.GlobalSingle.RegularMaps.OwnItems().Concat(DS_MapLogic.GlobalSingle.DLCMaps.OwnItems()).Count(visited.EverVisitedMap);
 
-        T? Find<T>() where T : DataSet
+        T? Find<T>(string? name = null) where T : DataSet
         {
-            var key = DataSet.GetSaveKey(DataSetInstallType.Single, typeof(T), persistenceID: null, installKey: null);
+            var key = DataSet.GetSaveKey(name is null ? DataSetInstallType.Single : DataSetInstallType.Key, typeof(T), persistenceID: null, name);
             return files.FirstOrDefault(file => save.Contains(key, file)) is { } found ? save.Load<T?>(key, found, null) : null;
         }
     }

@@ -157,6 +157,8 @@ public class State_AutoSignIn : MonoStateComponent
     {
         var blueprint = await _downloadOrUploadBlueprint.RequestAsset(this, null);
         UntilExit(() => _downloadOrUploadBlueprint.RequestRelease(this, null));
+        // At the start, the page would vanish with the first scene.
+        while (Entry == entry && BrixGameStateProvider.GameState == BlastrixGameState.None) await Wait.Frame;
         if (Entry != entry) return;
         var page = Objects.Clone(blueprint!);
         UntilExit(() => Objects.Destroy(page));

@@ -19,6 +19,7 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
     [Authored] EventField<CloudDatabaseDownloadRequestedData> _fillAllDownloadData = new();
     [Authored] EventField<CloudDatabaseUploadRequestedData> _fillUploadRequiredData = new();
     [Authored] EventField<CloudDatabaseUploadRequestedData> _fillAllUploadedData = new();
+    [Authored] EventField _requestSignIn = new();
     /// <summary>If true, continues a request that the last session did not finish.</summary>
     [Authored] bool _autoCompleteLastRequest = true;
     readonly Queue<CloudDataSyncRequest> _requests = new();
@@ -216,7 +217,8 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
         if (needsFiles) (await DownloadSaveFilesAsync(download) ? arrived : failed).Add(CloudSyncRequestType.DownloadSaveFiles);
 
         // If the player has requested the download, the run may be lost.
-        if (failed.Count == 0 && (download.IsEmpty || (!IsDigging || isWanted) && TryApply(download, save)))
+        if (!isWanted && failed.Count == 0 && await HasLess(download, save) && !IsDigging) LetPlayerChoose();
+        else if (failed.Count == 0 && (download.IsEmpty || (!IsDigging || isWanted) && TryApply(download, save)))
         {
             request.DownloadAllDatabaseData = request.DownloadDatabaseIfNeeded = request.DownloadSaveFiles = false;
             // Not awaited, because the game may be about to restart.
@@ -224,6 +226,23 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
             arrived.ForEach(type => Succeed(request, type));
         }
         else failed.Union(arrived).ToList().ForEach(type => Fail(request, type));
+    }
+
+    /// <summary>Returns whether the player would lose progress with the downloaded save.</summary>
+    static async Task<bool> HasLess(CloudDownload download, SaveComparison save)
+    {
+        if (download.Files.Count == 0 || download.Check() != DownloadRefusal.None || await SaveSummary.ReadHere() is not { } here) return false;
+        var other = await SaveSummary.Read(download.Files.Select(file => (file.Key, file.Value)));
+        return other.HasLessThan(here) || save.IsReplaced && other.Coins < here.Coins;
+    }
+
+    /// <summary>Shows both saves, as after a sign-in. Until the player has chosen one, nothing is synced.</summary>
+    void LetPlayerChoose()
+    {
+        (WaitingSyncRequest, GamePersistentSync.LastConflict, GamePersistentSync.IsSignedInUserAutoDownloadTriggered) = (null, null, false);
+        _authPersistentData.Required.SignInSaveProcessCompleted = false;
+        _authPersistentData.Required.SaveData(null);
+        _requestSignIn.Raise(Actor);
     }
 
     bool TryApply(CloudDownload download, SaveComparison save)

@@ -4,7 +4,7 @@ namespace Norvane;
 
 /// <summary>
 /// All data that a sync has downloaded. Ground, coins and level belong together, and much of the game caches what it has read. So a
-/// download never changes the running game: it replaces the save, and the game restarts with it.
+/// download never changes the running game: it replaces the save, and the game restarts with it. The old save is kept in a folder.
 /// </summary>
 public sealed class CloudDownload
 {
@@ -25,13 +25,16 @@ public sealed class CloudDownload
 
     public void Add(CloudSaveFile file, byte[] content) => _files[file.CloudFilePath] = content;
 
+    /// <summary>The save files by name. Only valid if <see cref="Check"/> finds no refusal.</summary>
+    public IReadOnlyDictionary<string, byte[]> Files => _files;
+
     /// <summary>
     /// Replaces the save and restarts the game. From then on, only data that belongs to this computer can still be saved. Returns false if
     /// there is a <see cref="Refusal"/>; then nothing has changed.
     /// </summary>
     public bool WriteAndRestart()
     {
-        Refusal = CheckFiles();
+        Refusal = Check();
         if (Refusal != DownloadRefusal.None) return false;
         var state = GlobalDataSets.GetDataSet<DS_GameCloudSyncPersistent>();
         var dates = GlobalDataSets.GetDataSet<DS_SyncDataSaveDates>();
@@ -62,6 +65,7 @@ public sealed class CloudDownload
 
         void Write(SaveStore store)
         {
+            ReplacedSaves.Keep(store.Folder);
             if (_files.Count > 0) ReplaceFiles(store);
             store.Save(state.SaveKey, state.SavePath + CloudSaveFile.Extension, state);
             store.Save(dates.SaveKey, dates.SavePath + CloudSaveFile.Extension, dates);
@@ -94,7 +98,7 @@ public sealed class CloudDownload
     }
 
     /// <summary>The main file lists all others. Other files in the cloud are left over from another save.</summary>
-    DownloadRefusal CheckFiles()
+    public DownloadRefusal Check()
     {
         if (_files.Count == 0) return DownloadRefusal.None;
         if (_files.Values.Any(content => SaveFormat.VersionIn(content) > SaveMigrations.CurrentVersion)) return DownloadRefusal.LaterVersion;

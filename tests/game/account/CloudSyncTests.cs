@@ -230,6 +230,87 @@ public sealed class CloudSyncTests : SavedDig
     }
 
     [Fact]
+    public void The_save_of_the_computer_that_has_lost_can_be_copied_back()
+    {
+        backend.IsServer = true;
+        Begin();
+        foreach (var step in (string[])["A", "away", "200", "B", "80"]) Take(step);
+        var coins = Coins;
+        foreach (var step in (string[])["A", "back", "check", "B"]) Take(step);
+        Assert.Equal(coins + 120, Coins);
+        Quit();
+
+        var kept = Directory.GetDirectories(Path.Combine(saves, ReplacedSaves.FolderName)).Order().Last();
+        foreach (var file in Directory.GetFiles(kept, "*.save")) File.Copy(file, Path.Combine(saves, Path.GetFileName(file)), overwrite: true);
+        StartHere();
+        Play("until KeepWhichOnePage\nwait 1\npush Here/Keep");
+        WaitFor(() => Login.SignInSaveProcessCompleted);
+        Assert.Equal(coins, Coins);
+    }
+
+    [Theory]
+    [InlineData("A", "Get DatasetUpdateTime", "Set Inventory", "Put ", "FirstMap.save")] // while it uploads
+    [InlineData("B", "Get DatasetUpdateTime", "Call listUsersFiles", "FirstMap.save")]    // while it downloads
+    public void A_kill_at_any_step_of_a_sync_loses_nothing(string killed, params string[] calls)
+    {
+        backend.IsServer = true;
+        Begin();
+        var coins = Coins;
+        foreach (var call in calls)
+        {
+            Take("A");
+            Take("100");
+            coins += 100;
+            if (killed == "B") foreach (var step in (string[])["check", "away", "B", "back"]) Take(step);
+            KillAt(call);
+            Take("check");
+            Assert.True(Coins == coins, $"{call}: {Coins} in place of {coins} coins at {killed}.");
+            Take(killed == "A" ? "B" : "A");
+            Assert.True(Coins == coins, $"{call}: {Coins} in place of {coins} coins at {computer}.");
+        }
+    }
+
+    void KillAt(string call)
+    {
+        SaveStore.Local.Flush();
+        backend.Delay = 0.1f;
+        var before = backend.Calls.Count;
+        WaitFor(() => backend.Calls.Skip(before).Any(made => made.Contains(call)));
+        QuitAt = Clock.WallClock();
+        game.Dispose();
+        backend.Delay = 0;
+        StartHere();
+    }
+
+    [Theory]
+    [InlineData("Here")]
+    [InlineData("Account")]
+    public void The_player_decides_if_the_save_of_the_account_was_replaced_by_one_with_less(string choice)
+    {
+        backend.IsServer = true;
+        Begin();
+        Take("A");
+        Take("100");
+        Take("check");
+        var coins = Coins;
+
+        Take("away"); // or the new computer would fetch the save of the account
+        SitAt("C");
+        Take("back");
+        Assert.Equal(0, Coins);
+        Assert.True(Sync(new() { UploadAllDatabaseData = true, UploadSaveFiles = true }), Problem);
+        Take("A");
+        Assert.Equal(coins, Coins);
+        Play($"until KeepWhichOnePage\nwait 1\npush {choice}/Keep");
+        WaitFor(() => Login.SignInSaveProcessCompleted);
+        WaitForSync();
+        Assert.Equal(choice == "Here" ? coins : 0, Coins);
+        Take("B");
+        if (choice == "Here") Assert.Equal(coins, Coins);
+        else Play("until KeepWhichOnePage");
+    }
+
+    [Fact]
     public void A_server_cannot_fill_the_memory_with_files()
     {
         backend.IsServer = true;

@@ -59,7 +59,7 @@ public class SignInTests : SavedDig
     void WaitForChoice(int level)
     {
         Play("until KeepWhichOnePage");
-        WaitUntil(() => Objects.FindAll<Label>().Exists(label => label.name == "Loss" && label.Text == $"Level {level + 1} here is gone for good."), "The summary");
+        WaitUntil(() => Objects.FindAll<Label>().Exists(label => label.name == "Loss" && label.Text == $"Level {level + 1} here goes to the folder \"{ReplacedSaves.FolderName}\"."), "The summary");
     }
 
     [Fact]
@@ -74,7 +74,7 @@ public class SignInTests : SavedDig
         var here = Wait(SaveSummary.ReadHere())!;
         Assert.Equal((PlayerStatus.Level + 1, Coins, 2), (here.Level, here.Coins, here.Worlds));
         Assert.True(here.DeepestInMetres > 0);
-        Assert.True(here.MinutesPlayed > 0);
+        Assert.True(here is { MinutesPlayed: > 0, SecondsDug: > 0 });
         Assert.Equal(Clock.LocalTime.Date, here.LastPlayed.Date);
     }
 

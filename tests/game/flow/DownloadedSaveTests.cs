@@ -68,9 +68,12 @@ public sealed class DownloadedSaveTests : SavedDig
         foreach (var file in Directory.GetFiles(saves)) File.Delete(file);
         StartFromAct(6);
         Assert.NotEqual(level, GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel);
+        SaveStore.Local.Flush();
+        var replaced = Entries(saves);
         // New save files must be listed in CloudSync.json.
         Assert.Empty(SaveStore.Local.FilesEndingIn(".save").Except(GlobalDataSets.GetDataSet<DS_GameCloudSync>().KnownSaveFilesNamesInCloud.Select(name => name + ".save")));
         Assert.True(DownloadOf(files).WriteAndRestart());
+        Assert.Equal(replaced, Entries(Assert.Single(Directory.GetDirectories(Path.Combine(saves, ReplacedSaves.FolderName)))));
         GlobalDataSets.GetDataSet<DS_AuthenticationPersistent>().SignInSaveProcessCompleted = true;
         game.Frames(30); // anything that the old game still saves is ignored
         Assert.True(App.WantsToRestart);

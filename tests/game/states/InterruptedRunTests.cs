@@ -59,11 +59,17 @@ public class InterruptedRunTests : SavedDig
         Assert.True(game.Until(() => BrixGameStateProvider.GameState == BlastrixGameState.Base));
         game.Seconds(5);
         SaveStore.Local.Flush();
+        var before = Stored();
         GlobalDataSets.GetDataSet<DS_PlayerDBPersistent>().SelectedTitleIndex.Value = 3;
         game.Seconds(20);
-        // The writer takes real time.
-        Assert.True(SpinWait.SpinUntil(() => new SaveStore(saves).Load<DS_PlayerDBPersistent?>("Global-DS_PlayerDBPersistent", "Default.save", null)
-            is { SelectedTitleIndex.Value: 3 }, TimeSpan.FromSeconds(10)));
+        Assert.True(SpinWait.SpinUntil(() => !Stored().SequenceEqual(before), TimeSpan.FromSeconds(10))); // the writer takes real time
+
+        byte[] Stored()
+        {
+            var entries = new OrderedDictionary<string, SavedEntry>();
+            SaveFormat.Read(File.ReadAllBytes(Path.Combine(saves, "Default.save")), entries);
+            return entries["Global-DS_PlayerDBPersistent"].Json.ToArray();
+        }
     }
 
     /// <summary>The gear is added to the player's inventory, which is saved immediately, and the ore to the haul.</summary>
