@@ -88,7 +88,10 @@ public class UnitTextTests : UnitYard
         inventory.SetItemCount(Item("Blast"), 1, false);
         Begin();
         Assert.Equal("", Shown);
-        Set("Health", 4);
+        Set("Health", 1);
+        game.Frames(2);
+        Assert.Equal("", Shown);
+        Set("Health", 0);
         game.Frames(2);
         Assert.Equal("Cargo", Shown);
         Assert.True(unit.transform.Find("Text")!.GetComponent<Actor_PlayerUpperText>()!.GetDataSet<DS_IToggleable>().IsOpened);
@@ -109,6 +112,10 @@ public class UnitTextTests : UnitYard
         Assert.Equal("", Shown);
         game.Seconds(0.2f);
         Assert.Equal("Bombs", Shown);
+        unit.AddTag("FreeBlasts"); // a boost begins
+        game.Frames(2);
+        Assert.Equal("", Shown);
+        unit.RemoveTag("FreeBlasts");
         Data.SelectedBombKey = Item("Chain"); // which is never used up
         game.Frames(2);
         Assert.Equal("", Shown);
