@@ -134,6 +134,26 @@ public class EventTests : GameStart
     }
 
     [Fact]
+    public void Another_entry_costs_tickets_and_pays_a_fifth()
+    {
+        StartAtBase();
+        Play("own Coin 100000\nown RewardedVideoTicket 1\nown PowerUpgrade 20\nown CountUpgrade 10\nown CargoUpgrade 10");
+        Enter("RaceEvent");
+        var first = Win();
+        Play("show EventsPanel\ntimeout 30\npush Now/Ticket\npush Entrance/Start\nstate Release");
+        Assert.Equal(first / 5, Win(), 20f); // rounded down
+        Assert.Equal(0, Count("RewardedVideoTicket"));
+
+        float Win()
+        {
+            Play("raise GameWon\nuntil Next\nwait 1");
+            var prize = GlobalDataSets.GetDataSet<DS_EventWinPanel>().RewardCount;
+            Play("push Next\nstate Base\nwait 2");
+            return prize;
+        }
+    }
+
+    [Fact]
     public void A_prize_is_paid_once_even_if_the_game_is_killed()
     {
         StartAtBase();

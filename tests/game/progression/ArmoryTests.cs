@@ -32,6 +32,7 @@ public class ArmoryTests : LevelledGame
         Play("give TripleExplosion");
         var price = int.Parse(Card.Find("Open/Pay/Price/Count")!.GetComponent<Label>()!.Text);
         Play($"push {Triple}/Pay\nwait 0.1\nclick {Triple}/Pay\nwait 0.1");
+        Assert.Equal($"{Item("TripleExplosion").GetDataSet<BuyAbleItemDataset>().GetBuyCostPack(0)[0].Count}", Card.Find("Open/Pay/Price/Count")!.GetComponent<Label>()!.Text);
         Kill();
 
         StartAndLoadMap();

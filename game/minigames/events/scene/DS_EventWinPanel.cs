@@ -41,10 +41,7 @@ public static class EventPrize
     /// <summary>Another entry to the same event costs tickets, which must not buy more coins than digging brings.</summary>
     public const float ShareWhenRepeated = 0.2f;
 
-    static bool IsRepeated => DS_EventMapGlobal.GlobalSingle.ActiveEventMapItem is { } active
-        && DS_EventMapGlobalPersistent.GlobalSingle.CompletedEvents.FindLast(entry => entry.EventItemKey == active.Key).EventEnterCount > 1;
-
-    public static float UpgradePrice(float mostHauls = MostHauls) => (IsRepeated ? ShareWhenRepeated : 1) * MathF.Min(
+    public static float UpgradePrice(float mostHauls = MostHauls) => (DS_EventMapGlobal.GlobalSingle.IsRepeated ? ShareWhenRepeated : 1) * MathF.Min(
         BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades, mostHauls * GlobalServices.GetService<IPlayerExpService>().GetPlayerLevelBasedCoinCount());
 }
 
