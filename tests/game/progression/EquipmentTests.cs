@@ -80,7 +80,7 @@ public class EquipmentTests : LevelledGame
     }
 
     [Fact]
-    public void The_required_bomb_is_no_longer_shown_when_the_unit_has_moved_on()
+    public void The_notice_about_a_required_bomb_closes_when_the_unit_moves_on_but_the_badge_follows_it_for_a_while()
     {
         StartRun();
         var badge = BRIXPlayerHelper_Blastrix.BlastrixActor!.transform.Find("RequiredBomb")!.sceneObject;
@@ -89,6 +89,8 @@ public class EquipmentTests : LevelledGame
         Assert.True(badge.IsActive);
         Play("put 0 -20\nwait 0.5");
         Assert.False(IsOpen("RequiredBombNotice"));
+        Assert.True(badge.IsActive);
+        Play("wait 3");
         Assert.False(badge.IsActive);
     }
 
