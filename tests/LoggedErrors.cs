@@ -12,7 +12,7 @@ namespace Engine.Tests;
 /// </summary>
 public static class LoggedErrors
 {
-    const int MostShown = 5;
+    const int MaxShown = 5;
 
     static readonly List<(LogEntry Entry, string Origin)> logged = [];
     static readonly List<string> expected = [], allowed = [];
@@ -33,7 +33,7 @@ public static class LoggedErrors
             faults =
             [
                 .. expected.Where(text => !logged.Exists(error => error.Entry.Message.Contains(text))).Select(text => $"No logged error contains \"{text}\"."),
-                .. logged.Where(error => !expected.Concat(allowed).Any(error.Entry.Message.Contains)).DistinctBy(error => error.Entry.Message).Take(MostShown)
+                .. logged.Where(error => !expected.Concat(allowed).Any(error.Entry.Message.Contains)).DistinctBy(error => error.Entry.Message).Take(MaxShown)
                     .Select(error => $"Unexpected error{error.Origin}: {error.Entry.Text}\n{OwnFrames(error.Entry.Stack)}"),
             ];
             logged.Clear();

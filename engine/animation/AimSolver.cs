@@ -9,7 +9,7 @@ public sealed class AimSolver : Component
     /// <summary>Rotating the joint also moves a part that is not at the joint itself, so the rotation is refined in several passes.</summary>
     const int Passes = 4;
 
-    static readonly List<AimSolver> running = [];
+    static readonly List<AimSolver> _running = [];
 
     /// <summary>The joint to rotate; the aim transform itself if left out.</summary>
     [Authored] Transform? _joint = null;
@@ -18,18 +18,18 @@ public sealed class AimSolver : Component
     [Authored] Vector2 _axis = Vector2.UnitX;
     /// <summary>The largest rotation away from the clips' pose, in degrees.</summary>
     [Authored] float _maxTurn = 180;
-    Quaternion? clipPose;
+    Quaternion? _clipPose;
 
     static AimSolver()
     {
-        Statics.OnReset(running.Clear);
+        Statics.OnReset(_running.Clear);
         Loop.Add(Phase.Animation, static () =>
         {
-            foreach (var solver in running) solver.RestoreClipPose();
+            foreach (var solver in _running) solver.RestoreClipPose();
         }, order: -1);
         Loop.Add(Phase.Layout, static () =>
         {
-            foreach (var solver in running) solver.Solve();
+            foreach (var solver in _running) solver.Solve();
         }, order: -1);
     }
 
@@ -43,25 +43,25 @@ public sealed class AimSolver : Component
 
     Transform Joint => _joint ?? _aimTransform;
 
-    protected internal override void WhenEnabled() => running.Add(this);
+    protected internal override void WhenEnabled() => _running.Add(this);
 
     protected internal override void WhenDisabled()
     {
-        running.Remove(this);
+        _running.Remove(this);
         RestoreClipPose();
     }
 
     // A joint that no clip moves would otherwise keep its rotation.
     void RestoreClipPose()
     {
-        if (clipPose is { } pose && Joint.IsAlive()) Joint.LocalRotation = pose;
-        clipPose = null;
+        if (_clipPose is { } pose && Joint.IsAlive()) Joint.LocalRotation = pose;
+        _clipPose = null;
     }
 
     void Solve()
     {
         if (AimPosition is not { } position || !_aimTransform.IsAlive()) return;
-        var pose = clipPose ??= Joint.LocalRotation;
+        var pose = _clipPose ??= Joint.LocalRotation;
         var target = InJointSpace(position);
         var turn = 0f;
         for (var pass = 0; pass < Passes; pass++)

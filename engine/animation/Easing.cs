@@ -155,7 +155,8 @@ public static class Easing
         var left = 1 - t;
         var (sin, cos) = MathF.SinCos(MathF.PI * t * (0.2f + 2.5f * t * t * t));
         var fading = MathF.Pow(left, 2.2f);
-        return (1 + 1.2f * left) * (cos * fading * (7.5f * MathF.PI * t * t * t + MathF.PI * (0.2f + 2.5f * t * t * t)) - 2.2f * MathF.Pow(left, 1.2f) * sin + 1)
+        return (1 + 1.2f * left)
+            * (cos * fading * (7.5f * MathF.PI * t * t * t + MathF.PI * (0.2f + 2.5f * t * t * t)) - 2.2f * MathF.Pow(left, 1.2f) * sin + 1)
             - 6 * (t / 5 + fading * sin);
     }
 

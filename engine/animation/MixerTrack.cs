@@ -26,7 +26,7 @@ public abstract class MixerTrack<TClip> : TimelineTrack where TClip : TimelineCl
 {
     [Authored] public List<TClip> Clips = [];
 
-    ITrackMixer<TClip>? mixer;
+    ITrackMixer<TClip>? _mixer;
 
     internal override float End
     {
@@ -44,12 +44,12 @@ public abstract class MixerTrack<TClip> : TimelineTrack where TClip : TimelineCl
     {
         Span<float> weights = stackalloc float[Clips.Count];
         for (var i = 0; i < weights.Length; i++) weights[i] = Clips[i].WeightAt(time);
-        (mixer ??= CreateTrackMixer()).ProcessFrame(Clips, weights);
+        (_mixer ??= CreateTrackMixer()).ProcessFrame(Clips, weights);
     }
 
     internal override void Release()
     {
-        mixer?.OnPlayableDestroy();
-        mixer = null;
+        _mixer?.OnPlayableDestroy();
+        _mixer = null;
     }
 }

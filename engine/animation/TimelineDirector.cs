@@ -26,10 +26,10 @@ public sealed class TimelineDirector : Component, IChecked
     [Authored] List<TimelineTrack> _tracks = [];
     [Authored] bool _playOnEnable;
 
-    ClipPose? pose;
-    ClipState? state;
-    float time;
-    int startedIn;
+    ClipPose? _pose;
+    ClipState? _state;
+    float _time;
+    int _startedIn;
 
     /// <summary>Raised once per run, when it ends or at <see cref="Stop"/>.</summary>
     public event Action<TimelineDirector>? Stopped;
@@ -38,14 +38,14 @@ public sealed class TimelineDirector : Component, IChecked
     public AnimationClip? Clip
     {
         get => _clip;
-        set => (_clip, state) = (value, null);
+        set => (_clip, _state) = (value, null);
     }
 
     public List<TimelineCue> Cues => _cues;
     public List<TimelineTrack> Tracks => _tracks;
     public bool PlayOnEnable { get => _playOnEnable; set => _playOnEnable = value; }
     public bool IsPlaying { get; private set; }
-    public float Time => time;
+    public float Time => _time;
 
     public float Duration
     {
@@ -72,15 +72,15 @@ public sealed class TimelineDirector : Component, IChecked
     {
         if (!IsActiveAndEnabled || !sceneObject.IsLive) return;
         Silence();
-        (IsPlaying, time, startedIn) = (true, 0, Clock.Frame);
+        (IsPlaying, _time, _startedIn) = (true, 0, Clock.Frame);
         Running.Add(this);
         if (_clip.IsAlive())
         {
-            state ??= new(_clip);
-            state.Restart();
-            pose ??= new(sceneObject);
-            pose.Prepare(_clip);
-            pose.Capture();
+            _state ??= new(_clip);
+            _state.Restart();
+            _pose ??= new(sceneObject);
+            _pose.Prepare(_clip);
+            _pose.Capture();
             Show();
         }
         foreach (var track in _tracks) track.Show(0);
@@ -96,19 +96,19 @@ public sealed class TimelineDirector : Component, IChecked
 
     internal void Update()
     {
-        if (!IsPlaying || startedIn == Clock.Frame) return;
-        var before = time;
+        if (!IsPlaying || _startedIn == Clock.Frame) return;
+        var before = _time;
         var step = Clock.IsSuspended && GoesOnInPause.Covers(this) ? Clock.RealDelta : Clock.Delta;
-        time += step;
-        if (state is not null)
+        _time += step;
+        if (_state is not null)
         {
-            state.Advance(step);
+            _state.Advance(step);
             Show();
-            state.Tell(sceneObject);
+            _state.Tell(sceneObject);
         }
-        for (var i = 0; i < _tracks.Count && IsPlaying; i++) _tracks[i].Show(time);
+        for (var i = 0; i < _tracks.Count && IsPlaying; i++) _tracks[i].Show(_time);
         BeginCues(before);
-        if (IsPlaying && time >= Duration) End();
+        if (IsPlaying && _time >= Duration) End();
     }
 
     protected internal override void WhenEnabled()
@@ -121,11 +121,11 @@ public sealed class TimelineDirector : Component, IChecked
     // A signal may stop or restart the timeline.
     void BeginCues(float after)
     {
-        var play = startedIn;
+        var play = _startedIn;
         foreach (var cue in _cues)
         {
-            if (!IsPlaying || startedIn != play) return;
-            if (cue.At <= after || cue.At > time) continue;
+            if (!IsPlaying || _startedIn != play) return;
+            if (cue.At <= after || cue.At > _time) continue;
             if (cue.Sound.IsAlive()) cue.Sound.Play();
             cue.Signal.Invoke();
         }
@@ -153,11 +153,11 @@ public sealed class TimelineDirector : Component, IChecked
 
     void Show()
     {
-        pose!.Begin();
-        pose.BeginLayer();
-        state!.Sample(pose, 1);
-        pose.EndLayer(1);
-        pose.Write(returnsToRest: false);
+        _pose!.Begin();
+        _pose.BeginLayer();
+        _state!.Sample(_pose, 1);
+        _pose.EndLayer(1);
+        _pose.Write(returnsToRest: false);
     }
 
     IEnumerable<string> IChecked.Faults() => _clip.IsAlive() ? _clip.FaultsOn(sceneObject) : [];

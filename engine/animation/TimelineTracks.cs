@@ -19,28 +19,28 @@ public sealed class AnimationTrack : TimelineTrack
     [Authored] public AnimationClip Clip = null!;
     [Authored] public Animator? Animator;
 
-    ClipPose? pose;
-    Animator? posed;
+    ClipPose? _pose;
+    Animator? _posed;
 
     internal override float End => Clip.Length;
 
     internal override void Show(float time)
     {
         if (!Animator.IsAlive()) return;
-        if (posed != Animator)
+        if (_posed != Animator)
         {
-            (posed, pose) = (Animator, new(Animator.sceneObject));
-            pose.Prepare(Clip);
-            pose.Capture();
+            (_posed, _pose) = (Animator, new(Animator.sceneObject));
+            _pose.Prepare(Clip);
+            _pose.Capture();
         }
-        pose!.Begin();
-        pose.BeginLayer();
-        pose.Add(Clip, Math.Min(time, Clip.Length), 1);
-        pose.EndLayer();
-        pose.Write(returnsToRest: false);
+        _pose!.Begin();
+        _pose.BeginLayer();
+        _pose.Add(Clip, Math.Min(time, Clip.Length), 1);
+        _pose.EndLayer();
+        _pose.Write(returnsToRest: false);
     }
 
-    internal override void Release() => (posed, pose) = (null, null);
+    internal override void Release() => (_posed, _pose) = (null, null);
 }
 
 /// <summary>Makes a rig show the given cameras at the given times, regardless of their priority.</summary>
@@ -49,7 +49,7 @@ public sealed class CameraRigTrack : TimelineTrack
     [Authored] public List<TimelineShot> Shots = [];
     [Authored] public CameraRig? Rig;
 
-    RigCamera? shown;
+    RigCamera? _shown;
 
     internal override float End
     {
@@ -66,13 +66,13 @@ public sealed class CameraRigTrack : TimelineTrack
         Release();
         if (!Rig.IsAlive()) return;
         foreach (var shot in Shots)
-            if (shot.From <= time && time < shot.To) Rig.Override = shown = shot.Camera;
+            if (shot.From <= time && time < shot.To) Rig.Override = _shown = shot.Camera;
     }
 
     internal override void Release()
     {
-        if (shown is not null && Rig.IsAlive() && Rig.Override == shown) Rig.Override = null;
-        shown = null;
+        if (_shown is not null && Rig.IsAlive() && Rig.Override == _shown) Rig.Override = null;
+        _shown = null;
     }
 }
 

@@ -5,7 +5,7 @@ public enum TaskResult { Running, Success, Failure }
 /// <summary>A node of a <see cref="BehaviourTree"/>. Derive actions from this class, and conditions from <see cref="ConditionTask"/>.</summary>
 public abstract class BehaviourTask
 {
-    bool isEntered;
+    bool _isEntered;
 
     public BehaviourTree Tree { get; private set; } = null!;
 
@@ -47,7 +47,7 @@ public abstract class BehaviourTask
         else if (!IsRunning)
         {
             Leave();
-            IsRunning = isEntered = true;
+            IsRunning = _isEntered = true;
             WhenStarted();
         }
         // Any hook may stop the tree.
@@ -63,8 +63,8 @@ public abstract class BehaviourTask
     /// <summary>Aborts the running tasks in this branch, innermost first, and discards the branch's results.</summary>
     internal void Leave()
     {
-        if (!isEntered) return;
-        isEntered = Resumes = false;
+        if (!_isEntered) return;
+        _isEntered = Resumes = false;
         foreach (var branch in Branches) branch.Leave();
         End();
         WhenBranchLeft();
@@ -84,16 +84,16 @@ public abstract class BehaviourTask
 /// </summary>
 public abstract class ConditionTask : BehaviourTask
 {
-    TaskResult answer;
+    TaskResult _answer;
 
     /// <summary>True while the finished condition is checked again. Returning "running" then has no effect.</summary>
     protected bool IsRechecking { get; private set; }
 
     internal sealed override TaskResult Run()
     {
-        if (!Resumes) return answer = base.Run();
+        if (!Resumes) return _answer = base.Run();
         Resumes = false;
-        return answer;
+        return _answer;
     }
 
     internal sealed override bool Recheck()
@@ -102,8 +102,8 @@ public abstract class ConditionTask : BehaviourTask
         IsRechecking = true;
         try { now = Tick(); }
         finally { IsRechecking = false; }
-        if (now == TaskResult.Running || now == answer || !Tree.IsPlaying) return false;
-        answer = now;
+        if (now == TaskResult.Running || now == _answer || !Tree.IsPlaying) return false;
+        _answer = now;
         return Resumes = true;
     }
 }
@@ -112,8 +112,8 @@ public abstract class ConditionTask : BehaviourTask
 public sealed class WaitTask : BehaviourTask
 {
     public Vector2 Seconds = Vector2.One;
-    float endTime;
+    float _endTime;
 
-    protected override void WhenStarted() => endTime = Clock.Now + Chance.Range(Seconds.X, Seconds.Y);
-    protected override TaskResult Tick() => Clock.Now < endTime ? TaskResult.Running : TaskResult.Success;
+    protected override void WhenStarted() => _endTime = Clock.Now + Chance.Range(Seconds.X, Seconds.Y);
+    protected override TaskResult Tick() => Clock.Now < _endTime ? TaskResult.Running : TaskResult.Success;
 }

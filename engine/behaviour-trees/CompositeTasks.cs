@@ -17,19 +17,19 @@ public abstract class CompositeTask(TaskResult goesOnWith) : BehaviourTask
 {
     public Rechecks Rechecks = Rechecks.Always;
     public BehaviourTask[] Tasks = [];
-    int current;
-    bool hasJustMoved;
+    int _current;
+    bool _hasJustMoved;
 
     private protected override ReadOnlySpan<BehaviourTask> Branches => Tasks;
 
-    protected override void WhenStarted() => (current, hasJustMoved) = (0, false);
+    protected override void WhenStarted() => (_current, _hasJustMoved) = (0, false);
 
     protected override TaskResult Tick()
     {
-        if (!hasJustMoved && (Rechecks & Rechecks.WhileRunning) != 0) MoveToChangedAnswer(current);
-        hasJustMoved = false;
-        for (; current < Tasks.Length && IsRunning; current++)
-            if (Tasks[current].Run() is var result && result != goesOnWith) return result;
+        if (!_hasJustMoved && (Rechecks & Rechecks.WhileRunning) != 0) MoveToChangedAnswer(_current);
+        _hasJustMoved = false;
+        for (; _current < Tasks.Length && IsRunning; _current++)
+            if (Tasks[_current].Run() is var result && result != goesOnWith) return result;
         return goesOnWith;
     }
 
@@ -39,14 +39,14 @@ public abstract class CompositeTask(TaskResult goesOnWith) : BehaviourTask
     }
 
     internal override bool Recheck() =>
-        Resumes = hasJustMoved = (Rechecks & Rechecks.AfterEnd) != 0 && MoveToChangedAnswer(Math.Min(current + 1, Tasks.Length));
+        Resumes = _hasJustMoved = (Rechecks & Rechecks.AfterEnd) != 0 && MoveToChangedAnswer(Math.Min(_current + 1, Tasks.Length));
 
     bool MoveToChangedAnswer(int finishedCount)
     {
         for (var i = 0; i < finishedCount && Tree.IsPlaying; i++)
         {
             if (!Tasks[i].Recheck()) continue;
-            current = i;
+            _current = i;
             LeaveFrom(i + 1);
             return true;
         }

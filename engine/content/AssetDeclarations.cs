@@ -17,15 +17,15 @@ sealed class AssetDeclaration(string name, string folder, ContentNode node, Cont
 /// <summary>All declared data assets. Finds the type and base of each, regardless of the order of the files.</summary>
 sealed class AssetDeclarations(TypeNames types)
 {
-    readonly Dictionary<string, List<AssetDeclaration>> byName = [];
-    readonly HashSet<AssetDeclaration> resolving = [];
+    readonly Dictionary<string, List<AssetDeclaration>> _byName = [];
+    readonly HashSet<AssetDeclaration> _resolving = [];
 
     public List<AssetDeclaration> All { get; } = [];
 
     public void Add(AssetDeclaration declaration)
     {
         All.Add(declaration);
-        if (!byName.TryAdd(declaration.Name, [declaration])) byName[declaration.Name].Add(declaration);
+        if (!_byName.TryAdd(declaration.Name, [declaration])) _byName[declaration.Name].Add(declaration);
     }
 
     /// <summary>Sets the declaration's type and base, and returns the type.</summary>
@@ -38,9 +38,9 @@ sealed class AssetDeclarations(TypeNames types)
 
         if (asset.Node.Member("extends") is { } extends)
         {
-            if (!resolving.Add(asset)) throw extends.Wrong($"\"{asset.Name}\" extends itself through \"{extends.AsText()}\".");
+            if (!_resolving.Add(asset)) throw extends.Wrong($"\"{asset.Name}\" extends itself through \"{extends.AsText()}\".");
             try { asset.Base = FindBase(asset, extends, type, mayBeSubclass: own is null); }
-            finally { resolving.Remove(asset); }
+            finally { _resolving.Remove(asset); }
             if (type is null || type.IsAssignableFrom(asset.Base.Type)) type = asset.Base.Type;
         }
         if (type!.IsAbstract || type.ContainsGenericParameters) throw named!.Wrong($"{named.AsText()} is abstract. Name a type that derives from it.");
@@ -50,14 +50,14 @@ sealed class AssetDeclarations(TypeNames types)
     AssetDeclaration FindBase(AssetDeclaration asset, ContentNode extends, Type? type, bool mayBeSubclass)
     {
         var path = extends.AsText();
-        var namesakes = byName.GetValueOrDefault(path[(path.LastIndexOf('/') + 1)..], [])
+        var namesakes = _byName.GetValueOrDefault(path[(path.LastIndexOf('/') + 1)..], [])
             .FindAll(other => other != asset && Assets.LiesIn(other.Folder, path));
         return namesakes.FindAll(other => Fits(Resolve(other))) switch
         {
             [var only] => only,
             [] when namesakes is [var other, ..] =>
                 throw extends.Wrong($"A {TypeNames.Written(type!)} cannot extend \"{path}\", which is a {TypeNames.Written(other.Type!)}."),
-            [] => throw extends.Wrong($"Unknown asset \"{path}\" to extend.{Spelling.Hint(path, byName.Keys.Where(name => name != asset.Name))}"),
+            [] => throw extends.Wrong($"Unknown asset \"{path}\" to extend.{Spelling.Hint(path, _byName.Keys.Where(name => name != asset.Name))}"),
             var several => throw extends.Wrong(
                 $"\"{path}\" is ambiguous: {string.Join(", ", several.Select(other => other.Node.Place))}. Add the folder or a \"type\"."),
         };

@@ -13,7 +13,7 @@ public interface IBulkyAsset
 /// </summary>
 public sealed class AssetLoad<T> : AsyncWork where T : EngineObject
 {
-    TaskCompletionSource<T?>? waiting;
+    TaskCompletionSource<T?>? _waiting;
 
     internal AssetLoad(string key) => Key = key;
 
@@ -28,9 +28,9 @@ public sealed class AssetLoad<T> : AsyncWork where T : EngineObject
     {
         get
         {
-            waiting ??= new();
+            _waiting ??= new();
             if (IsDone) Answer();
-            return waiting.Task;
+            return _waiting.Task;
         }
     }
 
@@ -43,13 +43,13 @@ public sealed class AssetLoad<T> : AsyncWork where T : EngineObject
     {
         (Result, Error) = (result, error);
         Complete();
-        if (waiting is not null) Answer();
+        if (_waiting is not null) Answer();
     }
 
     void Answer()
     {
-        if (Error is not null) waiting!.TrySetException(Error);
-        else waiting!.TrySetResult(Result);
+        if (Error is not null) _waiting!.TrySetException(Error);
+        else _waiting!.TrySetResult(Result);
     }
 }
 
@@ -71,7 +71,7 @@ public abstract class AssetReference
 
 public class AssetReference<T> : AssetReference where T : EngineObject
 {
-    AssetLoad<T>? load;
+    AssetLoad<T>? _load;
 
     public AssetReference() { }
     public AssetReference(string key) => RuntimeKey = key;
@@ -79,15 +79,15 @@ public class AssetReference<T> : AssetReference where T : EngineObject
     public override Type AssetType => typeof(T);
 
     /// <summary>The asset while it is loaded through this reference.</summary>
-    public T? Asset => load?.Result;
+    public T? Asset => _load?.Result;
 
     /// <summary>Starts loading, or returns the load that was already started.</summary>
-    public AssetLoad<T> LoadAsset() => load ??= Assets.Load<T>(RuntimeKey);
+    public AssetLoad<T> LoadAsset() => _load ??= Assets.Load<T>(RuntimeKey);
 
     public void ReleaseAsset()
     {
-        load?.Release();
-        load = null;
+        _load?.Release();
+        _load = null;
     }
 }
 
@@ -100,8 +100,8 @@ public static partial class Assets
         public Task Bringing = Task.CompletedTask;
     }
 
-    static readonly Dictionary<EngineObject, Holding> held = [];
-    static readonly List<(int Frame, Func<bool> Finish)> loading = [];
+    static readonly Dictionary<EngineObject, Holding> _held = [];
+    static readonly List<(int Frame, Func<bool> Finish)> _loading = [];
 
     /// <summary>Raised when memory should be freed. Caches then remove unused entries.</summary>
     public static event Action? FreeingUnused;
@@ -115,17 +115,17 @@ public static partial class Assets
         {
             var error = new FileNotFoundException($"There is no {typeof(T).Name} {key} to load.");
             Log.Error(error.Message);
-            loading.Add((Clock.Frame, () => Finish(load, null, error)));
+            _loading.Add((Clock.Frame, () => Finish(load, null, error)));
             return load;
         }
 
-        if (!held.TryGetValue(asset, out var holding))
+        if (!_held.TryGetValue(asset, out var holding))
         {
-            held[asset] = holding = new();
+            _held[asset] = holding = new();
             if (asset is IBulkyAsset bulky) holding.Bringing = Task.Run(bulky.BringBulk);
         }
         holding.Holders++;
-        loading.Add((Clock.Frame, () => Simulation.HasEnded(holding.Bringing) && Finish(load, asset, holding.Bringing.Exception?.InnerException)));
+        _loading.Add((Clock.Frame, () => Simulation.HasEnded(holding.Bringing) && Finish(load, asset, holding.Bringing.Exception?.InnerException)));
         return load;
     }
 
@@ -144,13 +144,13 @@ public static partial class Assets
     {
         if (load.IsReleased) return;
         load.IsReleased = true;
-        if (Find<T>(load.Key) is not { } asset || !held.TryGetValue(asset, out var holding) || --holding.Holders > 0) return;
-        held.Remove(asset);
+        if (Find<T>(load.Key) is not { } asset || !_held.TryGetValue(asset, out var holding) || --holding.Holders > 0) return;
+        _held.Remove(asset);
         if (asset is IBulkyAsset bulky) holding.Bringing.ContinueWith(_ => bulky.DropBulk(), TaskScheduler.Default);
     }
 
     /// <summary>Returns how many loads currently hold the asset.</summary>
-    public static int HoldersOf(EngineObject asset) => held.TryGetValue(asset, out var holding) ? holding.Holders : 0;
+    public static int HoldersOf(EngineObject asset) => _held.TryGetValue(asset, out var holding) ? holding.Holders : 0;
 
     /// <summary>Makes caches remove unused entries, and completes when they have finished.</summary>
     /// <param name="compacts">Whether the heap is compacted too, which returns its gaps to the system but takes longer.</param>
@@ -158,7 +158,7 @@ public static partial class Assets
     public static AsyncWork FreeUnused(bool compacts = false, float picturesKept = PicturePreloader.KeptUploaded)
     {
         var request = new FreeingRequest();
-        loading.Add((Clock.Frame, () =>
+        _loading.Add((Clock.Frame, () =>
         {
             if (FreeingUnused is { } listeners)
                 foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener);
@@ -180,11 +180,11 @@ public static partial class Assets
     /// <summary>Completes the loads that are ready, in the order they were started.</summary>
     internal static void FinishLoads()
     {
-        for (var i = 0; i < loading.Count; i++)
+        for (var i = 0; i < _loading.Count; i++)
         {
-            var (frame, finish) = loading[i];
+            var (frame, finish) = _loading[i];
             if (frame >= Clock.Frame || !finish()) continue;
-            loading.RemoveAt(i--);
+            _loading.RemoveAt(i--);
         }
     }
 }

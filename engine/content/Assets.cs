@@ -6,30 +6,30 @@ namespace Engine;
 /// </summary>
 public static partial class Assets
 {
-    static readonly Dictionary<string, List<(string Folder, EngineObject Asset)>> byName = [];
-    static readonly List<(string Folder, EngineObject Asset)> inOrder = [];
+    static readonly Dictionary<string, List<(string Folder, EngineObject Asset)>> _byName = [];
+    static readonly List<(string Folder, EngineObject Asset)> _inOrder = [];
 
     static Assets() => Statics.OnReset(() =>
     {
-        byName.Clear();
-        inOrder.Clear();
-        held.Clear();
-        loading.Clear();
+        _byName.Clear();
+        _inOrder.Clear();
+        _held.Clear();
+        _loading.Clear();
         FreeingUnused = null;
     });
 
     /// <summary>Registers an asset or blueprint, replacing one of the same name and type.</summary>
     public static void Add(EngineObject asset, string folder = "")
     {
-        if (!byName.TryGetValue(asset.name, out var namesakes)) byName[asset.name] = namesakes = [];
+        if (!_byName.TryGetValue(asset.name, out var namesakes)) _byName[asset.name] = namesakes = [];
         var old = namesakes.FindIndex(other => other.Asset.GetType() == asset.GetType());
         if (old >= 0)
         {
-            inOrder.Remove(namesakes[old]);
+            _inOrder.Remove(namesakes[old]);
             namesakes.RemoveAt(old);
         }
         namesakes.Add((folder, asset));
-        inOrder.Add((folder, asset));
+        _inOrder.Add((folder, asset));
     }
 
     /// <summary>Returns the asset of that name or path, or null.</summary>
@@ -47,7 +47,7 @@ public static partial class Assets
     public static List<T> FindAll<T>(string folder = "") where T : EngineObject
     {
         var found = new List<T>();
-        foreach (var (place, asset) in inOrder)
+        foreach (var (place, asset) in _inOrder)
             if (asset is T match && (folder == "" || $"/{place}/".Contains($"/{folder}/", StringComparison.Ordinal)))
                 found.Add(match);
         return found;
@@ -74,13 +74,13 @@ public static partial class Assets
     /// <summary>Runs the disabled and destroyed callbacks of all assets when the program ends.</summary>
     internal static void EndAll()
     {
-        foreach (var (_, asset) in inOrder.ToArray()) (asset as DataAsset)?.End();
+        foreach (var (_, asset) in _inOrder.ToArray()) (asset as DataAsset)?.End();
     }
 
     static List<(string Folder, EngineObject Asset)> Namesakes(string nameOrPath) =>
-        byName.TryGetValue(nameOrPath[(nameOrPath.LastIndexOf('/') + 1)..], out var namesakes) ? namesakes : none;
+        _byName.TryGetValue(nameOrPath[(nameOrPath.LastIndexOf('/') + 1)..], out var namesakes) ? namesakes : _none;
 
-    static readonly List<(string, EngineObject)> none = [];
+    static readonly List<(string, EngineObject)> _none = [];
 
     internal static bool LiesIn(string folder, string path)
     {

@@ -23,11 +23,11 @@ public sealed class ListedBeforeAttribute(params Type[] types) : Attribute
 /// <summary>Finds components that stand in a wrong order.</summary>
 static class ComponentOrder
 {
-    static readonly ConcurrentDictionary<Type, (Type[] Earlier, Type[] Later)> rules = new();
+    static readonly ConcurrentDictionary<Type, (Type[] Earlier, Type[] Later)> _rules = new();
 
     public static IEnumerable<string> FaultsOf(Component component)
     {
-        var (earlier, later) = rules.GetOrAdd(component.GetType(), static type =>
+        var (earlier, later) = _rules.GetOrAdd(component.GetType(), static type =>
             (type.GetCustomAttribute<ListedAfterAttribute>()?.Types ?? [], type.GetCustomAttribute<ListedBeforeAttribute>()?.Types ?? []));
         if (earlier.Length == 0 && later.Length == 0) yield break;
         var listed = component.sceneObject.ComponentList;

@@ -9,16 +9,16 @@ namespace Engine;
 /// </summary>
 public static class Content
 {
-    static TypeNames? types;
-    static ContentSources sources = new(knowsComponents: false);
-    static ContentLoad? unbegun;
+    static TypeNames? _types;
+    static ContentSources _sources = new(knowsComponents: false);
+    static ContentLoad? _unbegun;
 
-    static Content() => Statics.OnReset(() => (types, sources, unbegun) = (null, new(knowsComponents: false), null));
+    static Content() => Statics.OnReset(() => (_types, _sources, _unbegun) = (null, new(knowsComponents: false), null));
 
     /// <summary>Tests switch this off: they use a small part of the content, and a long frame does not bother them.</summary>
     public static bool BuildsAhead { get; set; } = true;
 
-    static TypeNames Types => types ??= TypeNames.Of([typeof(Content).Assembly]);
+    static TypeNames Types => _types ??= TypeNames.Of([typeof(Content).Assembly]);
 
     /// <summary>
     /// Loads a whole folder and checks that nothing required is left out. Files may name the types of the given assemblies and
@@ -47,24 +47,24 @@ public static class Content
     {
         List<ContentFile> sorted = [.. files.OrderBy(file => file.Path, StringComparer.Ordinal)];
         var parsing = ContentLoad.ParseAhead(sorted);
-        (types, sources) = (TypeNames.Of([typeof(Content).Assembly, .. assemblies]), new(knowsComponents: checksAll));
+        (_types, _sources) = (TypeNames.Of([typeof(Content).Assembly, .. assemblies]), new(knowsComponents: checksAll));
         parsing.Wait();
-        var load = new ContentLoad(sorted, types, sources);
+        var load = new ContentLoad(sorted, _types, _sources);
         ThrowIfAny(load.Run(checksAll));
-        unbegun = load;
+        _unbegun = load;
     }
 
     /// <summary>Runs the created and enabled callbacks of the assets that were read.</summary>
     public static void Begin()
     {
-        unbegun?.Begin();
-        unbegun = null;
+        _unbegun?.Begin();
+        _unbegun = null;
     }
 
     /// <summary>Announces a blueprint or scene that code will find by name to <see cref="BuildAhead"/>.</summary>
     public static void Expect(EngineObject? blueprintOrScene)
     {
-        if (blueprintOrScene is not null) sources.Expected.Enqueue(blueprintOrScene);
+        if (blueprintOrScene is not null) _sources.Expected.Enqueue(blueprintOrScene);
     }
 
     /// <summary>
@@ -74,7 +74,7 @@ public static class Content
     public static void BuildAhead(TimeSpan time)
     {
         var start = Stopwatch.GetTimestamp();
-        while (BuildsAhead && Stopwatch.GetElapsedTime(start) < time && sources.Expected.TryDequeue(out var next))
+        while (BuildsAhead && Stopwatch.GetElapsedTime(start) < time && _sources.Expected.TryDequeue(out var next))
         {
             (next as SceneObject)?.BuildIfNot();
             (next as SceneAsset)?.BuildIfNot();
@@ -89,14 +89,14 @@ public static class Content
     }
 
     /// <summary>Throws a <see cref="BrokenContentException"/> if the loaded content lacks something that play would need.</summary>
-    public static void CheckOmissions() => ThrowIfAny(new ContentCheck(Types, sources).FindOmissions());
+    public static void CheckOmissions() => ThrowIfAny(new ContentCheck(Types, _sources).FindOmissions());
 
     /// <summary>Returns a line for each slot of the content that was built, and for each item that joined it.</summary>
     public static IEnumerable<string> DescribeSlots() => Slots.Describe();
 
     /// <summary>Returns the file and line that define an asset or component, or at least its blueprint; its name if it was made by code.</summary>
     public static string PlaceOf(EngineObject thing) =>
-        (sources.Of(thing) ?? (thing is Component part ? sources.Of(part.sceneObject.Root) : null))?.Place.ToString() ?? thing.name;
+        (_sources.Of(thing) ?? (thing is Component part ? _sources.Of(part.sceneObject.Root) : null))?.Place.ToString() ?? thing.name;
 
     /// <summary>Returns the component type of that name in the loaded assemblies; null if there is none or more than one.</summary>
     internal static Type? ComponentNamed(string name) => Types.Named(name, typeof(Component)) is [var only] ? only : null;

@@ -6,9 +6,9 @@ namespace Engine;
 /// <summary>Finds what is wrong with content that has loaded. Assets and blueprints that only serve as a base are skipped.</summary>
 sealed class ContentCheck(TypeNames types, ContentSources sources)
 {
-    static readonly ConcurrentDictionary<Type, AuthoredField[]> requiredFields = new();
+    static readonly ConcurrentDictionary<Type, AuthoredField[]> _requiredFields = new();
 
-    readonly List<(EngineObject Owner, string Path, string Message)> findings = [];
+    readonly List<(EngineObject Owner, string Path, string Message)> _findings = [];
 
     /// <summary>Asks every <see cref="IChecked"/> and <see cref="IContentRule"/>, and checks the order of components.</summary>
     public List<string> FindFaults()
@@ -19,9 +19,9 @@ sealed class ContentCheck(TypeNames types, ContentSources sources)
             found.Clear();
             Hooks.FindAll(owner, "", found);
             foreach (var (path, rule) in found)
-                foreach (var fault in rule.Faults()) findings.Add((owner, path, fault));
+                foreach (var fault in rule.Faults()) _findings.Add((owner, path, fault));
             if (owner is not Component component) continue;
-            foreach (var fault in ComponentOrder.FaultsOf(component)) findings.Add((owner, "", fault));
+            foreach (var fault in ComponentOrder.FaultsOf(component)) _findings.Add((owner, "", fault));
         }
         return [.. Describe().Distinct(), .. types.CreateAll<IContentRule>().SelectMany(rule => rule.Faults())];
     }
@@ -38,7 +38,7 @@ sealed class ContentCheck(TypeNames types, ContentSources sources)
         }
         foreach (var rule in types.CreateAll<IOmissionRule>())
             foreach (var root in Roots())
-                foreach (var (component, message) in rule.Omissions(root)) findings.Add((component, "", message));
+                foreach (var (component, message) in rule.Omissions(root)) _findings.Add((component, "", message));
         return [.. Describe().Distinct(), .. types.CreateAll<IContentRule>().SelectMany(rule => rule.Omissions())];
     }
 
@@ -50,12 +50,12 @@ sealed class ContentCheck(TypeNames types, ContentSources sources)
 
     void AddOmissions(EngineObject owner, string path, object record)
     {
-        foreach (var field in requiredFields.GetOrAdd(record.GetType(), RequiredFieldsOf))
+        foreach (var field in _requiredFields.GetOrAdd(record.GetType(), RequiredFieldsOf))
             if (field.Get(record) is null)
-                findings.Add((owner, path,
+                _findings.Add((owner, path,
                     $"Missing required field \"{field.Name}\" ({TypeNames.Written(field.Type)}). Set it, or make it nullable if it is optional."));
         if (record is not IChecked rule) return;
-        foreach (var omission in rule.Omissions()) findings.Add((owner, path, omission));
+        foreach (var omission in rule.Omissions()) _findings.Add((owner, path, omission));
     }
 
     static AuthoredField[] RequiredFieldsOf(Type type) => Array.FindAll(FieldTable.ArrayOf(type), field =>
@@ -70,9 +70,9 @@ sealed class ContentCheck(TypeNames types, ContentSources sources)
     /// <summary>Words the findings. One that shows in the defining blueprint is not repeated for its copies.</summary>
     IEnumerable<string> Describe()
     {
-        var atDefinition = findings.Where(finding => sources.Of(finding.Owner) is { IsCopy: false })
+        var atDefinition = _findings.Where(finding => sources.Of(finding.Owner) is { IsCopy: false })
             .Select(finding => (sources.Of(finding.Owner)!.Value.Definition, finding.Path, finding.Message)).ToHashSet();
-        foreach (var (owner, path, message) in findings)
+        foreach (var (owner, path, message) in _findings)
         {
             var source = sources.Of(owner);
             if (source is { IsCopy: true, Definition: var definition } && atDefinition.Contains((definition, path, message))) continue;

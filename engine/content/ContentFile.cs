@@ -5,15 +5,15 @@ namespace Engine;
 /// <summary>One file below the content folder, as loaders see it.</summary>
 public sealed class ContentFile
 {
-    readonly string? fullPath;
-    readonly byte[]? bytes;
-    object? parsed;
+    readonly string? _fullPath;
+    readonly byte[]? _bytes;
+    object? _parsed;
 
     /// <summary>A file on disk. The path is relative to the content folder, with forward slashes.</summary>
     public ContentFile(string path, string fullPath)
     {
         Path = path;
-        this.fullPath = fullPath;
+        _fullPath = fullPath;
     }
 
     /// <summary>Returns the files in a folder and below it, except for hidden ones and editors' backups.</summary>
@@ -26,7 +26,7 @@ public sealed class ContentFile
             .Select(file => new ContentFile(System.IO.Path.GetRelativePath(root, file).Replace('\\', '/'), file))];
     }
 
-    ContentFile(string path, byte[] bytes) => (Path, this.bytes) = (path, bytes);
+    ContentFile(string path, byte[] bytes) => (Path, _bytes) = (path, bytes);
 
     /// <summary>A file that exists only in memory.</summary>
     public static ContentFile FromText(string path, string text) => new(path, Encoding.UTF8.GetBytes(text));
@@ -40,10 +40,10 @@ public sealed class ContentFile
     public string Folder => System.IO.Path.GetDirectoryName(Path)?.Replace('\\', '/') ?? "";
 
     /// <summary>The path on disk; empty for a file in memory.</summary>
-    public string FullPath => fullPath ?? "";
+    public string FullPath => _fullPath ?? "";
 
     /// <summary>Reads the file each time, because most are only needed once.</summary>
-    public byte[] Bytes => bytes ?? File.ReadAllBytes(fullPath!);
+    public byte[] Bytes => _bytes ?? File.ReadAllBytes(_fullPath!);
 
     public string Text
     {
@@ -57,17 +57,17 @@ public sealed class ContentFile
     /// <summary>Parses the file when a <typeparamref name="T"/> is first requested, and returns the same result afterwards.</summary>
     public T ParseOnce<T>(Func<ContentFile, T> parse) where T : notnull
     {
-        if (parsed is not T) parsed = parse(this);
-        return (T)parsed;
+        if (_parsed is not T) _parsed = parse(this);
+        return (T)_parsed;
     }
 
-    internal bool IsParsed => parsed is not null;
+    internal bool IsParsed => _parsed is not null;
 
     /// <summary>Returns the nodes of a parsed JSON file, which does not keep them any longer.</summary>
     internal ContentNode? TakeNodes()
     {
-        if (parsed is not ContentNode nodes) return null;
-        parsed = null;
+        if (_parsed is not ContentNode nodes) return null;
+        _parsed = null;
         return nodes;
     }
 

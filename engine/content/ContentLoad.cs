@@ -5,22 +5,22 @@ sealed class ContentLoad
 {
     const string Json = ".json";
 
-    readonly TypeNames types;
-    readonly ContentSources sources;
-    readonly List<ContentFile> files;
-    readonly List<string> errors = [];
-    readonly ValueReader reader;
-    readonly TreeBuilder trees;
-    readonly AssetDeclarations declarations;
-    readonly List<DataAsset> assets = [];
-    readonly List<(DataAsset Asset, ContentNode Fields)> records = [];
+    readonly TypeNames _types;
+    readonly ContentSources _sources;
+    readonly List<ContentFile> _files;
+    readonly List<string> _errors = [];
+    readonly ValueReader _reader;
+    readonly TreeBuilder _trees;
+    readonly AssetDeclarations _declarations;
+    readonly List<DataAsset> _assets = [];
+    readonly List<(DataAsset Asset, ContentNode Fields)> _records = [];
 
     public ContentLoad(List<ContentFile> files, TypeNames types, ContentSources sources)
     {
-        (this.files, this.types, this.sources) = (files, types, sources);
-        reader = new(types, sources, errors);
-        trees = new(reader, sources);
-        declarations = new(types);
+        (_files, _types, _sources) = (files, types, sources);
+        _reader = new(types, sources, _errors);
+        _trees = new(_reader, sources);
+        _declarations = new(types);
     }
 
     /// <summary>Returns the errors. Unless <paramref name="checksAll"/> is set, blueprints and scenes are left until they are needed.</summary>
@@ -28,38 +28,38 @@ sealed class ContentLoad
     {
         var parsed = Parse();
         // Every reference to an unreadable file would fail too, and bury the one error that matters.
-        if (errors.Count > 0) return errors;
+        if (_errors.Count > 0) return _errors;
 
         // All assets are created empty first, so that a field can refer to any of them.
         foreach (var (file, node) in parsed) Guarded(() => Declare(file, node));
-        foreach (var declaration in declarations.All) Guarded(() => Create(declaration));
+        foreach (var declaration in _declarations.All) Guarded(() => Create(declaration));
         foreach (var (_, node) in parsed)
-            if (node.Member("signals") is { } signals) Guarded(() => SignalCatalogue.Read(signals, reader, CreateKey));
-        SignalCatalogue.CheckListeners(reader);
-        if (checksAll) trees.BuildAll();
+            if (node.Member("signals") is { } signals) Guarded(() => SignalCatalogue.Read(signals, _reader, CreateKey));
+        SignalCatalogue.CheckListeners(_reader);
+        if (checksAll) _trees.BuildAll();
 
-        foreach (var asset in assets) FieldDefaults.Complete(asset);
-        foreach (var (asset, fields) in records) Fill(asset, fields);
-        var filled = trees.Fill();
+        foreach (var asset in _assets) FieldDefaults.Complete(asset);
+        foreach (var (asset, fields) in _records) Fill(asset, fields);
+        var filled = _trees.Fill();
 
-        foreach (var asset in assets) reader.RunHook(static asset => Hooks.RunLoaded(asset), asset);
-        trees.Finish(filled);
-        foreach (var asset in assets) reader.RunHook(static asset => (asset as IConfigured)?.WhenConfigured(), asset);
-        if (checksAll && errors.Count == 0) errors.AddRange(new ContentCheck(types, sources).FindFaults());
-        return errors;
+        foreach (var asset in _assets) _reader.RunHook(static asset => Hooks.RunLoaded(asset), asset);
+        _trees.Finish(filled);
+        foreach (var asset in _assets) _reader.RunHook(static asset => (asset as IConfigured)?.WhenConfigured(), asset);
+        if (checksAll && _errors.Count == 0) _errors.AddRange(new ContentCheck(_types, _sources).FindFaults());
+        return _errors;
     }
 
     /// <summary>Runs the created and enabled callbacks of the assets. Later errors are logged.</summary>
     public void Begin()
     {
-        reader.IsDone = true;
+        _reader.IsDone = true;
         // Without a window these are tests, which load the same files again and again.
         if (Gpu.IsOpen)
         {
-            List<ContentNode> nodes = [.. files.Select(file => file.TakeNodes()).OfType<ContentNode>()];
-            Task.Run(() => types.ReadComponentTables(nodes));
+            List<ContentNode> nodes = [.. _files.Select(file => file.TakeNodes()).OfType<ContentNode>()];
+            Task.Run(() => _types.ReadComponentTables(nodes));
         }
-        foreach (var asset in assets) asset.Begin();
+        foreach (var asset in _assets) asset.Begin();
     }
 
     /// <summary>Parses the JSON files and the pictures' frames on other threads, which needs no types yet.</summary>
@@ -82,11 +82,11 @@ sealed class ContentLoad
     /// <summary>Returns the parsed JSON files, and registers what the loaders make of the others. Uses all cores.</summary>
     List<(ContentFile File, ContentNode Node)> Parse()
     {
-        var loaders = types.CreateAll<IContentLoader>();
-        var results = new (ContentNode? Node, DataAsset[]? Assets, ContentException? Error)[files.Count];
-        Parallel.For(0, files.Count, i =>
+        var loaders = _types.CreateAll<IContentLoader>();
+        var results = new (ContentNode? Node, DataAsset[]? Assets, ContentException? Error)[_files.Count];
+        Parallel.For(0, _files.Count, i =>
         {
-            var file = files[i];
+            var file = _files[i];
             try
             {
                 if (LoaderOf(file, loaders) is { } loader) results[i].Assets = [.. loader.Load(file)];
@@ -97,9 +97,9 @@ sealed class ContentLoad
         });
 
         var parsed = new List<(ContentFile, ContentNode)>();
-        foreach (var (file, (node, loaded, error)) in files.Zip(results))
+        foreach (var (file, (node, loaded, error)) in _files.Zip(results))
         {
-            if (error is not null) reader.Report(error);
+            if (error is not null) _reader.Report(error);
             if (node is not null) parsed.Add((file, node));
             if (loaded is not null) Guarded(() => RegisterAll(loaded, file));
         }
@@ -131,27 +131,27 @@ sealed class ContentLoad
         {
             AllowOnly(node, "blueprint");
             RejectDuplicate(typeof(SceneObject), file.Name, node);
-            var root = trees.Declare(new(file, "blueprint", blueprint), file.Name);
+            var root = _trees.Declare(new(file, "blueprint", blueprint), file.Name);
             Assets.Add(root, file.Folder);
-            sources.Add(root, node);
+            _sources.Add(root, node);
         }
         else if (node.Member("scene") is { } objects)
         {
             AllowOnly(node, "scene");
             var scene = new SceneAsset { name = file.Name };
             Register(scene, file.Folder, node);
-            trees.Declare(scene, new(file, "scene", objects));
+            _trees.Declare(scene, new(file, "scene", objects));
         }
         else if (node.Member("list") is { } type)
         {
             AllowOnly(node, "list", "assets");
             foreach (var item in node.Required("assets").AsList())
-                Guarded(() => declarations.Add(new((item.Kind == NodeKind.Text ? item : item.Required("name")).AsText(), ListFolder(file), item, type)));
+                Guarded(() => _declarations.Add(new((item.Kind == NodeKind.Text ? item : item.Required("name")).AsText(), ListFolder(file), item, type)));
         }
         else if ((node.Member("type") ?? node.Member("extends")) is not null)
         {
             if (node.Member("name") is { } name) throw name.Wrong("The asset is named after its file. If the name is a field of its own, write \"_name\".");
-            declarations.Add(new(file.Name, file.Folder, node));
+            _declarations.Add(new(file.Name, file.Folder, node));
         }
         else if (node.Member("colors") is not null) ReadTable(node, "colors", (name, value) => Palette.Names.Define(name, value.AsColor(), value));
         else if (node.Member("orders") is not null) ReadTable(node, "orders", (name, value) => DrawOrders.Names.Define(name, DrawOrders.Read(value), value));
@@ -178,22 +178,22 @@ sealed class ContentLoad
 
     void AddDefault(string name, ContentNode value)
     {
-        var (type, field) = types.FindField(name, value);
-        FieldDefaults.Add(type, field.Name, value, reader);
+        var (type, field) = _types.FindField(name, value);
+        FieldDefaults.Add(type, field.Name, value, _reader);
     }
 
     void Create(AssetDeclaration declaration)
     {
-        var asset = (DataAsset)Factory.New(declarations.Resolve(declaration));
+        var asset = (DataAsset)Factory.New(_declarations.Resolve(declaration));
         asset.name = declaration.Name;
         Register(asset, declaration.Folder, declaration.Node);
-        if (declaration.Base is { } extended) sources.MarkAsBase(extended.Node.Place);
+        if (declaration.Base is { } extended) _sources.MarkAsBase(extended.Node.Place);
         AddRecords(declaration);
 
         void AddRecords(AssetDeclaration from)
         {
             if (from.Base is not null) AddRecords(from.Base);
-            records.Add((asset, from.Node));
+            _records.Add((asset, from.Node));
         }
     }
 
@@ -206,15 +206,15 @@ sealed class ContentLoad
             key.name = name;
             Register(key, ListFolder(fields.File), fields);
         }
-        records.Add((key, fields));
+        _records.Add((key, fields));
     }
 
     void Register(DataAsset asset, string folder, ContentNode definition)
     {
         RejectDuplicate(asset.GetType(), asset.name, definition);
         Assets.Add(asset, folder);
-        assets.Add(asset);
-        sources.Add(asset, definition);
+        _assets.Add(asset);
+        _sources.Add(asset, definition);
     }
 
     static void RejectDuplicate(Type type, string name, ContentNode definition)
@@ -225,9 +225,9 @@ sealed class ContentLoad
 
     void Fill(DataAsset asset, ContentNode fields)
     {
-        reader.Fill(asset, fields, default, "type", "name", "extends", "set");
-        foreach (var (path, value) in fields.Member("set")?.Members ?? []) Guarded(() => reader.SetPath(asset, path, value, default));
+        _reader.Fill(asset, fields, default, "type", "name", "extends", "set");
+        foreach (var (path, value) in fields.Member("set")?.Members ?? []) Guarded(() => _reader.SetPath(asset, path, value, default));
     }
 
-    void Guarded(Action work) => reader.Guarded(work);
+    void Guarded(Action work) => _reader.Guarded(work);
 }

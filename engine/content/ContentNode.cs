@@ -9,28 +9,28 @@ public enum NodeKind { Null, Bool, Number, Text, List, Record }
 /// <summary>A JSON value of a content file, with its position for error messages. Immutable.</summary>
 public sealed class ContentNode
 {
-    readonly ContentFile file;
-    readonly int offset;
-    readonly string text = "";
-    readonly ContentNode[] items = [];
-    readonly KeyValuePair<string, ContentNode>[] members = [];
+    readonly ContentFile _file;
+    readonly int _offset;
+    readonly string _text = "";
+    readonly ContentNode[] _items = [];
+    readonly KeyValuePair<string, ContentNode>[] _members = [];
 
     ContentNode(ContentFile file, ref Utf8JsonReader reader)
     {
-        this.file = file;
-        offset = (int)reader.TokenStartIndex;
+        _file = file;
+        _offset = (int)reader.TokenStartIndex;
         switch (reader.TokenType)
         {
             case JsonTokenType.Null: Kind = NodeKind.Null; break;
-            case JsonTokenType.True: Kind = NodeKind.Bool; text = "true"; break;
-            case JsonTokenType.False: Kind = NodeKind.Bool; text = "false"; break;
-            case JsonTokenType.Number: Kind = NodeKind.Number; text = Encoding.UTF8.GetString(reader.ValueSpan); break;
-            case JsonTokenType.String: Kind = NodeKind.Text; text = reader.GetString()!; break;
+            case JsonTokenType.True: Kind = NodeKind.Bool; _text = "true"; break;
+            case JsonTokenType.False: Kind = NodeKind.Bool; _text = "false"; break;
+            case JsonTokenType.Number: Kind = NodeKind.Number; _text = Encoding.UTF8.GetString(reader.ValueSpan); break;
+            case JsonTokenType.String: Kind = NodeKind.Text; _text = reader.GetString()!; break;
             case JsonTokenType.StartArray:
                 Kind = NodeKind.List;
                 var list = new List<ContentNode>();
                 while (reader.Read() && reader.TokenType != JsonTokenType.EndArray) list.Add(new ContentNode(file, ref reader));
-                items = [.. list];
+                _items = [.. list];
                 HasSlots = list.Exists(static item => item.SlotName is not null);
                 break;
             case JsonTokenType.StartObject:
@@ -44,20 +44,20 @@ public sealed class ContentNode
                     reader.Read();
                     record.Add(new(name, new ContentNode(file, ref reader)));
                 }
-                members = [.. record];
+                _members = [.. record];
                 break;
         }
     }
 
     ContentNode(ContentNode place, KeyValuePair<string, ContentNode>[] members)
     {
-        (file, offset, Kind) = (place.file, place.offset, NodeKind.Record);
-        this.members = members;
+        (_file, _offset, Kind) = (place._file, place._offset, NodeKind.Record);
+        _members = members;
     }
 
-    ContentNode(ContentNode place, string text) => (file, offset, Kind, this.text) = (place.file, place.offset, NodeKind.Text, text);
+    ContentNode(ContentNode place, string text) => (_file, _offset, Kind, _text) = (place._file, place._offset, NodeKind.Text, text);
 
-    ContentNode(ContentFile file) => this.file = file;
+    ContentNode(ContentFile file) => _file = file;
 
     /// <summary>A node that only marks the first line, for files that are not JSON.</summary>
     internal static ContentNode StartOf(ContentFile file) => new(file);
@@ -88,21 +88,21 @@ public sealed class ContentNode
     }
 
     public NodeKind Kind { get; }
-    public ContentFile File => file;
-    public int Line => file.LineAt(offset);
-    public ContentPlace Place => new(file, offset);
-    public IReadOnlyList<KeyValuePair<string, ContentNode>> Members => members;
+    public ContentFile File => _file;
+    public int Line => _file.LineAt(_offset);
+    public ContentPlace Place => new(_file, _offset);
+    public IReadOnlyList<KeyValuePair<string, ContentNode>> Members => _members;
     /// <summary>The same as <see cref="Members"/>, for loops that must not allocate an enumerator.</summary>
-    internal ReadOnlySpan<KeyValuePair<string, ContentNode>> MemberSpan => members;
+    internal ReadOnlySpan<KeyValuePair<string, ContentNode>> MemberSpan => _members;
 
     /// <summary>Whether the list contains a slot, which is replaced by the items that other files add to it.</summary>
     internal bool HasSlots { get; }
     /// <summary>The name of the slot, if this list item is one.</summary>
-    internal string? SlotName => members is [{ Key: "slot", Value: { Kind: NodeKind.Text, text: var name } }] ? name : null;
+    internal string? SlotName => _members is [{ Key: "slot", Value: { Kind: NodeKind.Text, _text: var name } }] ? name : null;
 
     public ContentNode? Member(string name)
     {
-        foreach (var member in members)
+        foreach (var member in _members)
             if (member.Key == name) return member.Value;
         return null;
     }
@@ -119,39 +119,39 @@ public sealed class ContentNode
 
     /// <summary>Returns a text with this node's position.</summary>
     internal ContentNode WithText(string text) => new(this, text);
-    internal ContentNode With(string name, ContentNode value) => new(this, [KeyValuePair.Create(name, value), .. members]);
-    internal ContentNode Without(string[] names) => new(this, [.. members.Where(member => !names.Contains(member.Key))]);
+    internal ContentNode With(string name, ContentNode value) => new(this, [KeyValuePair.Create(name, value), .. _members]);
+    internal ContentNode Without(string[] names) => new(this, [.. _members.Where(member => !names.Contains(member.Key))]);
 
     /// <summary>Returns an error at this node's position, for the caller to throw.</summary>
-    public ContentException Wrong(string message) => new(file, Line, message);
+    public ContentException Wrong(string message) => new(_file, Line, message);
 
-    public string AsText() => Kind == NodeKind.Text ? text : throw Wrong($"Expected a text, found {this}.");
-    public bool AsBool() => Kind == NodeKind.Bool ? text == "true" : throw Wrong($"Expected true or false, found {this}.");
+    public string AsText() => Kind == NodeKind.Text ? _text : throw Wrong($"Expected a text, found {this}.");
+    public bool AsBool() => Kind == NodeKind.Bool ? _text == "true" : throw Wrong($"Expected true or false, found {this}.");
     public float AsFloat() => (float)AsDouble();
 
     public double AsDouble() => Kind switch
     {
-        NodeKind.Number => double.Parse(text, CultureInfo.InvariantCulture),
-        NodeKind.Text when text == "Infinity" => double.PositiveInfinity,
-        NodeKind.Text when text == "-Infinity" => double.NegativeInfinity,
+        NodeKind.Number => double.Parse(_text, CultureInfo.InvariantCulture),
+        NodeKind.Text when _text == "Infinity" => double.PositiveInfinity,
+        NodeKind.Text when _text == "-Infinity" => double.NegativeInfinity,
         _ => throw Wrong($"Expected a number, found {this}."),
     };
 
     public T AsNumber<T>() where T : struct, INumberBase<T> =>
-        Kind == NodeKind.Number && T.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number
+        Kind == NodeKind.Number && T.TryParse(_text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number
             : throw Wrong($"Expected a number that fits {typeof(T).Name}, found {this}.");
 
-    public IReadOnlyList<ContentNode> AsList() => Kind == NodeKind.List ? items : throw Wrong($"Expected a list, found {this}.");
+    public IReadOnlyList<ContentNode> AsList() => Kind == NodeKind.List ? _items : throw Wrong($"Expected a list, found {this}.");
 
     /// <summary>The same as <see cref="AsList"/>, for loops that must not allocate an enumerator.</summary>
-    internal ReadOnlySpan<ContentNode> AsSpan() => Kind == NodeKind.List ? items : throw Wrong($"Expected a list, found {this}.");
+    internal ReadOnlySpan<ContentNode> AsSpan() => Kind == NodeKind.List ? _items : throw Wrong($"Expected a list, found {this}.");
 
     public float[] AsNumbers(int atLeast, int atMost)
     {
         var list = AsList();
         if (list.Count < atLeast || list.Count > atMost)
             throw Wrong($"Expected {(atLeast == atMost ? atLeast : $"{atLeast} to {atMost}")} numbers, found {list.Count}.");
-        return Array.ConvertAll(items, static item => item.AsFloat());
+        return Array.ConvertAll(_items, static item => item.AsFloat());
     }
 
     public Color AsColor() => Palette.Read(this);
@@ -163,7 +163,7 @@ public sealed class ContentNode
         if (Kind == NodeKind.List && type.IsDefined(typeof(FlagsAttribute), false))
         {
             var bits = 0L;
-            foreach (var item in items) bits |= Convert.ToInt64(item.AsEnum(type));
+            foreach (var item in _items) bits |= Convert.ToInt64(item.AsEnum(type));
             return Enum.ToObject(type, bits);
         }
         var name = AsText();
@@ -173,11 +173,11 @@ public sealed class ContentNode
 
     public override string ToString() => Kind switch
     {
-        NodeKind.Text => $"\"{text}\"",
+        NodeKind.Text => $"\"{_text}\"",
         NodeKind.List => "a list",
         NodeKind.Record => "a record",
         NodeKind.Null => "null",
-        _ => text,
+        _ => _text,
     };
 }
 

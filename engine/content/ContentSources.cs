@@ -4,35 +4,35 @@ namespace Engine;
 /// <param name="knowsComponents">Only the check needs to know of each component; there are some ten thousand.</param>
 sealed class ContentSources(bool knowsComponents)
 {
-    readonly Dictionary<EngineObject, ContentSource> sources = [];
-    readonly HashSet<ContentPlace> bases = [];
-    readonly HashSet<EngineObject> referenced = [];
+    readonly Dictionary<EngineObject, ContentSource> _sources = [];
+    readonly HashSet<ContentPlace> _bases = [];
+    readonly HashSet<EngineObject> _referenced = [];
 
     /// <summary>The blueprints and scenes that something loaded refers to, in that order, until they are built ahead.</summary>
     public Queue<EngineObject> Expected { get; } = [];
 
-    public void Add(EngineObject asset, ContentNode definition) => sources[asset] = new(definition.Place);
+    public void Add(EngineObject asset, ContentNode definition) => _sources[asset] = new(definition.Place);
 
     public void Add(Component component, ContentNode definition, ContentNode? extension, ContentNode? placement)
     {
-        if (knowsComponents) sources[component] = new(definition.Place, extension?.Place, placement?.Place);
+        if (knowsComponents) _sources[component] = new(definition.Place, extension?.Place, placement?.Place);
     }
 
     /// <summary>Returns null for what was made by code.</summary>
-    public ContentSource? Of(EngineObject thing) => sources.TryGetValue(thing, out var source) ? source : null;
+    public ContentSource? Of(EngineObject thing) => _sources.TryGetValue(thing, out var source) ? source : null;
 
     /// <summary>Notes that the asset or blueprint with this definition is extended, or placed in another tree.</summary>
-    public void MarkAsBase(ContentPlace definition) => bases.Add(definition);
+    public void MarkAsBase(ContentPlace definition) => _bases.Add(definition);
 
     /// <summary>Notes that a field refers to the asset, the blueprint or a component of it.</summary>
     public void MarkAsReferenced(EngineObject thing)
     {
-        if (referenced.Add(thing is Component component ? component.sceneObject : thing) && thing is SceneObject { PendingBuild: not null })
+        if (_referenced.Add(thing is Component component ? component.sceneObject : thing) && thing is SceneObject { PendingBuild: not null })
             Expected.Enqueue(thing);
     }
 
     /// <summary>Whether others build on the asset or blueprint and no field refers to it. Such a base may be incomplete.</summary>
-    public bool IsOnlyBase(EngineObject thing) => Of(thing) is { } source && bases.Contains(source.Definition) && !referenced.Contains(thing);
+    public bool IsOnlyBase(EngineObject thing) => Of(thing) is { } source && _bases.Contains(source.Definition) && !_referenced.Contains(thing);
 }
 
 /// <summary>Where something is written, and for a component from another blueprint, how it got into its tree.</summary>

@@ -11,24 +11,24 @@ static class FieldDefaults
     sealed record Entry(string Field, ContentNode Value, ValueReader Reader);
     sealed record Step(AuthoredField Field, Entry? Default);
 
-    static readonly Dictionary<Type, List<Entry>> entries = [];
-    static readonly ConcurrentDictionary<Type, Step[]> plans = new();
-    static readonly ConcurrentDictionary<Type, bool> recordTypes = new();
+    static readonly Dictionary<Type, List<Entry>> _entries = [];
+    static readonly ConcurrentDictionary<Type, Step[]> _plans = new();
+    static readonly ConcurrentDictionary<Type, bool> _recordTypes = new();
 
     static FieldDefaults() => Statics.OnReset(() =>
     {
-        entries.Clear();
-        plans.Clear();
+        _entries.Clear();
+        _plans.Clear();
     });
 
     /// <summary>Sets a field's default for the class and its subclasses. The default of the most derived class wins.</summary>
     public static void Add(Type type, string field, ContentNode value, ValueReader reader)
     {
-        if (!entries.TryGetValue(type, out var own)) entries[type] = own = [];
+        if (!_entries.TryGetValue(type, out var own)) _entries[type] = own = [];
         if (own.Find(entry => entry.Field == field) is { } first)
             throw value.Wrong($"Duplicate default for {TypeNames.SimpleName(type)}.{field}, also set in {first.Value.Place}. Remove one of them.");
         own.Add(new(field, value, reader));
-        if (!plans.IsEmpty) plans.Clear();
+        if (!_plans.IsEmpty) _plans.Clear();
     }
 
     /// <summary>Applies the defaults to a newly constructed object and to the records inside it.</summary>
@@ -47,7 +47,7 @@ static class FieldDefaults
         return made;
     }
 
-    static Step[] PlanOf(Type type) => plans.TryGetValue(type, out var known) ? known : plans[type] = Plan(type, []);
+    static Step[] PlanOf(Type type) => _plans.TryGetValue(type, out var known) ? known : _plans[type] = Plan(type, []);
 
     /// <summary>Returns the fields that have a default, or hold a record with such a field.</summary>
     static Step[] Plan(Type type, HashSet<Type> above)
@@ -62,15 +62,15 @@ static class FieldDefaults
         above.Remove(type);
         return [.. steps];
 
-        bool HoldsDefaults(Type inner) => IsRecord(inner) && (plans.GetValueOrDefault(inner) ?? Plan(inner, above)).Length > 0;
+        bool HoldsDefaults(Type inner) => IsRecord(inner) && (_plans.GetValueOrDefault(inner) ?? Plan(inner, above)).Length > 0;
     }
 
     static Entry? DefaultOf(Type type, AuthoredField field)
     {
-        if (entries.Count == 0) return null;
+        if (_entries.Count == 0) return null;
         for (var at = type; at is not null; at = at.BaseType)
         {
-            if (entries.TryGetValue(at.IsGenericType ? at.GetGenericTypeDefinition() : at, out var own))
+            if (_entries.TryGetValue(at.IsGenericType ? at.GetGenericTypeDefinition() : at, out var own))
                 foreach (var entry in own)
                     if (entry.Field == field.Name) return entry;
             if (at == field.Info.DeclaringType) break;
@@ -78,7 +78,7 @@ static class FieldDefaults
         return null;
     }
 
-    static bool IsRecord(Type type) => recordTypes.GetOrAdd(type, static type =>
+    static bool IsRecord(Type type) => _recordTypes.GetOrAdd(type, static type =>
         !type.IsPrimitive && !type.IsEnum && type != typeof(string) && !type.IsArray && !type.IsInterface && !type.IsAbstract &&
         !typeof(EngineObject).IsAssignableFrom(type) && !typeof(Delegate).IsAssignableFrom(type) &&
         type.Namespace?.StartsWith("System", StringComparison.Ordinal) != true);

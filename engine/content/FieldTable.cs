@@ -66,9 +66,9 @@ public sealed class AuthoredField
 /// </summary>
 public static class FieldTable
 {
-    static readonly ConcurrentDictionary<Type, AuthoredField[]> tables = new();
+    static readonly ConcurrentDictionary<Type, AuthoredField[]> _tables = new();
     /// <summary>The fields that a class declares itself, which all its subclasses share.</summary>
-    static readonly ConcurrentDictionary<Type, AuthoredField[]> declared = new();
+    static readonly ConcurrentDictionary<Type, AuthoredField[]> _declared = new();
 
     public static IReadOnlyList<AuthoredField> Of(Type type) => ArrayOf(type);
 
@@ -90,13 +90,13 @@ public static class FieldTable
         return null;
     }
 
-    internal static AuthoredField[] ArrayOf(Type type) => tables.TryGetValue(type, out var known) ? known : tables.GetOrAdd(type, Read);
+    internal static AuthoredField[] ArrayOf(Type type) => _tables.TryGetValue(type, out var known) ? known : _tables.GetOrAdd(type, Read);
 
     static AuthoredField[] Read(Type type)
     {
         var fields = new List<AuthoredField>();
         for (var at = type; at is not null && at != typeof(object) && at != typeof(ValueType); at = at.BaseType)
-            foreach (var field in declared.GetOrAdd(at, DeclaredBy))
+            foreach (var field in _declared.GetOrAdd(at, DeclaredBy))
                 if (!fields.Exists(taken => taken.Name == field.Name)) fields.Add(field);
         return [.. fields];
     }
@@ -117,11 +117,11 @@ public static class FieldTable
 /// <summary>Creates instances, also of types whose constructor is private or takes arguments.</summary>
 static class Factory
 {
-    static readonly ConcurrentDictionary<Type, bool> constructible = new();
+    static readonly ConcurrentDictionary<Type, bool> _constructible = new();
 
     public static Component Create(Type type) => (Component)New(type);
 
-    public static object New(Type type) => constructible.GetOrAdd(type, static type =>
+    public static object New(Type type) => _constructible.GetOrAdd(type, static type =>
             type.IsValueType || type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, []) is not null)
         ? Activator.CreateInstance(type, nonPublic: true)!
         : RuntimeHelpers.GetUninitializedObject(type);

@@ -53,8 +53,8 @@ public interface IPreset
 /// <summary>Walks an object and the records inside it, without following references to other engine objects.</summary>
 public static class Hooks
 {
-    static readonly ConcurrentDictionary<Type, AuthoredField[]> recordFields = new();
-    static readonly ConcurrentDictionary<Type, bool> holders = new();
+    static readonly ConcurrentDictionary<Type, AuthoredField[]> _recordFields = new();
+    static readonly ConcurrentDictionary<Type, bool> _holders = new();
 
     /// <summary>Runs the after-load hooks in a value. Returns the value, which is a changed copy for a struct.</summary>
     public static object? RunLoaded(object? value)
@@ -109,10 +109,10 @@ public static class Hooks
     /// <summary>Knows for each type the fields in which a <typeparamref name="T"/> can be found.</summary>
     static class Search<T>
     {
-        static readonly ConcurrentDictionary<Type, AuthoredField[]?> plans = new();
+        static readonly ConcurrentDictionary<Type, AuthoredField[]?> _plans = new();
 
         /// <summary>Returns null for a type that holds no records at all.</summary>
-        public static AuthoredField[]? PlanOf(Type type) => plans.TryGetValue(type, out var known) ? known : plans[type] = Plan(type);
+        public static AuthoredField[]? PlanOf(Type type) => _plans.TryGetValue(type, out var known) ? known : _plans[type] = Plan(type);
 
         static AuthoredField[]? Plan(Type type) =>
             MayHold(type) ? Array.FindAll(RecordFieldsOf(type), field => MayLeadTo(typeof(T), field.Type, [])) : null;
@@ -129,11 +129,11 @@ public static class Hooks
         return Array.Exists(RecordFieldsOf(type), field => MayLeadTo(wanted, field.Type, seen));
     }
 
-    static AuthoredField[] RecordFieldsOf(Type type) => recordFields.GetOrAdd(type, static type =>
+    static AuthoredField[] RecordFieldsOf(Type type) => _recordFields.GetOrAdd(type, static type =>
         [.. FieldTable.ArrayOf(type).Where(field => MayHold(field.Type) && !typeof(EngineObject).IsAssignableFrom(field.Type))]);
 
     /// <summary>Whether a value of the type can be or contain a record.</summary>
-    static bool MayHold(Type type) => holders.GetOrAdd(type, FindMayHold);
+    static bool MayHold(Type type) => _holders.GetOrAdd(type, FindMayHold);
 
     static bool FindMayHold(Type type)
     {

@@ -57,21 +57,21 @@ public sealed class DrawOrderAttribute : Attribute;
 /// <summary>A table of named constants, which any number of content files add to.</summary>
 sealed class NamedValues<T>(string kind)
 {
-    readonly Dictionary<string, (T Value, ContentNode Definition)> entries = [];
+    readonly Dictionary<string, (T Value, ContentNode Definition)> _entries = [];
 
-    public void Clear() => entries.Clear();
+    public void Clear() => _entries.Clear();
 
     public void Define(string name, T value, ContentNode definition)
     {
         if (name.Length == 0 || !name.All(char.IsLetterOrDigit)) throw definition.Wrong($"The name of a {kind} may only have letters and digits.");
-        if (entries.TryGetValue(name, out var first))
+        if (_entries.TryGetValue(name, out var first))
             throw definition.Wrong($"Duplicate {kind} \"{name}\", also defined in {first.Definition.Place}. Rename one of them.");
-        entries[name] = (value, definition);
+        _entries[name] = (value, definition);
     }
 
     public T Get(string name) =>
-        entries.TryGetValue(name, out var entry) ? entry.Value : throw new KeyNotFoundException($"Unknown {kind} \"{name}\".");
+        _entries.TryGetValue(name, out var entry) ? entry.Value : throw new KeyNotFoundException($"Unknown {kind} \"{name}\".");
 
     public T Find(string name, ContentNode use) =>
-        entries.TryGetValue(name, out var entry) ? entry.Value : throw use.Wrong($"Unknown {kind} \"{name}\".{Spelling.Hint(name, entries.Keys)}");
+        _entries.TryGetValue(name, out var entry) ? entry.Value : throw use.Wrong($"Unknown {kind} \"{name}\".{Spelling.Hint(name, _entries.Keys)}");
 }

@@ -7,29 +7,29 @@ namespace Engine;
 public static class SignalCatalogue
 {
     /// <summary>The argument types by key. Channels with different arguments can share a key.</summary>
-    static readonly Dictionary<string, List<Type[]>> channels = [];
+    static readonly Dictionary<string, List<Type[]>> _channels = [];
 
     /// <summary>The keys with a raiser or a reason to have none, and the channels that only listen: another file may raise theirs.</summary>
-    static readonly HashSet<string> raisedKeys = [];
-    static readonly List<ContentNode> listeners = [];
+    static readonly HashSet<string> _raisedKeys = [];
+    static readonly List<ContentNode> _listeners = [];
 
     static SignalCatalogue() => Statics.OnReset(() =>
     {
-        channels.Clear();
-        raisedKeys.Clear();
-        listeners.Clear();
+        _channels.Clear();
+        _raisedKeys.Clear();
+        _listeners.Clear();
     });
 
     /// <summary>The flags by which a channel explains why it lists no raiser.</summary>
-    static readonly string[] noRaiserReasons = ["raisedByBlueprint", "neverRaised"];
+    static readonly string[] _noRaiserReasons = ["raisedByBlueprint", "neverRaised"];
 
     /// <summary>The properties of a channel. All others are fields of its key.</summary>
-    static readonly string[] ownWords = ["key", "argument", "raised", "heard", .. noRaiserReasons];
+    static readonly string[] _ownWords = ["key", "argument", "raised", "heard", .. _noRaiserReasons];
 
     /// <summary>Returns an error if the key's channels take other arguments than an event field of that type. A key without a channel takes any.</summary>
     public static IEnumerable<string> Mismatches(string key, Type field)
     {
-        if (!channels.TryGetValue(key, out var known) || known.Exists(carried => carried.SequenceEqual(field.GetGenericArguments()))) return [];
+        if (!_channels.TryGetValue(key, out var known) || known.Exists(carried => carried.SequenceEqual(field.GetGenericArguments()))) return [];
         return [$"Channel \"{key}\" carries {string.Join(" or ", known.Select(Written))}, but the field is a {TypeNames.Written(field)}. Use another key."];
     }
 
@@ -44,24 +44,24 @@ public static class SignalCatalogue
     /// <summary>Reports channels with listeners that are not raised in any file.</summary>
     internal static void CheckListeners(ValueReader reader)
     {
-        foreach (var channel in listeners)
-            if (channel.Required("key") is var key && !raisedKeys.Contains(key.AsText()))
-                reader.Report(channel.Wrong($"Channel {key} is heard but never raised. Add \"raised\", or set one of {string.Join(", ", noRaiserReasons)}."));
-        listeners.Clear();
+        foreach (var channel in _listeners)
+            if (channel.Required("key") is var key && !_raisedKeys.Contains(key.AsText()))
+                reader.Report(channel.Wrong($"Channel {key} is heard but never raised. Add \"raised\", or set one of {string.Join(", ", _noRaiserReasons)}."));
+        _listeners.Clear();
     }
 
     static void ReadChannel(ContentNode channel, ValueReader reader, Action<Type, string, ContentNode> makeKey)
     {
         var key = channel.Required("key");
         var carried = Arguments(channel.Member("argument"), reader.Types);
-        var reason = Array.Find(noRaiserReasons, flag => channel.Member(flag)?.AsBool() ?? false);
+        var reason = Array.Find(_noRaiserReasons, flag => channel.Member(flag)?.AsBool() ?? false);
         var (raised, heard) = (channel.Member("raised"), channel.Member("heard"));
         if (raised is null && heard is null) throw channel.Wrong($"Channel {key} has neither \"raised\" nor \"heard\". Add one, or remove the channel.");
-        if (raised is null && reason is null) listeners.Add(channel);
-        else raisedKeys.Add(key.AsText());
+        if (raised is null && reason is null) _listeners.Add(channel);
+        else _raisedKeys.Add(key.AsText());
         if (raised is not null && reason == "neverRaised") throw channel.Wrong($"Channel {key} has a raiser. Remove \"{reason}\".");
 
-        if (!channels.TryGetValue(key.AsText(), out var known)) channels[key.AsText()] = known = [];
+        if (!_channels.TryGetValue(key.AsText(), out var known)) _channels[key.AsText()] = known = [];
         known.Add([.. carried]);
 
         Type? keyType = null;
@@ -83,7 +83,7 @@ public static class SignalCatalogue
     /// <summary>Returns the channel's members that belong to its key, with the argument types if the key records them.</summary>
     static ContentNode KeyFields(ContentNode channel, Type keyType)
     {
-        var fields = channel.Without(ownWords);
+        var fields = channel.Without(_ownWords);
         var place = 0;
         foreach (var argument in ArgumentNodes(channel.Member("argument")))
             if ($"arg{++place}Type" is var name && FieldTable.Find(keyType, name) is not null) fields = fields.With(name, argument);

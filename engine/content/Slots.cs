@@ -13,25 +13,26 @@ static class Slots
         public string Name => (Item.Member("name") ?? Item.Member("blueprint") ?? Item.Member("type") ?? Item).ToString().Trim('"');
     }
 
-    static readonly Dictionary<string, List<Member>> members = [];
+    static readonly Dictionary<string, List<Member>> _members = [];
 
     /// <summary>The slots of the lists that were read, each with the list's position.</summary>
-    static readonly Dictionary<string, ContentPlace> lists = [];
+    static readonly Dictionary<string, ContentPlace> _lists = [];
 
     static Slots() => Statics.OnReset(() =>
     {
-        members.Clear();
-        lists.Clear();
+        _members.Clear();
+        _lists.Clear();
     });
 
     /// <summary>Adds the items that a file gives to the slot of that name.</summary>
     public static void Join(string slot, ContentNode items)
     {
         if (items.Kind != NodeKind.Record) throw items.Wrong($"Expected the items of slot \"{slot}\" by their places, as in {{ \"20\": … }}, found {items}.");
-        if (!members.TryGetValue(slot, out var joined)) members[slot] = joined = [];
+        if (!_members.TryGetValue(slot, out var joined)) _members[slot] = joined = [];
         foreach (var (place, item) in items.Members)
         {
-            if (!int.TryParse(place, CultureInfo.InvariantCulture, out var number)) throw item.Wrong($"The place \"{place}\" in slot \"{slot}\" is not a whole number.");
+            if (!int.TryParse(place, CultureInfo.InvariantCulture, out var number))
+                throw item.Wrong($"The place \"{place}\" in slot \"{slot}\" is not a whole number.");
             joined.Add(new(number, item));
         }
     }
@@ -48,7 +49,7 @@ static class Slots
             if (item.SlotName is not { } slot) all.Add(item);
             else
             {
-                lists.TryAdd(slot, item.Place);
+                _lists.TryAdd(slot, item.Place);
                 all.AddRange(MembersOf(slot).Select(member => member.Item));
             }
         }
@@ -56,12 +57,12 @@ static class Slots
     }
 
     static IEnumerable<Member> MembersOf(string slot) =>
-        members.GetValueOrDefault(slot, []).OrderBy(member => member.Place).ThenBy(member => member.Name, StringComparer.Ordinal);
+        _members.GetValueOrDefault(slot, []).OrderBy(member => member.Place).ThenBy(member => member.Name, StringComparer.Ordinal);
 
     /// <summary>Returns a line for each slot of the loaded content and for each of its items.</summary>
     public static IEnumerable<string> Describe()
     {
-        foreach (var (slot, list) in lists.OrderBy(slot => slot.Value.ToString(), StringComparer.Ordinal))
+        foreach (var (slot, list) in _lists.OrderBy(slot => slot.Value.ToString(), StringComparer.Ordinal))
         {
             yield return $"{slot}, in {list}";
             foreach (var member in MembersOf(slot)) yield return $"{member.Place,8}  {member.Name,-44} {member.Item.Place}";
@@ -74,9 +75,9 @@ static class Slots
         public IEnumerable<string> Faults() => [];
 
         public IEnumerable<string> Omissions() =>
-            from slot in members
-            where !lists.ContainsKey(slot.Key)
+            from slot in _members
+            where !_lists.ContainsKey(slot.Key)
             from member in slot.Value
-            select member.Item.Wrong($"No list has a slot \"{slot.Key}\".{Spelling.Hint(slot.Key, lists.Keys)}").Message;
+            select member.Item.Wrong($"No list has a slot \"{slot.Key}\".{Spelling.Hint(slot.Key, _lists.Keys)}").Message;
     }
 }

@@ -9,13 +9,13 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
     /// <summary>What a file describes as its <paramref name="member"/>. The nodes may go between two trees that need them, and are parsed again then.</summary>
     internal sealed class Source(ContentFile file, string member, ContentNode node)
     {
-        readonly WeakReference<ContentNode> parsed = new(node);
+        readonly WeakReference<ContentNode> _parsed = new(node);
 
         public ContentNode Node
         {
             get
             {
-                if (!parsed.TryGetTarget(out var node)) parsed.SetTarget(node = ContentNode.Read(file).Required(member));
+                if (!_parsed.TryGetTarget(out var node)) _parsed.SetTarget(node = ContentNode.Read(file).Required(member));
                 return node;
             }
         }
@@ -35,29 +35,29 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
     /// <summary>Work that waits until the trees have their objects. There are some hundred thousand, so this is data and not a closure.</summary>
     readonly record struct Filling(Step Step, EngineObject Target, ContentNode Node, SceneObject Top, string Name = "");
 
-    const int MostSpareFillings = 1024;
+    const int MaxSpareFillings = 1024;
 
-    static readonly string[] objectFields = ["name", "active", "layer", "tag", "position", "rotation", "scale", "rect", "components", "children", "set"];
+    static readonly string[] _objectFields = ["name", "active", "layer", "tag", "position", "rotation", "scale", "rect", "components", "children", "set"];
 
-    readonly Dictionary<SceneObject, Source> blueprints = [];
-    readonly List<Filling> fillings = [];
-    readonly List<SceneAsset> scenes = [];
+    readonly Dictionary<SceneObject, Source> _blueprints = [];
+    readonly List<Filling> _fillings = [];
+    readonly List<SceneAsset> _scenes = [];
 
     /// <summary>Collects the trees until their fields are filled. The first batch is that of the data assets.</summary>
-    Batch? batch = new();
+    Batch? _batch = new();
 
     /// <summary>While another blueprint is being copied into a tree: the nodes that brought it in, as in <see cref="ContentSource"/>.</summary>
-    (ContentNode? Extension, ContentNode? Placement) inclusion;
+    (ContentNode? Extension, ContentNode? Placement) _inclusion;
 
     /// <summary>Creates a blueprint's empty root.</summary>
     public SceneObject Declare(Source source, string name)
     {
         var root = SceneObject.Unplaced(name);
-        blueprints[root] = source;
+        _blueprints[root] = source;
         root.PendingBuild = () => Build(() =>
         {
             Grow(root, source.Node, root, "extends");
-            batch!.Trees.Add(root);
+            _batch!.Trees.Add(root);
         });
         return root;
     }
@@ -65,27 +65,27 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
     /// <summary>A scene's objects are built under a temporary root, so that they can refer to each other.</summary>
     public void Declare(SceneAsset scene, Source source)
     {
-        scenes.Add(scene);
+        _scenes.Add(scene);
         scene.PendingBuild = () => Build(() =>
         {
             var ground = SceneObject.Unplaced(scene.name);
             var objects = source.Node;
             reader.Guarded(() => AddChildren(ground, objects, ground));
-            fillings.Add(new(Step.SceneRoots, scene, objects, ground));
-            batch!.Scenes.Add((scene, ground));
+            _fillings.Add(new(Step.SceneRoots, scene, objects, ground));
+            _batch!.Scenes.Add((scene, ground));
         });
     }
 
     public void BuildAll()
     {
-        foreach (var root in blueprints.Keys) root.BuildIfNot();
-        foreach (var scene in scenes) scene.BuildIfNot();
+        foreach (var root in _blueprints.Keys) root.BuildIfNot();
+        foreach (var scene in _scenes) scene.BuildIfNot();
     }
 
     void Build(Action grow)
     {
-        var isAlone = batch is null;
-        batch ??= new();
+        var isAlone = _batch is null;
+        _batch ??= new();
         reader.Guarded(grow);
         if (isAlone) Finish(Fill());
     }
@@ -94,13 +94,13 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
     public Batch Fill()
     {
         // A field may bring in another tree, so loop by index.
-        for (var i = 0; i < fillings.Count; i++)
-            try { Fill(fillings[i]); }
+        for (var i = 0; i < _fillings.Count; i++)
+            try { Fill(_fillings[i]); }
             catch (ContentException error) { reader.Report(error); }
-        fillings.Clear();
-        if (fillings.Capacity > MostSpareFillings) fillings.Capacity = MostSpareFillings;
-        var filled = batch!;
-        batch = null;
+        _fillings.Clear();
+        if (_fillings.Capacity > MaxSpareFillings) _fillings.Capacity = MaxSpareFillings;
+        var filled = _batch!;
+        _batch = null;
         return filled;
     }
 
@@ -167,30 +167,30 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
     {
         if (name == "components") AddComponents(at, value, top);
         else if (name == "children") AddChildren(at, value, top);
-        else if (name == "set") fillings.Add(new(Step.Overrides, at, value, top));
+        else if (name == "set") _fillings.Add(new(Step.Overrides, at, value, top));
         else if (name == "abstract" && origin == "extends")
         {
-            if (value.AsBool() && inclusion == default) sources.MarkAsBase(sources.Of(at)!.Value.Definition);
+            if (value.AsBool() && _inclusion == default) sources.MarkAsBase(sources.Of(at)!.Value.Definition);
         }
         else if (name != origin && (name != "name" || at == top && origin == "extends"))
         {
             if (name == "rect" && at.transform is not RectTransform) at.Attach(new RectTransform());
-            fillings.Add(new(Step.OwnField, at, value, top, name));
+            _fillings.Add(new(Step.OwnField, at, value, top, name));
         }
     }
 
     void GrowFrom(SceneObject at, ContentNode named, bool isPlaced)
     {
         if (Assets.Matching(typeof(SceneObject), named.AsText()) is not [SceneObject found])
-            throw named.Wrong($"Unknown blueprint {named}.{Spelling.Hint(named.AsText(), blueprints.Keys.Select(other => other.name))}");
-        var source = blueprints[found];
+            throw named.Wrong($"Unknown blueprint {named}.{Spelling.Hint(named.AsText(), _blueprints.Keys.Select(other => other.name))}");
+        var source = _blueprints[found];
         if (source.IsOpen || found == at) throw named.Wrong($"Blueprint \"{found.name}\" would contain itself.");
         if (sources.Of(found) is { } origin) sources.MarkAsBase(origin.Definition);
 
-        var outer = inclusion;
-        (source.IsOpen, inclusion) = (true, isPlaced ? (null, named) : (outer.Extension ?? named, outer.Placement));
+        var outer = _inclusion;
+        (source.IsOpen, _inclusion) = (true, isPlaced ? (null, named) : (outer.Extension ?? named, outer.Placement));
         try { Grow(at, source.Node, at, "extends"); }
-        finally { (source.IsOpen, inclusion) = (false, outer); }
+        finally { (source.IsOpen, _inclusion) = (false, outer); }
     }
 
     void AddChildren(SceneObject parent, ContentNode children, SceneObject top)
@@ -234,7 +234,8 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
         if (node.Kind is not (NodeKind.Record or NodeKind.Text)) throw node.Wrong("Expected a component: a type name, or a record with a \"type\".");
         var named = node.Kind == NodeKind.Text ? node : node.Required("type");
         var type = reader.Types.Find(named.AsText(), typeof(Component), named);
-        if (type.IsAbstract || type.IsGenericType && type.ContainsGenericParameters) throw named.Wrong($"{named.AsText()} is abstract. Name a type that derives from it.");
+        if (type.IsAbstract || type.IsGenericType && type.ContainsGenericParameters)
+            throw named.Wrong($"{named.AsText()} is abstract. Name a type that derives from it.");
 
         // An object has one transform, so a second one of the same type only changes it.
         Component? component = owner.transform.GetType() == type ? owner.transform : null;
@@ -242,8 +243,8 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
         {
             component = Factory.Create(type);
             owner.Attach(component);
-            sources.Add(component, node, inclusion.Extension, inclusion.Placement);
-            fillings.Add(new(Step.Defaults, component, node, top));
+            sources.Add(component, node, _inclusion.Extension, _inclusion.Placement);
+            _fillings.Add(new(Step.Defaults, component, node, top));
         }
         if (node.Kind == NodeKind.Text) return;
 
@@ -254,7 +255,7 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
             owner.ComponentList.Insert(Math.Max(1, owner.ComponentList.IndexOf(next)), component);
         }
         if (node.Member("enabled") is { } enabled) component.enabled = enabled.AsBool();
-        fillings.Add(new(Step.Fields, component, node, top));
+        _fillings.Add(new(Step.Fields, component, node, top));
     }
 
     void SetOwn(SceneObject at, string name, ContentNode value, SceneObject top)
@@ -267,7 +268,7 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
             case "rect" when at.transform is RectTransform rect: SetRect(rect, value, new(at, top)); break;
             case "position" when at.transform is RectTransform rect: reader.SetField(rect, "anchoredPosition", value, new(at, top)); break;
             case "position" or "rotation" or "scale": reader.SetField(at.transform, name, value, new(at, top)); break;
-            default: throw value.Wrong($"An object has no field \"{name}\".{Spelling.Hint(name, objectFields)}");
+            default: throw value.Wrong($"An object has no field \"{name}\".{Spelling.Hint(name, _objectFields)}");
         }
     }
 
@@ -286,7 +287,8 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
                 Component? component = null;
                 foreach (var step in path[..dot].Split('/'))
                 {
-                    if (component is not null) throw value.Wrong($"{component.GetType().Name} is a component and has no children. Write a dot before its field.");
+                    if (component is not null)
+                        throw value.Wrong($"{component.GetType().Name} is a component and has no children. Write a dot before its field.");
                     if (References.ChildOf(owner, step, value) is { } child) owner = child;
                     else component = References.ComponentOf(owner, step) ?? throw value.Wrong($"\"{owner.name}\" has no child or component \"{step}\".");
                 }

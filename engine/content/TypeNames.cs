@@ -10,19 +10,19 @@ namespace Engine;
 /// </summary>
 public sealed class TypeNames
 {
-    static readonly Dictionary<string, Type> plain = new()
+    static readonly Dictionary<string, Type> _plain = new()
     {
         ["bool"] = typeof(bool), ["int"] = typeof(int), ["long"] = typeof(long), ["float"] = typeof(float),
         ["double"] = typeof(double), ["string"] = typeof(string),
         ["Vector2"] = typeof(Vector2), ["Vector3"] = typeof(Vector3), ["Vector4"] = typeof(Vector4), ["Quaternion"] = typeof(Quaternion),
     };
 
-    static readonly ConcurrentDictionary<string, TypeNames> cache = new();
-    static readonly ConcurrentDictionary<Type, HashSet<string>> aliases = new();
+    static readonly ConcurrentDictionary<string, TypeNames> _cache = new();
+    static readonly ConcurrentDictionary<Type, HashSet<string>> _aliases = new();
 
-    readonly Dictionary<string, List<Type>> byName = [];
-    readonly ConcurrentDictionary<Type, Type[]> implementations = new();
-    readonly ConcurrentDictionary<(string Text, Type Wanted), Type> resolved = new();
+    readonly Dictionary<string, List<Type>> _byName = [];
+    readonly ConcurrentDictionary<Type, Type[]> _implementations = new();
+    readonly ConcurrentDictionary<(string Text, Type Wanted), Type> _resolved = new();
 
     public TypeNames(IEnumerable<Assembly> assemblies)
     {
@@ -45,11 +45,12 @@ public sealed class TypeNames
 
     /// <summary>Returns the table for these assemblies, which is built once per process.</summary>
     internal static TypeNames Of(Assembly[] assemblies) =>
-        cache.GetOrAdd(string.Join(';', assemblies.Select(assembly => assembly.FullName)), _ => new(assemblies));
+        _cache.GetOrAdd(string.Join(';', assemblies.Select(assembly => assembly.FullName)), _ => new(assemblies));
 
     /// <summary>Creates one instance of every class that implements <typeparamref name="T"/>.</summary>
     internal List<T> CreateAll<T>() =>
-        [.. implementations.GetOrAdd(typeof(T), face => [.. All.Where(type => !type.IsAbstract && face.IsAssignableFrom(type))]).Select(Factory.New).Cast<T>()];
+        [.. _implementations.GetOrAdd(typeof(T), face => [.. All.Where(type => !type.IsAbstract && face.IsAssignableFrom(type))])
+            .Select(Factory.New).Cast<T>()];
 
     /// <summary>
     /// Reflects on the component types that the files name, which is most of what building a blueprint costs the first time. All others
@@ -76,8 +77,8 @@ public sealed class TypeNames
 
     void Add(string name, Type type)
     {
-        if (byName.TryGetValue(name, out var known)) known.Add(type);
-        else byName[name] = [type];
+        if (_byName.TryGetValue(name, out var known)) known.Add(type);
+        else _byName[name] = [type];
     }
 
     static string? InnerNamespace(Type type) => type.Namespace?.LastIndexOf('.') is > 0 and var dot ? type.Namespace[(dot + 1)..] : null;
@@ -91,7 +92,7 @@ public sealed class TypeNames
     /// <summary>A type as people write it: <c>Box&lt;int&gt;</c>.</summary>
     public static string Written(Type type)
     {
-        foreach (var (name, known) in plain)
+        foreach (var (name, known) in _plain)
             if (known == type) return name;
         if (type.IsArray) return Written(type.GetElementType()!) + "[]";
         var arguments = type.GetGenericArguments();
@@ -102,7 +103,7 @@ public sealed class TypeNames
     internal static string Kind(Type type) => type == typeof(SceneObject) ? "blueprint" : Written(type);
 
     /// <summary>Whether the type, one of its bases or one of its interfaces has that simple name.</summary>
-    public static bool IsNamed(Type type, string name) => aliases.GetOrAdd(type, static type =>
+    public static bool IsNamed(Type type, string name) => _aliases.GetOrAdd(type, static type =>
     {
         HashSet<string> names = [.. type.GetInterfaces().Select(SimpleName)];
         for (var at = type; at is not null; at = at.BaseType) names.Add(SimpleName(at));
@@ -111,11 +112,11 @@ public sealed class TypeNames
 
     /// <summary>Returns the non-generic types of that name that are assignable to the wanted type.</summary>
     public List<Type> Named(string name, Type wanted) =>
-        byName.TryGetValue(name, out var found) ? found.FindAll(type => wanted.IsAssignableFrom(type) && !type.ContainsGenericParameters) : [];
+        _byName.TryGetValue(name, out var found) ? found.FindAll(type => wanted.IsAssignableFrom(type) && !type.ContainsGenericParameters) : [];
 
     /// <summary>Returns the one type of that name that is assignable to the wanted type; throws otherwise.</summary>
     public Type Find(string text, Type wanted, ContentNode node) =>
-        resolved.TryGetValue((text, wanted), out var known) ? known : resolved[(text, wanted)] = Resolve(text, wanted, node);
+        _resolved.TryGetValue((text, wanted), out var known) ? known : _resolved[(text, wanted)] = Resolve(text, wanted, node);
 
     Type Resolve(string text, Type wanted, ContentNode node)
     {
@@ -155,13 +156,13 @@ public sealed class TypeNames
     public IEnumerable<Type> Candidates(string text, ContentNode node)
     {
         text = text.Trim();
-        if (plain.TryGetValue(text, out var simple)) return [simple];
+        if (_plain.TryGetValue(text, out var simple)) return [simple];
         var open = text.IndexOf('<');
-        if (open < 0) return byName.TryGetValue(text, out var found) ? found : [];
+        if (open < 0) return _byName.TryGetValue(text, out var found) ? found : [];
         if (!text.EndsWith('>')) throw node.Wrong($"Missing \">\" at the end of \"{text}\".");
 
         var arguments = Split(text[(open + 1)..^1]).Select(argument => Find(argument, typeof(object), node)).ToArray();
-        return byName.TryGetValue(text[..open], out var generic)
+        return _byName.TryGetValue(text[..open], out var generic)
             ? generic.Where(type => type.IsGenericTypeDefinition && type.GetGenericArguments().Length == arguments.Length)
                 .Select(type => Close(type, arguments)).OfType<Type>().ToList()
             : [];

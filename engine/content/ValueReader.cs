@@ -97,7 +97,8 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
         var inner = field.Get(target);
         if (bracket >= 0)
         {
-            if (inner is not IList list || !int.TryParse(step.AsSpan(bracket + 1).TrimEnd(']'), CultureInfo.InvariantCulture, out var index) || index < 0 || index >= list.Count)
+            if (inner is not IList list || !int.TryParse(step.AsSpan(bracket + 1).TrimEnd(']'), CultureInfo.InvariantCulture,
+                out var index) || index < 0 || index >= list.Count)
                 throw value.Wrong($"Cannot set \"{step}\": there is no such list item.");
             var itemType = inner.GetType().IsArray ? inner.GetType().GetElementType()! : inner.GetType().GetGenericArguments()[0];
             var item = list[index];
@@ -115,7 +116,7 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
     /// <summary>Reads a value. A record is merged into the current value; anything else replaces it.</summary>
     public object? Read(Type type, ContentNode node, object? current, Whereabouts here)
     {
-        if (node.Kind != NodeKind.Null && simple.TryGetValue(type, out var read)) return read(node);
+        if (node.Kind != NodeKind.Null && _simple.TryGetValue(type, out var read)) return read(node);
         if (Nullable.GetUnderlyingType(type) is { } inner)
             return node.Kind == NodeKind.Null ? null : Read(inner, node, current, here);
         if (node.Kind == NodeKind.Null)
@@ -179,7 +180,7 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
 
     object ReadCollection(Type type, ContentNode node, Whereabouts here)
     {
-        if (!collectionForms.TryGetValue(type, out var form)) collectionForms[type] = form = CollectionFormOf(type, node);
+        if (!_collectionForms.TryGetValue(type, out var form)) _collectionForms[type] = form = CollectionFormOf(type, node);
         var collection = Factory.New(form.Made);
         foreach (var item in ItemsOf(node, form.Item, here))
             try
@@ -208,7 +209,8 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
             {
                 var parent = item.AsText()[..^2];
                 foreach (var child in ((SceneObject)References.Find(typeof(SceneObject), parent, item, here)!).transform.Children)
-                    if (itemType == typeof(SceneObject) || child.sceneObject.GetComponent(itemType) is not null) all.Add(item.WithText($"{parent}/{child.sceneObject.name}"));
+                    if (itemType == typeof(SceneObject) || child.sceneObject.GetComponent(itemType) is not null)
+                        all.Add(item.WithText($"{parent}/{child.sceneObject.name}"));
             }
         }
         return all.ToArray();
@@ -226,7 +228,7 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
     /// <param name="Add">Null for a plain list, which is filled without reflection.</param>
     sealed record CollectionForm(Type Made, Type Item, MethodInfo? Add);
 
-    static readonly ConcurrentDictionary<Type, CollectionForm> collectionForms = new();
+    static readonly ConcurrentDictionary<Type, CollectionForm> _collectionForms = new();
 
     static CollectionForm CollectionFormOf(Type type, ContentNode node)
     {
@@ -262,10 +264,10 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
         catch (Exception) { throw node.Wrong($"Expected a {TypeNames.Written(type)} as the key, found \"{name}\"."); }
     }
 
-    static readonly ConcurrentDictionary<Type, Type?> dictionaryShapes = new();
+    static readonly ConcurrentDictionary<Type, Type?> _dictionaryShapes = new();
 
     static Type? DictionaryShape(Type type) =>
-        dictionaryShapes.GetOrAdd(type, static type => ShapeOf(type, typeof(IDictionary<,>)) ?? ShapeOf(type, typeof(IReadOnlyDictionary<,>)));
+        _dictionaryShapes.GetOrAdd(type, static type => ShapeOf(type, typeof(IDictionary<,>)) ?? ShapeOf(type, typeof(IReadOnlyDictionary<,>)));
 
     static Type? ShapeOf(Type type, Type open)
     {
@@ -282,7 +284,7 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
         _ => throw node.Wrong("This field takes any type. Add a \"type\"."),
     };
 
-    static readonly Dictionary<Type, Func<ContentNode, object>> simple = new()
+    static readonly Dictionary<Type, Func<ContentNode, object>> _simple = new()
     {
         [typeof(string)] = node => node.AsText(),
         [typeof(bool)] = node => node.AsBool(),
@@ -304,8 +306,11 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
         [typeof(Vector2)] = node => node.AsNumbers(2, 2) is var n ? new Vector2(n[0], n[1]) : default,
         [typeof(Vector3)] = node => Triple(node),
         [typeof(Vector4)] = node => node.AsNumbers(4, 4) is var n ? new Vector4(n[0], n[1], n[2], n[3]) : default,
-        [typeof(Vector2Int)] = node => node.AsList() is [var x, var y] ? new Vector2Int(x.AsNumber<int>(), y.AsNumber<int>()) : throw node.Wrong("Expected 2 numbers."),
-        [typeof(Vector3Int)] = node => node.AsList() is [var x, var y, var z] ? new Vector3Int(x.AsNumber<int>(), y.AsNumber<int>(), z.AsNumber<int>()) : throw node.Wrong("Expected 3 numbers."),
+        [typeof(Vector2Int)] = node => node.AsList() is [var x, var y] ? new Vector2Int(x.AsNumber<int>(), y.AsNumber<int>())
+        : throw node.Wrong("Expected 2 numbers."),
+        [typeof(Vector3Int)] = node =>
+        node.AsList() is [var x, var y, var z] ? new Vector3Int(x.AsNumber<int>(), y.AsNumber<int>(), z.AsNumber<int>())
+            : throw node.Wrong("Expected 3 numbers."),
         [typeof(Quaternion)] = node => node.Kind == NodeKind.Number ? Rotations.AboutZ(node.AsFloat()) : Rotations.FromEuler(Triple(node)),
         [typeof(Rect)] = node => node.AsNumbers(4, 4) is var n ? new Rect(n[0], n[1], n[2], n[3]) : default,
         [typeof(Color)] = node => node.AsColor(),
@@ -321,11 +326,13 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
     static T Parsed<T>(ContentNode node) where T : IParsable<T> =>
         T.TryParse(node.AsText(), CultureInfo.InvariantCulture, out var value) ? value : throw node.Wrong($"Expected a {typeof(T).Name}, found {node}.");
 
-    static readonly ConcurrentDictionary<Type, Func<ContentNode, object>?> ownForms = new();
+    static readonly ConcurrentDictionary<Type, Func<ContentNode, object>?> _ownForms = new();
 
-    static Func<ContentNode, object>? OwnForm(Type type) => ownForms.GetOrAdd(type, static type =>
+    static Func<ContentNode, object>? OwnForm(Type type) => _ownForms.GetOrAdd(type, static type =>
     {
-        if (!type.GetInterfaces().Any(face => face.IsGenericType && face.GetGenericTypeDefinition() == typeof(IContentValue<>) && face.GetGenericArguments()[0] == type)) return null;
+        if (!type.GetInterfaces()
+            .Any(face => face.IsGenericType && face.GetGenericTypeDefinition() == typeof(IContentValue<>)
+            && face.GetGenericArguments()[0] == type)) return null;
         return typeof(ValueReader).GetMethod(nameof(ReadOwnForm), BindingFlags.Static | BindingFlags.NonPublic)!
             .MakeGenericMethod(type).CreateDelegate<Func<ContentNode, object>>();
     });

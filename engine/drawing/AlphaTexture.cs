@@ -3,10 +3,10 @@ namespace Engine;
 /// <summary>White pixels that differ only in alpha, such as characters. They take one byte each.</summary>
 sealed class AlphaTexture(int width, int height, string name) : Texture(width, height, name, TextureFilter.Linear, false, null)
 {
-    static readonly byte[] copied = new byte[MostCopied];
+    static readonly byte[] _copied = new byte[MostCopied];
 
-    uint handle;
-    int generation;
+    uint _handle;
+    int _generation;
 
     /// <summary>The alpha of all pixels, row by row from the bottom.</summary>
     public byte[] Alpha { get; private set; } = new byte[width * height];
@@ -16,14 +16,14 @@ sealed class AlphaTexture(int width, int height, string name) : Texture(width, h
         get
         {
             if (IsGone) return Transparent.Handle;
-            if (generation != Gpu.Generation)
+            if (_generation != Gpu.Generation)
             {
-                handle = Gpu.LoadTexture<byte>(Width, Height, [], Filter, Repeats);
-                generation = Gpu.Generation;
+                _handle = Gpu.LoadTexture<byte>(Width, Height, [], Filter, Repeats);
+                _generation = Gpu.Generation;
                 MarkChanged();
             }
             if (TakeChanged() is { IsEmpty: false } changed) Upload(changed);
-            return handle;
+            return _handle;
         }
     }
 
@@ -34,8 +34,8 @@ sealed class AlphaTexture(int width, int height, string name) : Texture(width, h
         for (var y = minY; y < maxY; y += most)
         {
             var rows = Math.Min(most, maxY - y);
-            for (var row = 0; row < rows; row++) Alpha.AsSpan((y + row) * Width + minX, width).CopyTo(copied.AsSpan(row * width));
-            Gpu.UpdateTexture<byte>(handle, minX, y, width, rows, copied);
+            for (var row = 0; row < rows; row++) Alpha.AsSpan((y + row) * Width + minX, width).CopyTo(_copied.AsSpan(row * width));
+            Gpu.UpdateTexture<byte>(_handle, minX, y, width, rows, _copied);
         }
     }
 
@@ -47,7 +47,7 @@ sealed class AlphaTexture(int width, int height, string name) : Texture(width, h
 
     private protected override void Release()
     {
-        if (generation != 0) Gpu.Abandon(generation, 0, handle);
-        generation = 0;
+        if (_generation != 0) Gpu.Abandon(_generation, 0, _handle);
+        _generation = 0;
     }
 }

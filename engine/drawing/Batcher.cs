@@ -35,16 +35,16 @@ public sealed class Batcher
         public Rect? Clip;
     }
 
-    Vertex[] vertices = new Vertex[4096];
-    Batch[] batches = new Batch[64];
-    int vertexCount, batchCount;
-    readonly List<PropertySet> spareSets = [];
-    int usedSets;
+    Vertex[] _vertices = new Vertex[4096];
+    Batch[] _batches = new Batch[64];
+    int _vertexCount, _batchCount;
+    readonly List<PropertySet> _spareSets = [];
+    int _usedSets;
 
     /// <summary>The number of draw calls collected so far.</summary>
-    public int DrawCalls => batchCount;
-    public int VertexCount => vertexCount;
-    internal ReadOnlySpan<Vertex> Vertices => vertices.AsSpan(0, vertexCount);
+    public int DrawCalls => _batchCount;
+    public int VertexCount => _vertexCount;
+    internal ReadOnlySpan<Vertex> Vertices => _vertices.AsSpan(0, _vertexCount);
 
     /// <summary>
     /// Clips the following triangles to a rectangle: in screen units for the world, in pixels for a render texture. Null means no clipping.
@@ -59,13 +59,13 @@ public sealed class Batcher
     {
         if (!isMeasured) texture?.ShowAt(float.PositiveInfinity);
         if (values is { IsEmpty: true }) values = null;
-        if (batchCount == 0 || !Continues(ref batches[batchCount - 1], material, texture, values)) Begin(material, texture, values);
+        if (_batchCount == 0 || !Continues(ref _batches[_batchCount - 1], material, texture, values)) Begin(material, texture, values);
 
-        if (vertexCount + count > vertices.Length)
-            Array.Resize(ref vertices, (int)BitOperations.RoundUpToPowerOf2((uint)(vertexCount + count)));
-        var room = vertices.AsSpan(vertexCount, count);
-        vertexCount += count;
-        batches[batchCount - 1].Count += count;
+        if (_vertexCount + count > _vertices.Length)
+            Array.Resize(ref _vertices, (int)BitOperations.RoundUpToPowerOf2((uint)(_vertexCount + count)));
+        var room = _vertices.AsSpan(_vertexCount, count);
+        _vertexCount += count;
+        _batches[_batchCount - 1].Count += count;
         return room;
     }
 
@@ -75,16 +75,16 @@ public sealed class Batcher
 
     void Begin(Material material, Texture? texture, PropertySet? values)
     {
-        if (batchCount == batches.Length) Array.Resize(ref batches, batchCount * 2);
-        batches[batchCount++] = new() { First = vertexCount, Material = material, Texture = texture, Values = Keep(values), Clip = Clip };
+        if (_batchCount == _batches.Length) Array.Resize(ref _batches, _batchCount * 2);
+        _batches[_batchCount++] = new() { First = _vertexCount, Material = material, Texture = texture, Values = Keep(values), Clip = Clip };
     }
 
     // Copy the values, because the caller may change the set before the frame is drawn.
     PropertySet? Keep(PropertySet? values)
     {
         if (values is null) return null;
-        if (usedSets == spareSets.Count) spareSets.Add(new());
-        var kept = spareSets[usedSets++];
+        if (_usedSets == _spareSets.Count) _spareSets.Add(new());
+        var kept = _spareSets[_usedSets++];
         kept.CopyFrom(values);
         return kept;
     }
@@ -114,15 +114,15 @@ public sealed class Batcher
     /// </summary>
     internal void Draw(in View view, Material? inMaterial = null)
     {
-        if (vertexCount > 0 && Gpu.IsOpen)
+        if (_vertexCount > 0 && Gpu.IsOpen)
         {
-            Gpu.Upload(vertices.AsSpan(0, vertexCount));
+            Gpu.Upload(_vertices.AsSpan(0, _vertexCount));
             ShaderProgram? current = null;
             Blend? blend = null;
             Rect? clip = null;
-            for (var i = 0; i < batchCount; i++)
+            for (var i = 0; i < _batchCount; i++)
             {
-                ref var batch = ref batches[i];
+                ref var batch = ref _batches[i];
                 var material = inMaterial ?? batch.Material;
                 var program = material.Shader.ProgramFor(material, batch.Values, LampsFor(batch), view);
                 if (program != current) (current = program).Begin(view);
@@ -140,7 +140,7 @@ public sealed class Batcher
     int LampsFor(in Batch batch)
     {
         var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
-        foreach (ref var vertex in vertices.AsSpan(batch.First, batch.Count))
+        foreach (ref var vertex in _vertices.AsSpan(batch.First, batch.Count))
             if (vertex.Lit != 0) (min, max) = (Vector3.Min(min, vertex.Position), Vector3.Max(max, vertex.Position));
         return min.X > max.X ? 0 : Lighting.LampsFor(Bounds.FromMinMax(min, max));
     }
@@ -148,8 +148,8 @@ public sealed class Batcher
     /// <summary>Removes everything that was collected.</summary>
     public void Clear()
     {
-        Array.Clear(batches, 0, batchCount);
-        vertexCount = batchCount = usedSets = 0;
+        Array.Clear(_batches, 0, _batchCount);
+        _vertexCount = _batchCount = _usedSets = 0;
         Clip = null;
     }
 }

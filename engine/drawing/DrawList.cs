@@ -9,17 +9,17 @@ sealed class DrawList
         public int Item;
     }
 
-    readonly List<Renderer> seen = [];
-    Entry[] entries = new Entry[256], spare = new Entry[256];
-    int next;
+    readonly List<Renderer> _seen = [];
+    Entry[] _entries = new Entry[256], _spare = new Entry[256];
+    int _next;
 
     /// <summary>Collects the visible renderers on the camera's layers, in drawing order.</summary>
     public void Choose(Camera camera) => Choose(camera, new(camera.Layers));
 
     public void Choose(Camera camera, in DrawFilter filter)
     {
-        seen.Clear();
-        next = 0;
+        _seen.Clear();
+        _next = 0;
         var frustum = new Frustum(camera);
         var (eye, forward) = (camera.transform.Position, camera.transform.Forward);
         foreach (var renderer in Renderer.Visible)
@@ -28,14 +28,14 @@ sealed class DrawList
             var toWorld = renderer.transform.DrawnToWorld;
             if (!frustum.Touches(renderer.BoundsIn(toWorld))) continue;
 
-            if (seen.Count == entries.Length)
+            if (_seen.Count == _entries.Length)
             {
-                Array.Resize(ref entries, entries.Length * 2);
-                spare = new Entry[entries.Length];
+                Array.Resize(ref _entries, _entries.Length * 2);
+                _spare = new Entry[_entries.Length];
             }
             var distance = Vector3.Dot(toWorld.Translation - eye, forward);
-            entries[seen.Count] = new() { Key = KeyOf(renderer, distance), Item = seen.Count };
-            seen.Add(renderer);
+            _entries[_seen.Count] = new() { Key = KeyOf(renderer, distance), Item = _seen.Count };
+            _seen.Add(renderer);
         }
         Sort();
     }
@@ -43,9 +43,9 @@ sealed class DrawList
     /// <summary>Draws all remaining renderers below the given sorting layer and order.</summary>
     public void Draw(Camera camera, Batcher to, int belowLayer = int.MaxValue, int belowOrder = int.MaxValue)
     {
-        for (; next < seen.Count; next++)
+        for (; _next < _seen.Count; _next++)
         {
-            var renderer = seen[entries[next].Item];
+            var renderer = _seen[_entries[_next].Item];
             if (belowLayer != int.MaxValue && renderer.SortingLayer >= belowLayer) return;
             if (belowOrder != int.MaxValue && renderer.SortingOrder >= belowOrder) return;
             try { renderer.Draw(to, renderer.transform.DrawnToWorld, camera); }
@@ -66,17 +66,17 @@ sealed class DrawList
     /// <summary>A stable radix sort, one byte at a time. Bytes that are the same in all keys are skipped.</summary>
     void Sort()
     {
-        var count = seen.Count;
+        var count = _seen.Count;
         Span<int> starts = stackalloc int[257];
         for (var shift = 0; shift < 56; shift += 8)
         {
             starts.Clear();
-            for (var i = 0; i < count; i++) starts[(int)(entries[i].Key >> shift & 0xff) + 1]++;
-            if (count == 0 || starts[(int)(entries[0].Key >> shift & 0xff) + 1] == count) continue;
+            for (var i = 0; i < count; i++) starts[(int)(_entries[i].Key >> shift & 0xff) + 1]++;
+            if (count == 0 || starts[(int)(_entries[0].Key >> shift & 0xff) + 1] == count) continue;
 
             for (var i = 1; i < 257; i++) starts[i] += starts[i - 1];
-            for (var i = 0; i < count; i++) spare[starts[(int)(entries[i].Key >> shift & 0xff)]++] = entries[i];
-            (entries, spare) = (spare, entries);
+            for (var i = 0; i < count; i++) _spare[starts[(int)(_entries[i].Key >> shift & 0xff)]++] = _entries[i];
+            (_entries, _spare) = (_spare, _entries);
         }
     }
 }

@@ -3,21 +3,21 @@ namespace Engine;
 /// <summary>Draws each frame: all active cameras in their order, and then the screen canvases.</summary>
 public static class Drawing
 {
-    static readonly Batcher batcher = new();
-    static readonly DrawList list = new();
-    static readonly SolidPainter solids = new();
-    static readonly List<(int Order, Action<Batcher> Draw)> overlays = [];
-    static readonly List<Camera> cameras = [];
-    static readonly RenderFrame frame = new();
-    static DrawingSettings? settings;
+    static readonly Batcher _batcher = new();
+    static readonly DrawList _list = new();
+    static readonly SolidPainter _solids = new();
+    static readonly List<(int Order, Action<Batcher> Draw)> _overlays = [];
+    static readonly List<Camera> _cameras = [];
+    static readonly RenderFrame _frame = new();
+    static DrawingSettings? _settings;
     /// <summary>The paths to save the next frame to.</summary>
-    static readonly List<string> screenshots = [];
+    static readonly List<string> _screenshots = [];
 
     static Drawing()
     {
-        Statics.OnReset(() => (settings, OnlyForScreenshots, RenderScaleDeparture, view) = (null, false, default, FirstView));
-        Statics.OnReset(screenshots.Clear);
-        Statics.OnReset(frame.ForgetNamed);
+        Statics.OnReset(() => (_settings, OnlyForScreenshots, RenderScaleDeparture, _view) = (null, false, default, FirstView));
+        Statics.OnReset(_screenshots.Clear);
+        Statics.OnReset(_frame.ForgetNamed);
         Loop.Add(Phase.Draw, DrawFrame);
         Loop.Add(Phase.End, CloseGaps);
     }
@@ -28,16 +28,16 @@ public static class Drawing
     /// The mipmap level for patterns in the world, which are as large as in the widest view. In software, choosing a level for each pixel
     /// takes a tenth of a frame. The level is one too low, which is sharper, except in software, where shaders read single pixels.
     /// </summary>
-    static readonly int worldLod = PropertyId.Of("_WorldLod");
+    static readonly int _worldLod = PropertyId.Of("_WorldLod");
 
     /// <summary>Used until a camera shows the world.</summary>
     const float FirstView = 7;
 
     /// <summary>The height of the camera's view, in world units.</summary>
-    static float view = FirstView;
+    static float _view = FirstView;
 
     /// <summary>The number of canvas units in a world unit.</summary>
-    internal static float UnitsInWorld => Screen.Height / view;
+    internal static float UnitsInWorld => Screen.Height / _view;
 
     /// <summary>The number of draw calls and vertices in the last frame.</summary>
     public static (int Calls, int Vertices) LastFrame { get; private set; }
@@ -50,8 +50,8 @@ public static class Drawing
 
     public static DrawingSettings Settings
     {
-        get => settings ??= new DrawingSettings { name = "Standard" };
-        set => settings = value;
+        get => _settings ??= new DrawingSettings { name = "Standard" };
+        set => _settings = value;
     }
 
     /// <summary>Temporarily lowers the render scale without changing the settings.</summary>
@@ -66,14 +66,14 @@ public static class Drawing
     /// </summary>
     public static void AddOverlay(Action<Batcher> draw, int order = 0)
     {
-        var place = overlays.FindIndex(other => other.Order > order);
-        overlays.Insert(place < 0 ? overlays.Count : place, (order, draw));
+        var place = _overlays.FindIndex(other => other.Order > order);
+        _overlays.Insert(place < 0 ? _overlays.Count : place, (order, draw));
     }
 
     /// <summary>Saves the finished frame as a picture. The extension is .png, or .qoi, which is much faster to write.</summary>
     public static void TakeScreenshot(string path)
     {
-        if (Gpu.IsOpen) screenshots.Add(path);
+        if (Gpu.IsOpen) _screenshots.Add(path);
         else Log.Warning($"Without a window there is nothing to see on the screenshot {path}.");
     }
 
@@ -103,18 +103,18 @@ public static class Drawing
         }
 
         var picture = camera.Target ?? TakePicture(scale);
-        frame.Begin(camera, picture);
+        _frame.Begin(camera, picture);
         Enter(picture);
         if (camera.Clears) PaintBackground(camera);
         else if (camera.Target is null) Gpu.Clear(Color.Clear);
         var keepsSharp = scale < 1 && passes?.Exists(static pass => pass is { IsActive: true, BeforeLayer: RenderPass.AtTheEnd }) != true;
         Draw(camera, passes, picture.Height, keepsSharp ? camera.SharpFromOrder : int.MaxValue);
-        frame.End();
+        _frame.End();
         if (camera.Target is not null) return;
         RenderFrame.CopyToScreen(picture, covers: camera.Clears);
         RenderTextures.GiveBack(picture);
         // Now draw the renderers that must not be scaled.
-        list.Draw(camera, batcher);
+        _list.Draw(camera, _batcher);
         Finish(camera.View);
     }
 
@@ -123,7 +123,7 @@ public static class Drawing
         var picture = camera.Target ?? TakePicture(ScaleOf(camera));
         DepthTarget.Enter(picture.Width, picture.Height);
         PaintBackground(camera);
-        var (calls, vertices) = solids.Draw(camera);
+        var (calls, vertices) = _solids.Draw(camera);
         LastFrame = (LastFrame.Calls + calls, LastFrame.Vertices + vertices);
         Draw(camera, null, picture.Height);
         DepthTarget.Leave(picture);
@@ -155,28 +155,28 @@ public static class Drawing
     static void Draw(Camera camera, List<RenderPass>? passes, float rows, int belowOrder = int.MaxValue)
     {
         Lighting.Gather(camera);
-        list.Choose(camera);
+        _list.Choose(camera);
         var height = 2 * camera.HalfViewAt(-camera.transform.Position.Z).Y;
-        if (camera.Target is null && height > 0) view = Math.Min(height, WidestView);
+        if (camera.Target is null && height > 0) _view = Math.Min(height, WidestView);
         var shrinking = height * UnitsInWorld * Screen.PixelsPerUnit / rows;
-        Material.Shared.SetFloat(worldLod, Gpu.IsSoftware ? MathF.Round(MathF.Log2(Math.Max(shrinking, 1))) : MathF.Log2(Math.Max(shrinking, 2)) - 1);
+        Material.Shared.SetFloat(_worldLod, Gpu.IsSoftware ? MathF.Round(MathF.Log2(Math.Max(shrinking, 1))) : MathF.Log2(Math.Max(shrinking, 2)) - 1);
         if (passes is not null)
             foreach (var pass in passes)
             {
                 if (!pass.IsActive) continue;
-                list.Draw(camera, batcher, pass.BeforeLayer);
+                _list.Draw(camera, _batcher, pass.BeforeLayer);
                 Finish(camera.View);
-                try { pass.Run(frame); }
+                try { pass.Run(_frame); }
                 catch (Exception error) { Log.Exception(error, pass); }
-                Enter(frame.Picture);
+                Enter(_frame.Picture);
             }
-        list.Draw(camera, batcher, belowOrder: belowOrder);
+        _list.Draw(camera, _batcher, belowOrder: belowOrder);
         Finish(camera.View);
         if (passes is null) return;
         foreach (var pass in passes)
         {
             if (!pass.IsActive) continue;
-            try { pass.CleanUp(frame); }
+            try { pass.CleanUp(_frame); }
             catch (Exception error) { Log.Exception(error, pass); }
         }
     }
@@ -184,45 +184,45 @@ public static class Drawing
     /// <summary>Adds the triangles of everything that the camera sees, in drawing order.</summary>
     public static void Collect(Camera camera, Batcher to)
     {
-        list.Choose(camera);
-        list.Draw(camera, to);
+        _list.Choose(camera);
+        _list.Draw(camera, to);
     }
 
     static void DrawFrame()
     {
-        HasDrawn = Gpu.IsOpen && (!OnlyForScreenshots || screenshots.Count > 0);
+        HasDrawn = Gpu.IsOpen && (!OnlyForScreenshots || _screenshots.Count > 0);
         if (!HasDrawn) return;
         ProcessMemory.BeginFrame();
         LastFrame = default;
-        PicturePreloader.WaitsForAll = screenshots.Count > 0;
+        PicturePreloader.WaitsForAll = _screenshots.Count > 0;
 
         Gpu.Enter(0, new(0, 0, Screen.PixelWidth, Screen.PixelHeight));
-        cameras.Clear();
+        _cameras.Clear();
         foreach (var camera in Camera.Running)
         {
             if (camera is null) continue;
-            var place = cameras.Count;
-            while (place > 0 && cameras[place - 1].Order > camera.Order) place--;
-            cameras.Insert(place, camera);
+            var place = _cameras.Count;
+            while (place > 0 && _cameras[place - 1].Order > camera.Order) place--;
+            _cameras.Insert(place, camera);
         }
-        if (!cameras.Exists(camera => camera.Target is null && camera.Clears))
+        if (!_cameras.Exists(camera => camera.Target is null && camera.Clears))
             Gpu.Clear(Color.Black);
-        foreach (var camera in cameras) RenderCamera(camera);
+        foreach (var camera in _cameras) RenderCamera(camera);
 
         Gpu.Enter(0, Screen.Area);
-        foreach (var (_, draw) in overlays)
+        foreach (var (_, draw) in _overlays)
         {
-            Guard.Run(draw, batcher);
+            Guard.Run(draw, _batcher);
             Finish(ScreenView);
         }
-        foreach (var path in screenshots) Gpu.SaveScreen(path, Screen.PixelWidth, Screen.PixelHeight);
-        screenshots.Clear();
+        foreach (var path in _screenshots) Gpu.SaveScreen(path, Screen.PixelWidth, Screen.PixelHeight);
+        _screenshots.Clear();
     }
 
     static void Finish(in View view)
     {
-        LastFrame = (LastFrame.Calls + batcher.DrawCalls, LastFrame.Vertices + batcher.VertexCount);
-        batcher.Draw(view);
+        LastFrame = (LastFrame.Calls + _batcher.DrawCalls, LastFrame.Vertices + _batcher.VertexCount);
+        _batcher.Draw(view);
     }
 
     static View ScreenView => new(new Matrix4x4(

@@ -10,14 +10,14 @@ static unsafe class Gpu
     const int UnsignedByte = 0x1401, Float = 0x1406;
 
     // The next frame is written while the card still reads the last one, so the buffers are used in turn. Software reads them at once.
-    static readonly (uint Array, uint Buffer, int Size)[] arrays = new (uint, uint, int)[8];
-    static (uint Array, uint Buffer, int Size) whole;
-    static int turn;
-    static uint currentArray, currentProgram;
+    static readonly (uint Array, uint Buffer, int Size)[] _arrays = new (uint, uint, int)[8];
+    static (uint Array, uint Buffer, int Size) _whole;
+    static int _turn;
+    static uint _currentArray, _currentProgram;
     /// <summary>Programs that have not been used yet. Drivers postpone much of the compilation to the first draw call.</summary>
-    static readonly HashSet<uint> undrawn = [];
-    static readonly ConcurrentQueue<(int Generation, uint Frame, uint Texture)> abandoned = new();
-    static readonly Dictionary<uint, long> bytesOfTextures = [];
+    static readonly HashSet<uint> _undrawn = [];
+    static readonly ConcurrentQueue<(int Generation, uint Frame, uint Texture)> _abandoned = new();
+    static readonly Dictionary<uint, long> _bytesOfTextures = [];
 
     /// <summary>Increases with each new window. Resources from an earlier generation are no longer on the card.</summary>
     public static int Generation { get; private set; }
@@ -26,7 +26,7 @@ static unsafe class Gpu
     public static bool IsSoftware { get; private set; }
 
     /// <summary>The total size of all textures on the card, including mipmaps.</summary>
-    public static long TextureBytes => bytesOfTextures.Values.Sum();
+    public static long TextureBytes => _bytesOfTextures.Values.Sum();
 
     public static void Open()
     {
@@ -44,10 +44,10 @@ static unsafe class Gpu
 
     public static void Close()
     {
-        foreach (ref var array in arrays.AsSpan()) Unload(ref array);
-        Unload(ref whole);
-        bytesOfTextures.Clear();
-        undrawn.Clear();
+        foreach (ref var array in _arrays.AsSpan()) Unload(ref array);
+        Unload(ref _whole);
+        _bytesOfTextures.Clear();
+        _undrawn.Clear();
         IsOpen = false;
     }
 
@@ -71,7 +71,7 @@ static unsafe class Gpu
             SetSampling(id, filter, repeats);
             if (typeof(TPixel) == typeof(byte)) ReadAsAlpha(id);
             if (filter == TextureFilter.Smooth) MakeSmallerCopies(id, width, height);
-            bytesOfTextures[id] = (long)sizeof(TPixel) * width * height * (filter == TextureFilter.Smooth ? 4 : 3) / 3;
+            _bytesOfTextures[id] = (long)sizeof(TPixel) * width * height * (filter == TextureFilter.Smooth ? 4 : 3) / 3;
             return id;
         }
     }
@@ -120,15 +120,15 @@ static unsafe class Gpu
     public static void UnloadTexture(uint id)
     {
         Rlgl.UnloadTexture(id);
-        bytesOfTextures.Remove(id);
+        _bytesOfTextures.Remove(id);
     }
 
     /// <summary>Called by the garbage collector's thread for textures that are no longer referenced. They are deleted in the next frame.</summary>
-    public static void Abandon(int generation, uint frame, uint texture) => abandoned.Enqueue((generation, frame, texture));
+    public static void Abandon(int generation, uint frame, uint texture) => _abandoned.Enqueue((generation, frame, texture));
 
     public static void UnloadAbandoned()
     {
-        while (abandoned.TryDequeue(out var one))
+        while (_abandoned.TryDequeue(out var one))
         {
             if (one.Generation != Generation || !IsOpen) continue;
             if (one.Frame != 0) UnloadTarget(one.Frame, one.Texture);
@@ -141,7 +141,7 @@ static unsafe class Gpu
     {
         var texture = Rlgl.LoadTexture(null, width, height, PixelFormat.UncompressedR8G8B8A8, 1);
         SetSampling(texture, filter, repeats: false);
-        bytesOfTextures[texture] = 4L * width * height;
+        _bytesOfTextures[texture] = 4L * width * height;
         var frame = Rlgl.LoadFramebuffer();
         Rlgl.FramebufferAttach(frame, texture, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
         if (!Rlgl.FramebufferComplete(frame)) Log.Error($"The graphics card gives no render texture of {width} × {height} pixels.");
@@ -179,14 +179,14 @@ static unsafe class Gpu
         Marshal.FreeCoTaskMem(vertex);
         Marshal.FreeCoTaskMem(fragment);
         if (program == Rlgl.GetShaderIdDefault()) return 0;
-        undrawn.Add(program);
+        _undrawn.Add(program);
         return program;
     }
 
     public static void UnloadProgram(uint program)
     {
-        if (undrawn.Remove(program) && undrawn.Count == 0) ProcessMemory.EndProgram();
-        if (currentProgram == program) Use(0);
+        if (_undrawn.Remove(program) && _undrawn.Count == 0) ProcessMemory.EndProgram();
+        if (_currentProgram == program) Use(0);
         Rlgl.UnloadShaderProgram(program);
     }
 
@@ -204,7 +204,7 @@ static unsafe class Gpu
         return place;
     }
 
-    public static void Use(uint program) => Rlgl.EnableShader(currentProgram = program);
+    public static void Use(uint program) => Rlgl.EnableShader(_currentProgram = program);
 
     public static void Set(int location, float value)
     {
@@ -239,15 +239,15 @@ static unsafe class Gpu
     /// <summary>Uploads all vertices of a frame at once and selects their buffer.</summary>
     public static void Upload(ReadOnlySpan<Vertex> vertices)
     {
-        turn = IsSoftware ? 0 : (turn + 1) % arrays.Length;
-        ref var array = ref arrays[turn];
+        _turn = IsSoftware ? 0 : (_turn + 1) % _arrays.Length;
+        ref var array = ref _arrays[_turn];
         if (array.Size < vertices.Length)
         {
             Unload(ref array);
             // Allocate some more, since there are eight buffers and frames have different sizes.
             array = MakeArray(Math.Max(vertices.Length * 5 / 4, 4096));
         }
-        Rlgl.EnableVertexArray(currentArray = array.Array);
+        Rlgl.EnableVertexArray(_currentArray = array.Array);
         fixed (Vertex* data = vertices) Rlgl.UpdateVertexBuffer(array.Buffer, data, vertices.Length * sizeof(Vertex), 0);
     }
 
@@ -268,14 +268,14 @@ static unsafe class Gpu
     /// <summary>Fills the whole target with a texture. The shader's view matrix must be the identity.</summary>
     public static void DrawWhole()
     {
-        if (whole.Array == 0)
+        if (_whole.Array == 0)
         {
-            whole = MakeArray(3);
+            _whole = MakeArray(3);
             // A single triangle that is larger than the target avoids a seam.
             Span<Vertex> corners = [Corner(-1, -1), Corner(3, -1), Corner(-1, 3)];
-            fixed (Vertex* data = corners) Rlgl.UpdateVertexBuffer(whole.Buffer, data, 3 * sizeof(Vertex), 0);
+            fixed (Vertex* data = corners) Rlgl.UpdateVertexBuffer(_whole.Buffer, data, 3 * sizeof(Vertex), 0);
         }
-        Rlgl.EnableVertexArray(currentArray = whole.Array);
+        Rlgl.EnableVertexArray(_currentArray = _whole.Array);
         Draw(0, 3);
 
         static Vertex Corner(float x, float y) => new() { Position = new(x, y, 0), Uv = new((x + 1) / 2, (y + 1) / 2), Color = new(255, 255, 255) };
@@ -284,7 +284,7 @@ static unsafe class Gpu
     public static void Draw(int first, int count)
     {
         Rlgl.DrawVertexArray(first, count);
-        if (undrawn.Count > 0 && undrawn.Remove(currentProgram) && undrawn.Count == 0) ProcessMemory.EndProgram();
+        if (_undrawn.Count > 0 && _undrawn.Remove(_currentProgram) && _undrawn.Count == 0) ProcessMemory.EndProgram();
     }
 
     public static void SetBlend(Blend blend)
@@ -302,8 +302,8 @@ static unsafe class Gpu
         Rlgl.SetBlendFactors(from, to, Rlgl.FUNC_ADD);
         Rlgl.SetBlendMode(BlendMode.Custom);
         // When the mode changes, Raylib draws its own empty batch and unbinds our buffers.
-        Rlgl.EnableVertexArray(currentArray);
-        Rlgl.EnableShader(currentProgram);
+        Rlgl.EnableVertexArray(_currentArray);
+        Rlgl.EnableShader(_currentProgram);
     }
 
     /// <summary>Clips drawing to a rectangle in pixels from the lower left. Null means no clipping.</summary>

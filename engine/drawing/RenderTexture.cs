@@ -4,11 +4,11 @@ namespace Engine;
 public sealed class RenderTexture(int width, int height, string name = "", bool isPixelated = false)
     : Texture(width, height, name, isPixelated ? TextureFilter.Pixels : TextureFilter.Linear, false, null)
 {
-    uint frame, texture;
-    int generation;
+    uint _frame, _texture;
+    int _generation;
 
-    internal uint Frame { get { Load(); return frame; } }
-    internal override uint Handle { get { Load(); return texture; } }
+    internal uint Frame { get { Load(); return _frame; } }
+    internal override uint Handle { get { Load(); return _texture; } }
 
     /// <summary>Returns a copy of the pixels. They are all transparent if there is no window.</summary>
     public override Span<Color32> Pixels
@@ -37,14 +37,14 @@ public sealed class RenderTexture(int width, int height, string name = "", bool 
 
     void Load()
     {
-        if (generation == Gpu.Generation) return;
-        (frame, texture) = Gpu.LoadTarget(Width, Height, Filter);
-        generation = Gpu.Generation;
+        if (_generation == Gpu.Generation) return;
+        (_frame, _texture) = Gpu.LoadTarget(Width, Height, Filter);
+        _generation = Gpu.Generation;
     }
 
     private protected override void Release()
     {
-        if (generation != 0) Gpu.Abandon(generation, frame, texture);
-        generation = 0;
+        if (_generation != 0) Gpu.Abandon(_generation, _frame, _texture);
+        _generation = 0;
     }
 }

@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>A rectangle of a texture for use in the world. Its size depends on the pixels per unit, its position on the pivot.</summary>
 public sealed class Sprite : DataAsset
 {
-    static readonly ushort[] triangles = [0, 1, 2, 2, 1, 3];
+    static readonly ushort[] _triangles = [0, 1, 2, 2, 1, 3];
 
     /// <param name="rect">In pixels of the texture, from the lower left.</param>
     /// <param name="pivot">The origin as a share of the rectangle, from the lower left.</param>
@@ -37,7 +37,7 @@ public sealed class Sprite : DataAsset
     /// <summary>The corners in world units: lower left, upper left, lower right, upper right.</summary>
     public IReadOnlyList<Vector2> Vertices { get; }
     /// <summary>Three vertex indexes per triangle.</summary>
-    public IReadOnlyList<ushort> Triangles => triangles;
+    public IReadOnlyList<ushort> Triangles => _triangles;
     /// <summary>The texture coordinates of each vertex, from 0 to 1.</summary>
     public IReadOnlyList<Vector2> TextureCoordinates { get; }
 

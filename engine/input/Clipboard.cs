@@ -3,9 +3,9 @@ namespace Engine;
 /// <summary>The system's clipboard. Without a window, the game has its own.</summary>
 public static class Clipboard
 {
-    static string own = "";
+    static string _own = "";
 
-    static Clipboard() => Statics.OnReset(() => (own, Read, Write) = ("", null, null));
+    static Clipboard() => Statics.OnReset(() => (_own, Read, Write) = ("", null, null));
 
     /// <summary>Set by the window. Returns null if the clipboard holds no text.</summary>
     internal static Func<string?>? Read { get; set; }
@@ -13,10 +13,10 @@ public static class Clipboard
 
     public static string Text
     {
-        get => Read is null ? own : Read() ?? "";
+        get => Read is null ? _own : Read() ?? "";
         set
         {
-            own = value;
+            _own = value;
             Write?.Invoke(value);
         }
     }

@@ -10,12 +10,12 @@ public static class Devices
 
     readonly record struct Report(Kind Kind, int Code, bool IsDown, Vector2 Value);
 
-    static readonly Queue<Report> waiting = new();
-    static readonly HashSet<int> changed = [];
+    static readonly Queue<Report> _waiting = new();
+    static readonly HashSet<int> _changed = [];
 
     static Devices()
     {
-        Statics.OnReset(() => { waiting.Clear(); changed.Clear(); LastPlace = default; });
+        Statics.OnReset(() => { _waiting.Clear(); _changed.Clear(); LastPlace = default; });
         Loop.Add(Phase.Input, BeginFrame);
     }
 
@@ -23,24 +23,24 @@ public static class Devices
     public static void Move(Vector2 point)
     {
         LastPlace = point;
-        waiting.Enqueue(new(Kind.Move, 0, false, point));
+        _waiting.Enqueue(new(Kind.Move, 0, false, point));
     }
 
     /// <summary>The mouse position after all pending events.</summary>
     internal static Vector2 LastPlace { get; private set; }
 
-    public static void Set(MouseButton button, bool down) => waiting.Enqueue(new(Kind.Button, (int)button, down, default));
-    public static void Set(Key key, bool down) => waiting.Enqueue(new(Kind.Key, (int)key, down, default));
-    public static void Type(int character) => waiting.Enqueue(new(Kind.Text, character, false, default));
+    public static void Set(MouseButton button, bool down) => _waiting.Enqueue(new(Kind.Button, (int)button, down, default));
+    public static void Set(Key key, bool down) => _waiting.Enqueue(new(Kind.Key, (int)key, down, default));
+    public static void Type(int character) => _waiting.Enqueue(new(Kind.Text, character, false, default));
     /// <summary>Reports a turn of the wheel by this many notches; positive is up.</summary>
-    public static void Turn(float notches) => waiting.Enqueue(new(Kind.Wheel, 0, false, new(0, notches)));
+    public static void Turn(float notches) => _waiting.Enqueue(new(Kind.Wheel, 0, false, new(0, notches)));
 
     static void BeginFrame()
     {
         Keyboard.BeginFrame();
         Mouse.BeginFrame();
-        changed.Clear();
-        while (waiting.TryPeek(out var report) && Take(report)) waiting.Dequeue();
+        _changed.Clear();
+        while (_waiting.TryPeek(out var report) && Take(report)) _waiting.Dequeue();
         Touches.BeginFrame();
         InputAxes.BeginFrame();
     }
@@ -51,19 +51,19 @@ public static class Devices
         {
             case Kind.Move:
                 // A press or release must happen at the position that the mouse had then.
-                if (changed.Contains(~(int)MouseButton.Left)) return false;
+                if (_changed.Contains(~(int)MouseButton.Left)) return false;
                 Mouse.Position = report.Value;
                 return true;
             case Kind.Wheel: Mouse.Wheel += report.Value.Y; return true;
             case Kind.Text: Keyboard.Typed.Add(report.Code); return true;
             case Kind.Button:
                 if (Mouse.IsHeld((MouseButton)report.Code) == report.IsDown) return true;
-                if (!changed.Add(~report.Code)) return false;
+                if (!_changed.Add(~report.Code)) return false;
                 Mouse.Set((MouseButton)report.Code, report.IsDown);
                 return true;
             default:
                 if (Keyboard.IsDown((Key)report.Code) == report.IsDown) return true;
-                if (!changed.Add(report.Code)) return false;
+                if (!_changed.Add(report.Code)) return false;
                 Keyboard.Set((Key)report.Code, report.IsDown);
                 return true;
         }
@@ -72,7 +72,7 @@ public static class Devices
     /// <summary>Releases all buttons, because a window without the focus gets no release events.</summary>
     internal static void ReleaseAll()
     {
-        waiting.Clear();
+        _waiting.Clear();
         Keyboard.ReleaseAll();
         Mouse.ReleaseAll();
         Touches.CancelAll();

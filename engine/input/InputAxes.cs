@@ -13,17 +13,17 @@ public static class InputAxes
 
     readonly record struct Binding(Key Key, MouseButton? Button = null);
 
-    static Vector2 smoothed, mouseMove;
-    static Vector2? lastMouse;
-    static int framesToIgnore;
+    static Vector2 _smoothed, _mouseMove;
+    static Vector2? _lastMouse;
+    static int _framesToIgnore;
 
-    static InputAxes() => Statics.OnReset(() => (smoothed, mouseMove, lastMouse, framesToIgnore) = (default, default, null, 0));
+    static InputAxes() => Statics.OnReset(() => (_smoothed, _mouseMove, _lastMouse, _framesToIgnore) = (default, default, null, 0));
 
     /// <summary>The axis' value. A key axis eases between -1 and 1.</summary>
     public static float Get(string axis) => axis switch
     {
-        "Horizontal" => smoothed.X,
-        "Vertical" => smoothed.Y,
+        "Horizontal" => _smoothed.X,
+        "Vertical" => _smoothed.Y,
         _ => GetRaw(axis),
     };
 
@@ -32,8 +32,8 @@ public static class InputAxes
     {
         "Horizontal" => Either(Key.D, Key.Right) - Either(Key.A, Key.Left),
         "Vertical" => Either(Key.W, Key.Up) - Either(Key.S, Key.Down),
-        "Mouse X" => mouseMove.X * MouseSensitivity,
-        "Mouse Y" => mouseMove.Y * MouseSensitivity,
+        "Mouse X" => _mouseMove.X * MouseSensitivity,
+        "Mouse Y" => _mouseMove.Y * MouseSensitivity,
         "Mouse ScrollWheel" => Mouse.Wheel * MouseSensitivity,
         _ => throw new ArgumentException($"There is no input axis \"{axis}\".", nameof(axis)),
     };
@@ -44,14 +44,14 @@ public static class InputAxes
 
     internal static void BeginFrame()
     {
-        mouseMove = framesToIgnore > 0 ? default : Mouse.Position - (lastMouse ?? Mouse.Position);
-        if (framesToIgnore > 0) framesToIgnore--;
-        lastMouse = Mouse.Position;
-        smoothed = new(Ease(smoothed.X, GetRaw("Horizontal")), Ease(smoothed.Y, GetRaw("Vertical")));
+        _mouseMove = _framesToIgnore > 0 ? default : Mouse.Position - (_lastMouse ?? Mouse.Position);
+        if (_framesToIgnore > 0) _framesToIgnore--;
+        _lastMouse = Mouse.Position;
+        _smoothed = new(Ease(_smoothed.X, GetRaw("Horizontal")), Ease(_smoothed.Y, GetRaw("Vertical")));
     }
 
     /// <summary>When a cursor is locked or released, the window moves it within the next frames, which is no movement of the mouse.</summary>
-    internal static void IgnoreMouse() => framesToIgnore = 3;
+    internal static void IgnoreMouse() => _framesToIgnore = 3;
 
     // If the direction changes, start from 0, so that turning around is as quick as starting.
     static float Ease(float value, float goal)

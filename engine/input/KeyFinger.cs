@@ -9,8 +9,8 @@ public static class KeyFinger
     /// <summary>The seconds that the finger takes from the centre to the edge.</summary>
     const float TimeToRim = 0.08f;
 
-    static Vector2 offset;
-    static bool steersAgain, firesAgain;
+    static Vector2 _offset;
+    static bool _steersAgain, _firesAgain;
 
     static KeyFinger() => Statics.OnReset(() =>
     {
@@ -35,9 +35,9 @@ public static class KeyFinger
     /// Releases the fingers for one frame, so that code that missed the press receives it for keys that are still held. A fire key must not
     /// fire late, so it only counts if it was pressed in this frame.
     /// </summary>
-    public static void PressAgain() => (steersAgain, firesAgain) = (IsSteering, Touches.WasPressed(Touches.FireKey));
+    public static void PressAgain() => (_steersAgain, _firesAgain) = (IsSteering, Touches.WasPressed(Touches.FireKey));
 
-    internal static void Forget() => (offset, steersAgain, firesAgain) = (default, false, false);
+    internal static void Forget() => (_offset, _steersAgain, _firesAgain) = (default, false, false);
 
     internal static void Update()
     {
@@ -48,8 +48,8 @@ public static class KeyFinger
     static void Fire()
     {
         var isDown = Touches.IsDown(Touches.FireKey);
-        var fires = Keyboard.IsHeld(FireKey) && (isDown ? !firesAgain : firesAgain || Keyboard.WasPressed(FireKey));
-        firesAgain &= isDown;
+        var fires = Keyboard.IsHeld(FireKey) && (isDown ? !_firesAgain : _firesAgain || Keyboard.WasPressed(FireKey));
+        _firesAgain &= isDown;
         Touches.Follow(Touches.FireKey, fires, isDown ? Touches.PlaceOf(Touches.FireKey) : Touches.SecondPlace);
     }
 
@@ -58,12 +58,12 @@ public static class KeyFinger
         var isDown = IsSteering;
         if (!isDown && Touches.IsDown(Touches.LeftButton)) return;
         var direction = Direction();
-        var steers = direction != default && !steersAgain;
-        steersAgain = false;
+        var steers = direction != default && !_steersAgain;
+        _steersAgain = false;
         // The finger is pressed in the centre and moves from the next frame on.
-        if (isDown && steers) offset = Approach(offset, direction * Radius, Radius / TimeToRim * Clock.RealDelta);
-        Touches.Follow(Touches.SteeringKeys, steers, PlayArea.Middle + offset);
-        if (!steers) offset = default;
+        if (isDown && steers) _offset = Approach(_offset, direction * Radius, Radius / TimeToRim * Clock.RealDelta);
+        Touches.Follow(Touches.SteeringKeys, steers, PlayArea.Middle + _offset);
+        if (!steers) _offset = default;
     }
 
     static Vector2 Direction()

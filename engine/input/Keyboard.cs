@@ -10,21 +10,21 @@ public static class Keyboard
         public int PressedIn, ReleasedIn, StepsAtPress;
     }
 
-    static readonly State[] keys = new State[512];
-    static int steps;
-    static bool stopsWriting;
+    static readonly State[] _keys = new State[512];
+    static int _steps;
+    static bool _stopsWriting;
 
     static Keyboard()
     {
         Statics.OnReset(() =>
         {
-            Array.Clear(keys);
+            Array.Clear(_keys);
             Typed.Clear();
             Pressed.Clear();
-            steps = 0;
-            IsWriting = stopsWriting = false;
+            _steps = 0;
+            IsWriting = _stopsWriting = false;
         });
-        Loop.Add(Phase.Step, static () => steps++);
+        Loop.Add(Phase.Step, static () => _steps++);
     }
 
     /// <summary>The characters typed in this frame.</summary>
@@ -36,26 +36,26 @@ public static class Keyboard
     /// <summary>Whether a text field has the focus.</summary>
     public static bool IsWriting { get; private set; }
 
-    public static bool IsHeld(Key key) => !IsWriting && keys[(int)key].IsDown;
+    public static bool IsHeld(Key key) => !IsWriting && _keys[(int)key].IsDown;
 
     /// <summary>Whether the key was pressed in this frame. In fixed ticks, it is true in exactly one step after the press.</summary>
     public static bool WasPressed(Key key) => !IsWriting && PressedNow(key);
 
-    public static bool WasReleased(Key key) => !IsWriting && keys[(int)key].ReleasedIn == Clock.Frame && Clock.Frame > 0;
+    public static bool WasReleased(Key key) => !IsWriting && _keys[(int)key].ReleasedIn == Clock.Frame && Clock.Frame > 0;
 
-    internal static bool IsDown(Key key) => keys[(int)key].IsDown;
+    internal static bool IsDown(Key key) => _keys[(int)key].IsDown;
 
     internal static bool PressedNow(Key key)
     {
-        ref var state = ref keys[(int)key];
+        ref var state = ref _keys[(int)key];
         if (state.PressedIn == 0) return false;
-        return Clock.InFixedStep ? state.StepsAtPress == steps : state.PressedIn == Clock.Frame;
+        return Clock.InFixedStep ? state.StepsAtPress == _steps : state.PressedIn == Clock.Frame;
     }
 
     /// <summary>While a text field has the focus, other code gets no keys until the end of the frame in which it loses it.</summary>
     internal static void SetWriting(bool writes)
     {
-        stopsWriting = !writes;
+        _stopsWriting = !writes;
         if (writes) IsWriting = true;
     }
 
@@ -63,21 +63,21 @@ public static class Keyboard
     {
         Typed.Clear();
         Pressed.Clear();
-        if (stopsWriting) IsWriting = stopsWriting = false;
+        if (_stopsWriting) IsWriting = _stopsWriting = false;
     }
 
     internal static void Set(Key key, bool down)
     {
-        ref var state = ref keys[(int)key];
+        ref var state = ref _keys[(int)key];
         state.IsDown = down;
         if (down) Pressed.Add(key);
-        if (down) (state.PressedIn, state.StepsAtPress) = (Clock.Frame, steps);
+        if (down) (state.PressedIn, state.StepsAtPress) = (Clock.Frame, _steps);
         else state.ReleasedIn = Clock.Frame;
     }
 
     internal static void ReleaseAll()
     {
-        Array.Clear(keys);
+        Array.Clear(_keys);
         Typed.Clear();
     }
 }

@@ -6,7 +6,7 @@ namespace Engine;
 /// </summary>
 struct MissedClicks
 {
-    int onlyRaw, onlyWindow;
+    int _onlyRaw, _onlyWindow;
 
     /// <summary>
     /// Takes the number of presses that each source reported in this poll. Returns how many presses the window has definitely missed.
@@ -14,12 +14,12 @@ struct MissedClicks
     public int Poll(int raw, int window)
     {
         // Match the unmatched presses of the last poll first, and then those of this one.
-        Pair(ref onlyRaw, ref window);
-        Pair(ref raw, ref onlyWindow);
+        Pair(ref _onlyRaw, ref window);
+        Pair(ref raw, ref _onlyWindow);
         Pair(ref raw, ref window);
 
-        var missed = onlyRaw;
-        (onlyRaw, onlyWindow) = (raw, window);
+        var missed = _onlyRaw;
+        (_onlyRaw, _onlyWindow) = (raw, window);
         return missed;
     }
 

@@ -11,10 +11,10 @@ sealed unsafe partial class RawClicks : IDisposable
     const string X11 = "libX11.so.6", XInput = "libXi.so.6";
     const int GenericEvent = 35, RawButtonPress = 15, AllMasterDevices = 1;
 
-    readonly int extension;
-    nint display;
+    readonly int _extension;
+    nint _display;
 
-    RawClicks(nint display, int extension) => (this.display, this.extension) = (display, extension);
+    RawClicks(nint display, int extension) => (_display, _extension) = (display, extension);
 
     /// <summary>Returns null if there is no X server with XInput 2.</summary>
     public static RawClicks? Open()
@@ -44,12 +44,12 @@ sealed unsafe partial class RawClicks : IDisposable
     {
         var buffer = stackalloc long[24];   // the size of an X event
         var cookie = (Cookie*)buffer;
-        while (XPending(display) > 0)
+        while (XPending(_display) > 0)
         {
-            XNextEvent(display, buffer);
-            if (cookie->Type != GenericEvent || cookie->Extension != extension || XGetEventData(display, cookie) == 0) continue;
+            XNextEvent(_display, buffer);
+            if (cookie->Type != GenericEvent || cookie->Extension != _extension || XGetEventData(_display, cookie) == 0) continue;
             var physical = cookie->Kind == RawButtonPress ? cookie->Data->Button : 0;
-            XFreeEventData(display, cookie);
+            XFreeEventData(_display, cookie);
             if (Translate(physical) is not { } pressed) continue;
             button = pressed;
             return true;
@@ -63,14 +63,14 @@ sealed unsafe partial class RawClicks : IDisposable
     {
         if (physical is < 1 or > 3) return null;
         var mapping = stackalloc byte[3] { 1, 2, 3 };
-        XGetPointerMapping(display, mapping, 3);
+        XGetPointerMapping(_display, mapping, 3);
         return mapping[physical - 1] switch { 1 => MouseButton.Left, 2 => MouseButton.Middle, 3 => MouseButton.Right, _ => null };
     }
 
     public void Dispose()
     {
-        if (display != 0) XCloseDisplay(display);
-        display = 0;
+        if (_display != 0) XCloseDisplay(_display);
+        _display = 0;
     }
 
 #pragma warning disable CS0649 // filled by the X library

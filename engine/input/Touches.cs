@@ -20,68 +20,68 @@ public static class Touches
     /// <summary>The identities of simulated fingers. Bound keys start at <see cref="BoundKeys"/>.</summary>
     public const int LeftButton = 0, RightButton = 1, SteeringKeys = 2, FireKey = 3, BoundKeys = 4;
 
-    static readonly List<Touch> touches = [];
-    static readonly List<(Key Key, Vector2 Share)> bound = [];
-    static bool cancel;
+    static readonly List<Touch> _touches = [];
+    static readonly List<(Key Key, Vector2 Share)> _bound = [];
+    static bool _cancel;
 
     static Touches() => Statics.OnReset(() =>
     {
-        touches.Clear();
-        bound.Clear();
-        cancel = false;
+        _touches.Clear();
+        _bound.Clear();
+        _cancel = false;
     });
 
-    public static int Count => touches.Count;
-    public static Listing<Touch> All => new(touches);
-    public static Touch At(int index) => touches[index];
+    public static int Count => _touches.Count;
+    public static Listing<Touch> All => new(_touches);
+    public static Touch At(int index) => _touches[index];
 
     /// <summary>The position of the first finger, or that of the mouse if there is none.</summary>
-    public static Vector2 PointerPosition => touches.Count > 0 ? touches[0].Position : Mouse.Position;
+    public static Vector2 PointerPosition => _touches.Count > 0 ? _touches[0].Position : Mouse.Position;
 
     /// <summary>The first finger on the world that can steer. The fire key and the right mouse button only fire.</summary>
     public static Touch? Steering
     {
         get
         {
-            foreach (var touch in touches)
+            foreach (var touch in _touches)
                 if (touch is { IsOver: false, IsTaken: false, Identity: not (FireKey or RightButton) }) return touch;
             return null;
         }
     }
 
     /// <summary>Makes a key act as a finger at a relative screen position, such as (0.25, 0.5) for the centre of the left half.</summary>
-    public static void Bind(Key key, Vector2 share) => bound.Add((key, share));
-    public static void Unbind(Key key) => bound.RemoveAll(binding => binding.Key == key);
+    public static void Bind(Key key, Vector2 share) => _bound.Add((key, share));
+    public static void Unbind(Key key) => _bound.RemoveAll(binding => binding.Key == key);
 
     /// <summary>The position for a second finger: beside the first one, or in the centre.</summary>
     internal static Vector2 SecondPlace
     {
         get
         {
-            foreach (var touch in touches)
+            foreach (var touch in _touches)
                 if (!touch.IsOver) return touch.Position;
             return PlayArea.Middle;
         }
     }
 
-    internal static bool WasPressed(int identity) => Find(identity) is >= 0 and var index && touches[index].Phase == TouchPhase.Began;
-    internal static bool IsDown(int identity) => Find(identity) is >= 0 and var index && !touches[index].IsOver;
+    internal static bool WasPressed(int identity) => Find(identity) is >= 0 and var index && _touches[index].Phase == TouchPhase.Began;
+    internal static bool IsDown(int identity) => Find(identity) is >= 0 and var index && !_touches[index].IsOver;
 
     internal static void MarkTaken(int identity)
     {
-        if (Find(identity) is >= 0 and var index) touches[index] = touches[index] with { IsTaken = true };
+        if (Find(identity) is >= 0 and var index) _touches[index] = _touches[index] with { IsTaken = true };
     }
 
-    internal static void CancelAll() => cancel = true;
+    internal static void CancelAll() => _cancel = true;
 
     internal static void BeginFrame()
     {
-        touches.RemoveAll(static touch => touch.IsOver);
-        for (var i = 0; i < touches.Count; i++)
-            touches[i] = touches[i] with { Delta = default, Phase = cancel ? TouchPhase.Cancelled : TouchPhase.Still };
-        if (cancel)
+        _touches.RemoveAll(static touch => touch.IsOver);
+        for (var i = 0; i < _touches.Count; i++)
+            _touches[i] = _touches[i] with { Delta = default, Phase = _cancel ? TouchPhase.Cancelled : TouchPhase.Still };
+        if (_cancel)
         {
-            cancel = false;
+            _cancel = false;
             KeyFinger.Forget();
             return;
         }
@@ -89,8 +89,8 @@ public static class Touches
         Follow(LeftButton, Mouse.IsHeld(), Mouse.Position);
         Follow(RightButton, Mouse.IsHeld(MouseButton.Right), IsDown(RightButton) ? PlaceOf(RightButton) : SecondPlace);
         KeyFinger.Update();
-        for (var i = 0; i < bound.Count; i++)
-            Follow(BoundKeys + i, Keyboard.IsHeld(bound[i].Key), Screen.FromViewport(bound[i].Share));
+        for (var i = 0; i < _bound.Count; i++)
+            Follow(BoundKeys + i, Keyboard.IsHeld(_bound[i].Key), Screen.FromViewport(_bound[i].Share));
     }
 
     /// <summary>Moves a finger, and presses or releases it if its state has changed.</summary>
@@ -99,20 +99,20 @@ public static class Touches
         var index = Find(identity);
         if (index < 0)
         {
-            if (down) touches.Add(new(identity, place, default, TouchPhase.Began, false));
+            if (down) _touches.Add(new(identity, place, default, TouchPhase.Began, false));
             return;
         }
-        var touch = touches[index];
-        if (!down) touches[index] = touch with { Position = place, Delta = place - touch.Position, Phase = TouchPhase.Ended };
-        else if (place != touch.Position) touches[index] = touch with { Position = place, Delta = place - touch.Position, Phase = TouchPhase.Moved };
+        var touch = _touches[index];
+        if (!down) _touches[index] = touch with { Position = place, Delta = place - touch.Position, Phase = TouchPhase.Ended };
+        else if (place != touch.Position) _touches[index] = touch with { Position = place, Delta = place - touch.Position, Phase = TouchPhase.Moved };
     }
 
-    internal static Vector2 PlaceOf(int identity) => Find(identity) is >= 0 and var index ? touches[index].Position : PlayArea.Middle;
+    internal static Vector2 PlaceOf(int identity) => Find(identity) is >= 0 and var index ? _touches[index].Position : PlayArea.Middle;
 
     static int Find(int identity)
     {
-        for (var i = 0; i < touches.Count; i++)
-            if (touches[i].Identity == identity) return i;
+        for (var i = 0; i < _touches.Count; i++)
+            if (_touches[i].Identity == identity) return i;
         return -1;
     }
 }

@@ -8,22 +8,23 @@ namespace Engine;
 /// </summary>
 sealed class WindowInput : IDisposable
 {
-    static readonly (KeyboardKey Theirs, Key Ours)[] keys = [.. Enum.GetValues<KeyboardKey>().Distinct()
+    static readonly (KeyboardKey Theirs, Key Ours)[] _keys = [.. Enum.GetValues<KeyboardKey>().Distinct()
         .Select(theirs => (theirs, Ours: Translate(theirs))).Where(pair => pair.Ours != Key.None)];
 
-    static readonly (Raylib_cs.MouseButton Theirs, MouseButton Ours)[] buttons =
+    static readonly (Raylib_cs.MouseButton Theirs, MouseButton Ours)[] _buttons =
         [(Raylib_cs.MouseButton.Left, MouseButton.Left), (Raylib_cs.MouseButton.Right, MouseButton.Right), (Raylib_cs.MouseButton.Middle, MouseButton.Middle)];
 
-    readonly RawClicks? rawClicks = RawClicks.Open();
-    readonly MissedClicks[] missed = new MissedClicks[buttons.Length];
-    Vector2 lastPlace;
+    readonly RawClicks? _rawClicks = RawClicks.Open();
+    readonly MissedClicks[] _missed = new MissedClicks[_buttons.Length];
+    Vector2 _lastPlace;
 
     /// <summary>Call this after each poll of the window's events.</summary>
     public void Read()
     {
-        var perPoint = new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()) / Vector2.Max(Vector2.One, new(Raylib.GetScreenWidth(), Raylib.GetScreenHeight()));
+        var perPoint = new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()) / Vector2.Max(Vector2.One,
+            new(Raylib.GetScreenWidth(), Raylib.GetScreenHeight()));
         var place = Raylib.GetMousePosition() * perPoint;
-        if (place != lastPlace) Devices.Move(Screen.FromPixels(lastPlace = place));
+        if (place != _lastPlace) Devices.Move(Screen.FromPixels(_lastPlace = place));
 
         ReadButtons();
         ReadKeys();
@@ -31,18 +32,18 @@ sealed class WindowInput : IDisposable
         if (Raylib.GetMouseWheelMove() is not 0 and var notches) Devices.Turn(notches);
     }
 
-    public void Dispose() => rawClicks?.Dispose();
+    public void Dispose() => _rawClicks?.Dispose();
 
     void ReadButtons()
     {
-        Span<int> rawPresses = stackalloc int[buttons.Length];
-        while (rawClicks is not null && rawClicks.TryTake(out var button))
+        Span<int> rawPresses = stackalloc int[_buttons.Length];
+        while (_rawClicks is not null && _rawClicks.TryTake(out var button))
             if (Raylib.IsCursorOnScreen()) rawPresses[(int)button]++;
 
-        foreach (var (theirs, ours) in buttons)
+        foreach (var (theirs, ours) in _buttons)
         {
             bool isPressed = Raylib.IsMouseButtonPressed(theirs);
-            for (var i = missed[(int)ours].Poll(rawPresses[(int)ours], isPressed ? 1 : 0); i > 0; i--)
+            for (var i = _missed[(int)ours].Poll(rawPresses[(int)ours], isPressed ? 1 : 0); i > 0; i--)
             {
                 var wasDown = Raylib.IsMouseButtonReleased(theirs) || Raylib.IsMouseButtonDown(theirs) && !isPressed;
                 Devices.Set(ours, !wasDown);
@@ -64,7 +65,7 @@ sealed class WindowInput : IDisposable
             Devices.Set(ours, true);
             if (!Raylib.IsKeyDown(theirs)) Devices.Set(ours, false);
         }
-        foreach (var (theirs, ours) in keys)
+        foreach (var (theirs, ours) in _keys)
         {
             if (Raylib.IsKeyPressed(theirs)) Devices.Set(ours, true);
             if (Raylib.IsKeyReleased(theirs)) Devices.Set(ours, false);

@@ -30,11 +30,12 @@ static class CallbackTable
     const string Prefix = "When";
     const MethodAttributes Kind = MethodAttributes.Virtual | MethodAttributes.NewSlot;
 
-    static readonly Dictionary<string, Callbacks> names =
-        Enum.GetValues<Callbacks>().Where(callback => callback is not (Callbacks.None or Callbacks.Triggers or Callbacks.Contacts)).ToDictionary(callback => Prefix + callback);
-    static readonly ConcurrentDictionary<Type, Callbacks> table = new() { [typeof(Component)] = Callbacks.None };
+    static readonly Dictionary<string, Callbacks> _names =
+        Enum.GetValues<Callbacks>().Where(callback => callback is not (Callbacks.None or Callbacks.Triggers or Callbacks.Contacts))
+        .ToDictionary(callback => Prefix + callback);
+    static readonly ConcurrentDictionary<Type, Callbacks> _table = new() { [typeof(Component)] = Callbacks.None };
 
-    public static Callbacks Of(Type type) => table.TryGetValue(type, out var known) ? known : table.GetOrAdd(type, Read);
+    public static Callbacks Of(Type type) => _table.TryGetValue(type, out var known) ? known : _table.GetOrAdd(type, Read);
 
     static Callbacks Read(Type type)
     {
@@ -43,7 +44,7 @@ static class CallbackTable
         {
             var method = reader.GetMethodDefinition(handle);
             if ((method.Attributes & Kind) == MethodAttributes.Virtual && reader.StringComparer.StartsWith(method.Name, Prefix))
-                found |= names.GetValueOrDefault(reader.GetString(method.Name));
+                found |= _names.GetValueOrDefault(reader.GetString(method.Name));
         }
         if (typeof(ITriggerListener).IsAssignableFrom(type)) found |= Callbacks.Triggers;
         if (typeof(IContactListener).IsAssignableFrom(type)) found |= Callbacks.Contacts;

@@ -9,10 +9,10 @@ namespace Engine;
 /// </summary>
 static class Cloner
 {
-    [ThreadStatic] static Dictionary<EngineObject, EngineObject>? spareMap;
-    static readonly HashSet<Type> rehearsed = [];
-    static readonly Lock gate = new();
-    static Task worker = Task.CompletedTask;
+    [ThreadStatic] static Dictionary<EngineObject, EngineObject>? _spareMap;
+    static readonly HashSet<Type> _rehearsed = [];
+    static readonly Lock _gate = new();
+    static Task _worker = Task.CompletedTask;
 
     /// <summary>Returns a copy of the tree that is not in any scene yet, so no callbacks are called.</summary>
     public static SceneObject CloneTree(SceneObject original)
@@ -56,7 +56,7 @@ static class Cloner
         var samples = new List<Component>();
         foreach (var blueprint in blueprints)
             foreach (var component in blueprint.GetComponentsInChildren<Component>(includeInactive: true))
-                if (component.GetType() != typeof(Transform) && rehearsed.Add(component.GetType())) samples.Add(component);
+                if (component.GetType() != typeof(Transform) && _rehearsed.Add(component.GetType())) samples.Add(component);
         if (samples.Count == 0) return;
         OnWorker(() =>
         {
@@ -68,14 +68,14 @@ static class Cloner
 
     internal static void OnWorker(Action work)
     {
-        lock (gate) worker = worker.ContinueWith(_ => work(), TaskScheduler.Default);
+        lock (_gate) _worker = _worker.ContinueWith(_ => work(), TaskScheduler.Default);
     }
 
     /// <summary>Waits until all rehearsals are finished and all requested copiers are compiled.</summary>
     public static void WaitForCopiers()
     {
         // Work items can queue more work.
-        for (Task? last = null; last != worker;) (last = worker).Wait();
+        for (Task? last = null; last != _worker;) (last = _worker).Wait();
     }
 
     static SceneObject Build(SceneObject original, Dictionary<EngineObject, EngineObject> map)
@@ -111,26 +111,26 @@ static class Cloner
 
     static Dictionary<EngineObject, EngineObject> TakeMap()
     {
-        var map = spareMap ?? new();
-        spareMap = null;
+        var map = _spareMap ?? new();
+        _spareMap = null;
         return map;
     }
 
     static void ReturnMap(Dictionary<EngineObject, EngineObject> map)
     {
         map.Clear();
-        spareMap = map;
+        _spareMap = map;
     }
 
     internal delegate void FieldCopier(object original, object copy, Dictionary<EngineObject, EngineObject> map);
 
-    static readonly ConcurrentDictionary<Type, FieldCopier> copiers = new();
+    static readonly ConcurrentDictionary<Type, FieldCopier> _copiers = new();
 
-    internal static FieldCopier CopierOf(Type type) => copiers.TryGetValue(type, out var known) ? known : StartCopier(type);
+    internal static FieldCopier CopierOf(Type type) => _copiers.TryGetValue(type, out var known) ? known : StartCopier(type);
 
-    static FieldCopier StartCopier(Type type) => copiers.GetOrAdd(type, static type =>
+    static FieldCopier StartCopier(Type type) => _copiers.GetOrAdd(type, static type =>
     {
-        var count = new CopyCount(() => copiers[type] = CopierCode.Fill<FieldCopier>(type));
+        var count = new CopyCount(() => _copiers[type] = CopierCode.Fill<FieldCopier>(type));
         return (original, copy, map) =>
         {
             CopyByReflection(original, copy, map);
@@ -155,11 +155,11 @@ static class Cloner
     {
         if (type.IsPrimitive || type.IsEnum || type == typeof(string) || type == typeof(decimal) || typeof(Type).IsAssignableFrom(type)) return true;
         if (!type.IsValueType) return false;
-        return plain.GetOrAdd(type, static type =>
+        return _plain.GetOrAdd(type, static type =>
             type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).All(field => IsPlain(field.FieldType)));
     }
 
-    static readonly ConcurrentDictionary<Type, bool> plain = new();
+    static readonly ConcurrentDictionary<Type, bool> _plain = new();
 }
 
 /// <summary>
@@ -170,11 +170,11 @@ sealed class CopyCount(Action compile)
 {
     public const int Enough = 16;
 
-    int copies;
+    int _copies;
 
     public void Add()
     {
-        if (Interlocked.Increment(ref copies) == Enough) Cloner.OnWorker(compile);
+        if (Interlocked.Increment(ref _copies) == Enough) Cloner.OnWorker(compile);
     }
 }
 
@@ -186,15 +186,15 @@ sealed class ObjectCopier
 {
     delegate object Way(object value, Dictionary<EngineObject, EngineObject> map);
 
-    static readonly ConcurrentDictionary<Type, ObjectCopier> all = new();
-    static readonly MethodInfo memberwise = typeof(object).GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!;
+    static readonly ConcurrentDictionary<Type, ObjectCopier> _all = new();
+    static readonly MethodInfo _memberwise = typeof(object).GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!;
 
-    readonly Type type;
-    Way? first, compiled;
+    readonly Type _type;
+    Way? _first, _compiled;
 
-    ObjectCopier(Type type) => this.type = type;
+    ObjectCopier(Type type) => _type = type;
 
-    public static ObjectCopier Of(Type type) => all.TryGetValue(type, out var known) ? known : all.GetOrAdd(type, static type => new(type));
+    public static ObjectCopier Of(Type type) => _all.TryGetValue(type, out var known) ? known : _all.GetOrAdd(type, static type => new(type));
 
     /// <summary>Copies a value whose type is only known at run time.</summary>
     public static object? Copy(object? value, Dictionary<EngineObject, EngineObject> map) => CopyKnown(value, map, null);
@@ -205,43 +205,43 @@ sealed class ObjectCopier
         if (value is null) return null;
         if (value is EngineObject reference) return Cloner.TwinOf(reference, map);
         var type = value.GetType();
-        var copier = type == likely?.type ? likely : Of(type);
-        return (copier.compiled ?? (copier.first ??= copier.Choose()))(value, map);
+        var copier = type == likely?._type ? likely : Of(type);
+        return (copier._compiled ?? (copier._first ??= copier.Choose()))(value, map);
     }
 
     Way Choose()
     {
-        if (Cloner.IsPlain(type) || typeof(Delegate).IsAssignableFrom(type)) return static (value, _) => value;
-        if (type.IsArray) return Make(typeof(ArrayCopier<>), type.GetElementType()!);
-        if (type.IsGenericType)
+        if (Cloner.IsPlain(_type) || typeof(Delegate).IsAssignableFrom(_type)) return static (value, _) => value;
+        if (_type.IsArray) return Make(typeof(ArrayCopier<>), _type.GetElementType()!);
+        if (_type.IsGenericType)
         {
-            var shape = type.GetGenericTypeDefinition();
-            if (shape == typeof(List<>)) return Make(typeof(ListCopier<>), type.GetGenericArguments());
-            if (shape == typeof(HashSet<>)) return Make(typeof(SetCopier<>), type.GetGenericArguments());
-            if (shape == typeof(Dictionary<,>)) return Make(typeof(DictionaryCopier<,>), type.GetGenericArguments());
+            var shape = _type.GetGenericTypeDefinition();
+            if (shape == typeof(List<>)) return Make(typeof(ListCopier<>), _type.GetGenericArguments());
+            if (shape == typeof(HashSet<>)) return Make(typeof(SetCopier<>), _type.GetGenericArguments());
+            if (shape == typeof(Dictionary<,>)) return Make(typeof(DictionaryCopier<,>), _type.GetGenericArguments());
         }
-        for (var named = type.BaseType; named is not null; named = named.BaseType)
+        for (var named = _type.BaseType; named is not null; named = named.BaseType)
         {
             if (!named.IsGenericType) continue;
-            if (named.GetGenericTypeDefinition() == typeof(List<>)) return Make(typeof(NamedListCopier<,>), [type, .. named.GetGenericArguments()]);
+            if (named.GetGenericTypeDefinition() == typeof(List<>)) return Make(typeof(NamedListCopier<,>), [_type, .. named.GetGenericArguments()]);
             if (named.GetGenericTypeDefinition() == typeof(Dictionary<,>))
-                return Make(typeof(NamedDictionaryCopier<,,>), [type, .. named.GetGenericArguments()]);
+                return Make(typeof(NamedDictionaryCopier<,,>), [_type, .. named.GetGenericArguments()]);
         }
 
         // A record without a default constructor is immutable, so its values can be shared.
-        if (!type.IsValueType && Constructor is null) return static (original, _) => memberwise.Invoke(original, null)!;
-        if (type.IsValueType && FieldTable.ArrayOf(type).Length == 0) return static (original, _) => original;
-        var count = new CopyCount(() => compiled = CopierCode.Copy<Way>(type, type.IsValueType ? null : Constructor));
+        if (!_type.IsValueType && Constructor is null) return static (original, _) => _memberwise.Invoke(original, null)!;
+        if (_type.IsValueType && FieldTable.ArrayOf(_type).Length == 0) return static (original, _) => original;
+        var count = new CopyCount(() => _compiled = CopierCode.Copy<Way>(_type, _type.IsValueType ? null : Constructor));
         return (original, map) =>
         {
-            var copy = Factory.New(type);
+            var copy = Factory.New(_type);
             Cloner.CopyByReflection(original, copy, map);
             count.Add();
             return copy;
         };
     }
 
-    ConstructorInfo? Constructor => type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, []);
+    ConstructorInfo? Constructor => _type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, []);
 
     static Way Make(Type copier, params Type[] arguments) =>
         copier.MakeGenericType(arguments).GetMethod("Copy")!.CreateDelegate<Way>();
@@ -252,14 +252,14 @@ static class StructCopier<T>
 {
     delegate T Way(T value, Dictionary<EngineObject, EngineObject> map);
 
-    static Way? first, compiled;
+    static Way? _first, _compiled;
 
-    public static T Copy(T value, Dictionary<EngineObject, EngineObject> map) => (compiled ?? (first ??= Choose()))(value, map);
+    public static T Copy(T value, Dictionary<EngineObject, EngineObject> map) => (_compiled ?? (_first ??= Choose()))(value, map);
 
     static Way Choose()
     {
         if (FieldTable.ArrayOf(typeof(T)).Length == 0) return static (original, _) => original;
-        var count = new CopyCount(static () => compiled = CopierCode.Copy<Way>(typeof(T), null));
+        var count = new CopyCount(static () => _compiled = CopierCode.Copy<Way>(typeof(T), null));
         return (original, map) =>
         {
             count.Add();
@@ -271,12 +271,12 @@ static class StructCopier<T>
 /// <summary>Copies the elements of a collection.</summary>
 readonly struct ElementCopier<T>(Dictionary<EngineObject, EngineObject> map)
 {
-    readonly bool isPlain = Cloner.IsPlain(typeof(T));
-    readonly ObjectCopier? copier = typeof(T).IsValueType ? null : ObjectCopier.Of(typeof(T));
+    readonly bool _isPlain = Cloner.IsPlain(typeof(T));
+    readonly ObjectCopier? _copier = typeof(T).IsValueType ? null : ObjectCopier.Of(typeof(T));
 
-    public T Copy(T value) => isPlain ? value
-        : copier is null ? StructCopier<T>.Copy(value, map)
-        : (T)ObjectCopier.CopyKnown(value, map, copier)!;
+    public T Copy(T value) => _isPlain ? value
+        : _copier is null ? StructCopier<T>.Copy(value, map)
+        : (T)ObjectCopier.CopyKnown(value, map, _copier)!;
 }
 
 static class ArrayCopier<T>

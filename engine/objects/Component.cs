@@ -12,8 +12,8 @@ namespace Engine;
 /// </remarks>
 public abstract class Component : EngineObject
 {
-    bool isEnabled = true;
-    CancellationTokenSource? lifetime;
+    bool _isEnabled = true;
+    CancellationTokenSource? _lifetime;
 
     internal readonly Callbacks callbacks;
     internal TickSlots slots = TickSlots.None;
@@ -34,27 +34,27 @@ public abstract class Component : EngineObject
     /// <summary>Whether the component itself is enabled. It is only active if its object is active too.</summary>
     public bool enabled
     {
-        get => isEnabled;
+        get => _isEnabled;
         set
         {
-            if (isEnabled == value) return;
-            isEnabled = value;
+            if (_isEnabled == value) return;
+            _isEnabled = value;
             if (sceneObject is null || !sceneObject.IsLive || IsDying) return;
             if (value) Lifecycle.Enable(this);
             else Lifecycle.Disable(this);
         }
     }
 
-    public bool IsActiveAndEnabled => isEnabled && sceneObject is { IsActive: true } && !IsGone;
+    public bool IsActiveAndEnabled => _isEnabled && sceneObject is { IsActive: true } && !IsGone;
 
     /// <summary>Cancelled when the component is destroyed. Pass it to async work that must end with the component.</summary>
     public CancellationToken DestroyToken
     {
         get
         {
-            lifetime ??= new CancellationTokenSource();
-            if (IsGone) lifetime.Cancel();
-            return lifetime.Token;
+            _lifetime ??= new CancellationTokenSource();
+            if (IsGone) _lifetime.Cancel();
+            return _lifetime.Token;
         }
     }
 
@@ -98,6 +98,6 @@ public abstract class Component : EngineObject
     internal void EndLifetimeAndMarkGone()
     {
         MarkGone();
-        if (lifetime is not null) Guard.Run(lifetime.Cancel, this);
+        if (_lifetime is not null) Guard.Run(_lifetime.Cancel, this);
     }
 }

@@ -11,27 +11,27 @@ using TwinMap = Dictionary<EngineObject, EngineObject>;
 /// </summary>
 sealed class CopierCode
 {
-    static readonly MethodInfo twin = typeof(Cloner).GetMethod(nameof(Cloner.TwinOf), BindingFlags.Static | BindingFlags.NonPublic)!;
-    static readonly MethodInfo copyObject = typeof(ObjectCopier).GetMethod(nameof(ObjectCopier.CopyKnown))!;
+    static readonly MethodInfo _twin = typeof(Cloner).GetMethod(nameof(Cloner.TwinOf), BindingFlags.Static | BindingFlags.NonPublic)!;
+    static readonly MethodInfo _copyObject = typeof(ObjectCopier).GetMethod(nameof(ObjectCopier.CopyKnown))!;
 
-    readonly DynamicMethod method;
-    readonly ILGenerator code;
-    readonly short map;
+    readonly DynamicMethod _method;
+    readonly ILGenerator _code;
+    readonly short _map;
     /// <summary>The objects that the code refers to. A generated method cannot contain objects, so they are passed as its first argument.</summary>
-    readonly List<ObjectCopier> copiers = [];
+    readonly List<ObjectCopier> _copiers = [];
 
     CopierCode(MethodInfo shape)
     {
         Type[] parameters = [typeof(ObjectCopier[]), .. shape.GetParameters().Select(parameter => parameter.ParameterType)];
-        method = new("Copy", shape.ReturnType, parameters, restrictedSkipVisibility: true);
-        code = method.GetILGenerator();
-        map = (short)(parameters.Length - 1);
+        _method = new("Copy", shape.ReturnType, parameters, restrictedSkipVisibility: true);
+        _code = _method.GetILGenerator();
+        _map = (short)(parameters.Length - 1);
     }
 
     /// <summary>Generates a method that copies the fields of the first argument to the second one.</summary>
     public static TDelegate Fill<TDelegate>(Type type) where TDelegate : Delegate => Make<TDelegate>(writer =>
     {
-        var (from, to) = (writer.code.DeclareLocal(type), writer.code.DeclareLocal(type));
+        var (from, to) = (writer._code.DeclareLocal(type), writer._code.DeclareLocal(type));
         writer.TakeArgument(1, from);
         writer.TakeArgument(2, to);
         writer.CopyFields(type, from, to);
@@ -41,7 +41,7 @@ sealed class CopierCode
     /// <param name="constructor">The constructor for the copy; null for a struct.</param>
     public static TDelegate Copy<TDelegate>(Type type, ConstructorInfo? constructor) where TDelegate : Delegate => Make<TDelegate>(writer =>
     {
-        var (code, returned) = (writer.code, writer.method.ReturnType);
+        var (code, returned) = (writer._code, writer._method.ReturnType);
         var (from, to) = (code.DeclareLocal(type), code.DeclareLocal(type));
         writer.TakeArgument(1, from);
         if (constructor is not null)
@@ -58,15 +58,15 @@ sealed class CopierCode
     {
         var writer = new CopierCode(typeof(TDelegate).GetMethod("Invoke")!);
         write(writer);
-        writer.code.Emit(OpCodes.Ret);
-        return writer.method.CreateDelegate<TDelegate>(writer.copiers.ToArray());
+        writer._code.Emit(OpCodes.Ret);
+        return writer._method.CreateDelegate<TDelegate>(writer._copiers.ToArray());
     }
 
     void TakeArgument(short index, LocalBuilder local)
     {
-        code.Emit(OpCodes.Ldarg, index);
-        if (method.GetParameters()[index].ParameterType != local.LocalType) code.Emit(OpCodes.Unbox_Any, local.LocalType);
-        code.Emit(OpCodes.Stloc, local);
+        _code.Emit(OpCodes.Ldarg, index);
+        if (_method.GetParameters()[index].ParameterType != local.LocalType) _code.Emit(OpCodes.Unbox_Any, local.LocalType);
+        _code.Emit(OpCodes.Stloc, local);
     }
 
     void CopyFields(Type type, LocalBuilder from, LocalBuilder to)
@@ -74,11 +74,11 @@ sealed class CopierCode
         var load = type.IsValueType ? OpCodes.Ldloca : OpCodes.Ldloc;
         foreach (var field in FieldTable.ArrayOf(type))
         {
-            code.Emit(load, to);
-            code.Emit(load, from);
-            code.Emit(OpCodes.Ldfld, field.Info);
+            _code.Emit(load, to);
+            _code.Emit(load, from);
+            _code.Emit(OpCodes.Ldfld, field.Info);
             CopyValue(field.Type);
-            code.Emit(OpCodes.Stfld, field.Info);
+            _code.Emit(OpCodes.Stfld, field.Info);
         }
     }
 
@@ -86,21 +86,21 @@ sealed class CopierCode
     void CopyValue(Type type)
     {
         if (Cloner.IsPlain(type) || typeof(Delegate).IsAssignableFrom(type)) return;
-        code.Emit(OpCodes.Ldarg, map);
+        _code.Emit(OpCodes.Ldarg, _map);
         if (type.IsValueType)
         {
-            code.Emit(OpCodes.Call, typeof(StructCopier<>).MakeGenericType(type).GetMethod(nameof(StructCopier<>.Copy))!);
+            _code.Emit(OpCodes.Call, typeof(StructCopier<>).MakeGenericType(type).GetMethod(nameof(StructCopier<>.Copy))!);
             return;
         }
-        if (typeof(EngineObject).IsAssignableFrom(type)) code.Emit(OpCodes.Call, twin);
+        if (typeof(EngineObject).IsAssignableFrom(type)) _code.Emit(OpCodes.Call, _twin);
         else
         {
-            code.Emit(OpCodes.Ldarg_0);
-            code.Emit(OpCodes.Ldc_I4, copiers.Count);
-            code.Emit(OpCodes.Ldelem_Ref);
-            code.Emit(OpCodes.Call, copyObject);
-            copiers.Add(ObjectCopier.Of(type));
+            _code.Emit(OpCodes.Ldarg_0);
+            _code.Emit(OpCodes.Ldc_I4, _copiers.Count);
+            _code.Emit(OpCodes.Ldelem_Ref);
+            _code.Emit(OpCodes.Call, _copyObject);
+            _copiers.Add(ObjectCopier.Of(type));
         }
-        code.Emit(OpCodes.Castclass, type);
+        _code.Emit(OpCodes.Castclass, type);
     }
 }

@@ -6,7 +6,7 @@ namespace Engine;
 /// </summary>
 public abstract class DataAsset : EngineObject
 {
-    bool isBegun;
+    bool _isBegun;
 
     protected internal virtual void WhenCreated() { }
     protected internal virtual void WhenEnabled() { }
@@ -16,8 +16,8 @@ public abstract class DataAsset : EngineObject
     /// <summary>Must be called by the asset's creator after its fields have been set.</summary>
     internal void Begin()
     {
-        if (isBegun) return;
-        isBegun = true;
+        if (_isBegun) return;
+        _isBegun = true;
         Guard.Run(WhenCreated, this);
         Guard.Run(WhenEnabled, this);
     }
@@ -26,7 +26,7 @@ public abstract class DataAsset : EngineObject
     {
         if (IsGone || IsDying) return;
         IsDying = true;
-        if (isBegun)
+        if (_isBegun)
         {
             Guard.Run(WhenDisabled, this);
             Guard.Run(WhenDestroyed, this);

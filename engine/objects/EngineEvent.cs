@@ -12,17 +12,17 @@ public sealed class EngineEvent : IEnumerable<EngineCall>
 {
     [Authored] List<EngineCall> _calls = [];
 
-    Action? listeners;
+    Action? _listeners;
 
     public void Add(EngineCall call) => _calls.Add(call);
-    public void AddListener(Action listener) => listeners += listener;
-    public void RemoveListener(Action listener) => listeners -= listener;
+    public void AddListener(Action listener) => _listeners += listener;
+    public void RemoveListener(Action listener) => _listeners -= listener;
 
     public void Invoke()
     {
         for (var i = 0; i < _calls.Count; i++) _calls[i].Invoke();
-        if (listeners is null) return;
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener);
+        if (_listeners is null) return;
+        foreach (var listener in Delegate.EnumerateInvocationList(_listeners)) Guard.Run(listener);
     }
 
     public IEnumerator<EngineCall> GetEnumerator() => _calls.GetEnumerator();
@@ -77,7 +77,7 @@ public struct CallValue
 /// <summary>Finds methods by the names that content files use.</summary>
 static class NamedCalls
 {
-    static readonly ConcurrentDictionary<(Type, string), MethodInfo[]> known = new();
+    static readonly ConcurrentDictionary<(Type, string), MethodInfo[]> _known = new();
 
     public static bool IsKnown(EngineObject target, string name) =>
         MethodsOf(target.GetType(), name).Length > 0 ||
@@ -111,13 +111,14 @@ static class NamedCalls
     }
 
     /// <summary>Returns the methods with at most one parameter, those without one first.</summary>
-    static MethodInfo[] MethodsOf(Type type, string name) => known.GetOrAdd((type, name), static key =>
+    static MethodInfo[] MethodsOf(Type type, string name) => _known.GetOrAdd((type, name), static key =>
     {
         const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         var found = new List<MethodInfo>();
         for (var at = key.Item1; at is not null && at != typeof(object); at = at.BaseType)
         {
-            found.AddRange(at.GetMethods(own).Where(method => method.Name == key.Item2 && !method.ContainsGenericParameters && method.GetParameters().Length <= 1));
+            found.AddRange(at.GetMethods(own)
+                .Where(method => method.Name == key.Item2 && !method.ContainsGenericParameters && method.GetParameters().Length <= 1));
             if (at.GetProperty(key.Item2, own)?.SetMethod is { } setter) found.Add(setter);
         }
         return [.. found.OrderBy(method => method.GetParameters().Length)];

@@ -3,9 +3,9 @@ namespace Engine;
 /// <summary>Base class for everything with an engine lifecycle: scene objects, components and assets. They are compared by reference.</summary>
 public abstract class EngineObject
 {
-    static int lastIdentity;
+    static int _lastIdentity;
 
-    readonly int identity = Interlocked.Increment(ref lastIdentity);
+    readonly int _identity = Interlocked.Increment(ref _lastIdentity);
 
     /// <summary>Raised once when the object is destroyed, even if it was never active.</summary>
     public event Action<EngineObject>? Gone;
@@ -20,7 +20,7 @@ public abstract class EngineObject
 
     public sealed override bool Equals(object? other) => ReferenceEquals(this, other);
 
-    public sealed override int GetHashCode() => identity;
+    public sealed override int GetHashCode() => _identity;
 
     public override string ToString() => $"{name} ({GetType().Name})";
 

@@ -6,18 +6,19 @@ public static class Layers
     public const int Count = 32;
     public const int Everything = -1;
 
-    static readonly string[] names = new string[Count];
+    static readonly string[] _names = new string[Count];
 
-    static Layers() => names[0] = "Default";
+    static Layers() => _names[0] = "Default";
 
-    public static void Name(int layer, string name) => names[layer] = name;
-    public static string NameOf(int layer) => names[layer] ?? "";
+    public static void Name(int layer, string name) => _names[layer] = name;
+    public static string NameOf(int layer) => _names[layer] ?? "";
 
     /// <summary>Returns the layer's number, or −1 if there is no layer of that name.</summary>
-    public static int Number(string name) => Array.IndexOf(names, name);
+    public static int Number(string name) => Array.IndexOf(_names, name);
 
     internal static int Number(ContentNode node) =>
-        Number(node.AsText()) is >= 0 and var number ? number : throw node.Wrong($"Unknown layer {node}.{Spelling.Hint(node.AsText(), names.OfType<string>())}");
+        Number(node.AsText()) is >= 0 and var number ? number
+            : throw node.Wrong($"Unknown layer {node}.{Spelling.Hint(node.AsText(), _names.OfType<string>())}");
 
     public static int Mask(params ReadOnlySpan<string> layers)
     {

@@ -7,13 +7,13 @@ namespace Engine;
 /// </summary>
 static class Lifecycle
 {
-    static readonly List<Component> awaitingStart = [];
-    static readonly List<EngineObject> condemned = [];
+    static readonly List<Component> _awaitingStart = [];
+    static readonly List<EngineObject> _condemned = [];
 
     static Lifecycle() => Statics.OnReset(() =>
     {
-        awaitingStart.Clear();
-        condemned.Clear();
+        _awaitingStart.Clear();
+        _condemned.Clear();
     });
 
     /// <summary>Activates trees that have just been added to a scene.</summary>
@@ -85,7 +85,7 @@ static class Lifecycle
         if (!component.IsStarted && !component.AwaitsStart)
         {
             component.AwaitsStart = true;
-            awaitingStart.Add(component);
+            _awaitingStart.Add(component);
         }
         if ((component.callbacks & Callbacks.Enabled) == 0) return;
         try { component.WhenEnabled(); }
@@ -106,10 +106,10 @@ static class Lifecycle
     /// <summary>Calls the started callbacks of everything that was activated since the last frame.</summary>
     public static void StartAwaiting()
     {
-        var count = awaitingStart.Count;
-        for (var i = 0; i < count && i < awaitingStart.Count; i++)
+        var count = _awaitingStart.Count;
+        for (var i = 0; i < count && i < _awaitingStart.Count; i++)
         {
-            var component = awaitingStart[i];
+            var component = _awaitingStart[i];
             component.AwaitsStart = false;
             if (!component.IsRunning || component.IsStarted) continue;
             component.IsStarted = true;
@@ -117,19 +117,19 @@ static class Lifecycle
             try { component.WhenStarted(); }
             catch (Exception error) { Log.Exception(error, component); }
         }
-        awaitingStart.RemoveRange(0, Math.Min(count, awaitingStart.Count));
+        _awaitingStart.RemoveRange(0, Math.Min(count, _awaitingStart.Count));
     }
 
     /// <summary>The objects that are destroyed at the end of this frame.</summary>
-    public static IReadOnlyList<EngineObject> Condemned => condemned;
+    public static IReadOnlyList<EngineObject> Condemned => _condemned;
 
-    public static void Condemn(EngineObject thing) => condemned.Add(thing);
+    public static void Condemn(EngineObject thing) => _condemned.Add(thing);
 
     public static void DestroyCondemned()
     {
-        for (var i = 0; i < condemned.Count; i++)
-            if (!condemned[i].IsGone) DestroyNow(condemned[i]);
-        condemned.Clear();
+        for (var i = 0; i < _condemned.Count; i++)
+            if (!_condemned[i].IsGone) DestroyNow(_condemned[i]);
+        _condemned.Clear();
     }
 
     public static void DestroyNow(EngineObject thing)

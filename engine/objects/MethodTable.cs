@@ -11,7 +11,7 @@ namespace Engine;
 /// </summary>
 static unsafe class MethodTable
 {
-    static readonly ConcurrentDictionary<Module, MetadataReader> readers = new();
+    static readonly ConcurrentDictionary<Module, MetadataReader> _readers = new();
 
     /// <summary>Returns the methods, constructors and accessors that a type declares itself, including generic ones.</summary>
     public static IEnumerable<MethodDefinitionHandle> DeclaredBy(Type type, out MetadataReader reader)
@@ -27,7 +27,8 @@ static unsafe class MethodTable
         foreach (var handle in reader.CustomAttributes)
         {
             var attribute = reader.GetCustomAttribute(handle);
-            if (attribute.Parent.Kind != HandleKind.MethodDefinition || !reader.StringComparer.Equals(NameOfType(attribute.Constructor), typeof(T).Name)) continue;
+            if (attribute.Parent.Kind != HandleKind.MethodDefinition
+                || !reader.StringComparer.Equals(NameOfType(attribute.Constructor), typeof(T).Name)) continue;
             yield return (MethodInfo)assembly.ManifestModule.ResolveMethod(MetadataTokens.GetToken(attribute.Parent))!;
         }
 
@@ -38,7 +39,7 @@ static unsafe class MethodTable
                 : default;
     }
 
-    static MetadataReader ReaderOf(Module module) => readers.GetOrAdd(module, static module =>
+    static MetadataReader ReaderOf(Module module) => _readers.GetOrAdd(module, static module =>
         module.Assembly.TryGetRawMetadata(out var tables, out var length)
             ? new(tables, length)
             : throw new NotSupportedException($"{module} was made at run time, and its methods can't be looked up."));

@@ -19,7 +19,8 @@ public static class Objects
 
         var source = original as SceneObject ?? ((Component)(EngineObject)original).sceneObject;
         var copy = Cloner.CloneTree(source);
-        var result = original is SceneObject ? (T)(EngineObject)copy : (T)(EngineObject)copy.ComponentList[source.ComponentList.IndexOf((Component)(EngineObject)original)];
+        var result = original is SceneObject ? (T)(EngineObject)copy
+            : (T)(EngineObject)copy.ComponentList[source.ComponentList.IndexOf((Component)(EngineObject)original)];
 
         if (parent is null) Scenes.Active.Add(copy);
         else copy.transform.SetParent(parent, keepWorldPose);

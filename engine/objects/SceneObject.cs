@@ -8,9 +8,9 @@ namespace Engine;
 /// </summary>
 public sealed class SceneObject : EngineObject
 {
-    Component?[] recalled = [];
-    bool isBlueprintRoot;
-    Scene? ownScene;
+    Component?[] _recalled = [];
+    bool _isBlueprintRoot;
+    Scene? _ownScene;
 
     /// <summary>Creates an active object under the parent, or in the scene that was loaded last.</summary>
     public SceneObject(string name = "SceneObject", Transform? parent = null) : this(unplaced: true, name)
@@ -63,12 +63,12 @@ public sealed class SceneObject : EngineObject
 
     public Scene? Scene
     {
-        get => Root.ownScene;
-        internal set => ownScene = value;
+        get => Root._ownScene;
+        internal set => _ownScene = value;
     }
 
     /// <summary>Whether the object is a blueprint or part of one.</summary>
-    public bool IsBlueprint => Root.isBlueprintRoot;
+    public bool IsBlueprint => Root._isBlueprintRoot;
 
     /// <summary>All components in authored order, starting with the transform.</summary>
     public Listing<Component> Components => new(components);
@@ -95,14 +95,14 @@ public sealed class SceneObject : EngineObject
         get
         {
             var root = Root;
-            return !root.IsBuilding && !root.isBlueprintRoot && !IsGone;
+            return !root.IsBuilding && !root._isBlueprintRoot && !IsGone;
         }
     }
 
     /// <summary>Turns a tree that has not been added to a scene into a permanent blueprint.</summary>
     internal void MakeBlueprint()
     {
-        isBlueprintRoot = true;
+        _isBlueprintRoot = true;
         Lifecycle.Place(this);
     }
 
@@ -137,20 +137,20 @@ public sealed class SceneObject : EngineObject
             return;
         }
         components.Add(component);
-        Array.Clear(recalled);
+        Array.Clear(_recalled);
     }
 
     internal void Detach(Component component)
     {
         components.Remove(component);
-        Array.Clear(recalled);
+        Array.Clear(_recalled);
     }
 
     /// <summary>Clears the references of a destroyed tree, because other objects may keep a reference to a part of it for a long time.</summary>
     internal void LetGo()
     {
         components.Clear();
-        recalled = [];
+        _recalled = [];
         transform.ForgetChildren();
     }
 
@@ -177,7 +177,7 @@ public sealed class SceneObject : EngineObject
     public T? RecallComponent<T>() where T : class
     {
         var kind = Recalled<T>.Number;
-        var known = recalled;
+        var known = _recalled;
         if ((uint)kind >= (uint)known.Length || known[kind] is not { } component) return Recall<T>(kind);
         return component.IsGone ? null : Unsafe.As<T>(component);
     }
@@ -185,8 +185,8 @@ public sealed class SceneObject : EngineObject
     T? Recall<T>(int kind) where T : class
     {
         var found = GetComponent<T>();
-        if (kind >= recalled.Length) Array.Resize(ref recalled, kind + 1);
-        recalled[kind] = found as Component ?? Recalled.Nobody;
+        if (kind >= _recalled.Length) Array.Resize(ref _recalled, kind + 1);
+        _recalled[kind] = found as Component ?? Recalled.Nobody;
         return found;
     }
 
@@ -275,12 +275,12 @@ public sealed class SceneObject : EngineObject
 /// <summary>Assigns numbers to the component types that are looked up often.</summary>
 static class Recalled
 {
-    static int count;
+    static int _count;
 
     /// <summary>Cached if an object has no component of a type.</summary>
     public static readonly Component Nobody = MakeNobody();
 
-    public static int Next() => Interlocked.Increment(ref count) - 1;
+    public static int Next() => Interlocked.Increment(ref _count) - 1;
 
     static Component MakeNobody()
     {
@@ -298,13 +298,13 @@ static class Recalled<T>
 /// <summary>Temporary lists for the duration of a call. Nested calls get separate lists.</summary>
 static class Scratch<T>
 {
-    [ThreadStatic] static Stack<List<T>>? free;
+    [ThreadStatic] static Stack<List<T>>? _free;
 
-    public static List<T> Rent() => free is { Count: > 0 } ? free.Pop() : [];
+    public static List<T> Rent() => _free is { Count: > 0 } ? _free.Pop() : [];
 
     public static void Return(List<T> list)
     {
         list.Clear();
-        (free ??= new()).Push(list);
+        (_free ??= new()).Push(list);
     }
 }

@@ -46,36 +46,36 @@ public enum SceneLoad { Replace, Add }
 /// </summary>
 public static class Scenes
 {
-    static readonly List<Scene> loaded = [];
-    static readonly List<SceneLoading> loads = [];
-    static readonly Scene kept = new("Kept");
-    static Scene? active;
+    static readonly List<Scene> _loaded = [];
+    static readonly List<SceneLoading> _loads = [];
+    static readonly Scene _kept = new("Kept");
+    static Scene? _active;
 
     static Scenes() => Statics.OnReset(() =>
     {
         RemoveAll();
-        loads.Clear();
-        active = null;
+        _loads.Clear();
+        _active = null;
     });
 
     /// <summary>The last scene that was loaded with replace. Objects that are created without a parent are added to it.</summary>
-    public static Scene Active => active ??= loaded.Count > 0 ? loaded[^1] : AddNew("Main");
+    public static Scene Active => _active ??= _loaded.Count > 0 ? _loaded[^1] : AddNew("Main");
 
-    public static IReadOnlyList<Scene> Loaded => loaded;
+    public static IReadOnlyList<Scene> Loaded => _loaded;
 
     /// <summary>Raised when a scene's objects have been created, before their first callback.</summary>
     public static event Action<Scene>? Entering;
 
     /// <summary>All scenes, including the one for kept objects.</summary>
-    internal static List<Scene> All { get; } = [kept];
+    internal static List<Scene> All { get; } = [_kept];
 
-    public static Scene? Find(string name) => loaded.Find(scene => scene.Name == name);
+    public static Scene? Find(string name) => _loaded.Find(scene => scene.Name == name);
 
     /// <summary>Loads a scene by name or path. Frames continue in the meantime, and a routine can wait for the result.</summary>
     public static SceneLoading Load(string name, SceneLoad how = SceneLoad.Replace)
     {
         var load = new SceneLoading(name, how);
-        loads.Add(load);
+        _loads.Add(load);
         return load;
     }
 
@@ -96,17 +96,17 @@ public static class Scenes
             return;
         }
         sceneObject.Scene?.Remove(sceneObject);
-        kept.Add(sceneObject);
+        _kept.Add(sceneObject);
     }
 
     /// <summary>Activates the scenes that have finished loading.</summary>
     internal static void FinishLoads()
     {
-        for (var i = 0; i < loads.Count; i++)
+        for (var i = 0; i < _loads.Count; i++)
         {
-            var load = loads[i];
+            var load = _loads[i];
             if (load.AskedIn >= Clock.Frame) continue;
-            loads.RemoveAt(i--);
+            _loads.RemoveAt(i--);
             Enter(load);
         }
     }
@@ -117,9 +117,9 @@ public static class Scenes
     /// </summary>
     internal static void RemoveAll()
     {
-        foreach (var scene in loaded.ToArray()) Remove(scene);
-        for (var rounds = 0; kept.RootTransforms.Count > 0 && rounds < 1000; rounds++)
-            Lifecycle.DestroyNow([kept.RootTransforms[^1].sceneObject]);
+        foreach (var scene in _loaded.ToArray()) Remove(scene);
+        for (var rounds = 0; _kept.RootTransforms.Count > 0 && rounds < 1000; rounds++)
+            Lifecycle.DestroyNow([_kept.RootTransforms[^1].sceneObject]);
     }
 
     static void Enter(SceneLoading load)
@@ -132,10 +132,10 @@ public static class Scenes
             return;
         }
         if (load.How == SceneLoad.Replace)
-            foreach (var old in loaded.ToArray()) Remove(old);
+            foreach (var old in _loaded.ToArray()) Remove(old);
 
         var scene = AddNew(asset.name);
-        if (load.How == SceneLoad.Replace) active = scene;
+        if (load.How == SceneLoad.Replace) _active = scene;
 
         var roots = Cloner.CloneTogether(asset.Roots);
         foreach (var root in roots) scene.Add(root);
@@ -147,7 +147,7 @@ public static class Scenes
     static Scene AddNew(string name)
     {
         var scene = new Scene(name);
-        loaded.Add(scene);
+        _loaded.Add(scene);
         All.Insert(All.Count - 1, scene);
         return scene;
     }
@@ -157,9 +157,9 @@ public static class Scenes
         // Repeat this for objects that destroy callbacks have added to the scene.
         for (var rounds = 0; scene.RootTransforms.Exists(root => !root.sceneObject.IsDying) && rounds < 10; rounds++)
             Lifecycle.DestroyNow(scene.RootTransforms.ConvertAll(root => root.sceneObject));
-        loaded.Remove(scene);
+        _loaded.Remove(scene);
         All.Remove(scene);
-        if (active == scene) active = null;
+        if (_active == scene) _active = null;
     }
 }
 

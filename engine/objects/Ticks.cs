@@ -10,105 +10,105 @@ struct TickSlots
 /// <summary>The active components with ticks, in the order in which they were enabled.</summary>
 static class Ticks
 {
-    static readonly TickList tick = new(), fixedTick = new(), late = new();
+    static readonly TickList _tick = new(), _fixedTick = new(), _late = new();
 
     static Ticks() => Statics.OnReset(() =>
     {
-        tick.Clear();
-        fixedTick.Clear();
-        late.Clear();
+        _tick.Clear();
+        _fixedTick.Clear();
+        _late.Clear();
     });
 
     public static void Add(Component component)
     {
-        if ((component.callbacks & Callbacks.Ticked) != 0) component.slots.Tick = tick.Add(component);
-        if ((component.callbacks & Callbacks.FixedTicked) != 0) component.slots.Fixed = fixedTick.Add(component);
-        if ((component.callbacks & Callbacks.LateTicked) != 0) component.slots.Late = late.Add(component);
+        if ((component.callbacks & Callbacks.Ticked) != 0) component.slots.Tick = _tick.Add(component);
+        if ((component.callbacks & Callbacks.FixedTicked) != 0) component.slots.Fixed = _fixedTick.Add(component);
+        if ((component.callbacks & Callbacks.LateTicked) != 0) component.slots.Late = _late.Add(component);
     }
 
     public static void Remove(Component component)
     {
-        tick.Remove(component.slots.Tick, component);
-        fixedTick.Remove(component.slots.Fixed, component);
-        late.Remove(component.slots.Late, component);
+        _tick.Remove(component.slots.Tick, component);
+        _fixedTick.Remove(component.slots.Fixed, component);
+        _late.Remove(component.slots.Late, component);
         component.slots = TickSlots.None;
     }
 
     public static void RunTicks()
     {
-        var count = tick.Begin();
+        var count = _tick.Begin();
         for (var i = 0; i < count; i++)
-            if (tick[i] is { IsStarted: true } component)
+            if (_tick[i] is { IsStarted: true } component)
                 try { component.WhenTicked(); }
                 catch (Exception error) { Log.Exception(error, component); }
-        tick.End(static (component, slot) => component.slots.Tick = slot);
+        _tick.End(static (component, slot) => component.slots.Tick = slot);
     }
 
     public static void RunFixedTicks()
     {
-        var count = fixedTick.Begin();
+        var count = _fixedTick.Begin();
         for (var i = 0; i < count; i++)
-            if (fixedTick[i] is { IsStarted: true } component)
+            if (_fixedTick[i] is { IsStarted: true } component)
                 try { component.WhenFixedTicked(); }
                 catch (Exception error) { Log.Exception(error, component); }
-        fixedTick.End(static (component, slot) => component.slots.Fixed = slot);
+        _fixedTick.End(static (component, slot) => component.slots.Fixed = slot);
     }
 
     public static void RunLateTicks()
     {
-        var count = late.Begin();
+        var count = _late.Begin();
         for (var i = 0; i < count; i++)
-            if (late[i] is { IsStarted: true } component)
+            if (_late[i] is { IsStarted: true } component)
                 try { component.WhenLateTicked(); }
                 catch (Exception error) { Log.Exception(error, component); }
-        late.End(static (component, slot) => component.slots.Late = slot);
+        _late.End(static (component, slot) => component.slots.Late = slot);
     }
 
     sealed class TickList
     {
-        readonly List<Component?> items = [];
-        int holes, depth;
+        readonly List<Component?> _items = [];
+        int _holes, _depth;
 
-        public Component? this[int index] => items[index];
+        public Component? this[int index] => _items[index];
 
         public int Add(Component component)
         {
-            items.Add(component);
-            return items.Count - 1;
+            _items.Add(component);
+            return _items.Count - 1;
         }
 
         public void Remove(int slot, Component component)
         {
-            if (slot < 0 || slot >= items.Count || items[slot] != component) return;
-            items[slot] = null;
-            holes++;
+            if (slot < 0 || slot >= _items.Count || _items[slot] != component) return;
+            _items[slot] = null;
+            _holes++;
         }
 
         public int Begin()
         {
-            depth++;
-            return items.Count;
+            _depth++;
+            return _items.Count;
         }
 
         /// <summary>Removes the gaps when a quarter of the list is empty.</summary>
         public void End(Action<Component, int> moved)
         {
-            if (--depth > 0 || holes * 4 <= items.Count) return;
+            if (--_depth > 0 || _holes * 4 <= _items.Count) return;
             var next = 0;
-            for (var i = 0; i < items.Count; i++)
-                if (items[i] is { } item)
+            for (var i = 0; i < _items.Count; i++)
+                if (_items[i] is { } item)
                 {
                     moved(item, next);
-                    items[next++] = item;
+                    _items[next++] = item;
                 }
-            items.RemoveRange(next, items.Count - next);
-            holes = 0;
+            _items.RemoveRange(next, _items.Count - next);
+            _holes = 0;
         }
 
         public void Clear()
         {
-            items.Clear();
-            holes = 0;
+            _items.Clear();
+            _holes = 0;
         }
     }
 }

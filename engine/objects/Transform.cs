@@ -11,16 +11,16 @@ public class Transform : Component
     [Authored] Vector3 _scale = Vector3.One;
 
     /// <summary>True if a derived class computes the position from a layout.</summary>
-    readonly bool isLaidOut;
-    readonly List<Transform> children = [];
-    Matrix4x4 toWorld = Matrix4x4.Identity;
-    Quaternion worldRotation = Quaternion.Identity;
-    Vector3 worldScale = Vector3.One;
-    bool isStale = true;
+    readonly bool _isLaidOut;
+    readonly List<Transform> _children = [];
+    Matrix4x4 _toWorld = Matrix4x4.Identity;
+    Quaternion _worldRotation = Quaternion.Identity;
+    Vector3 _worldScale = Vector3.One;
+    bool _isStale = true;
 
     public Transform() { }
 
-    private protected Transform(bool isLaidOut) => this.isLaidOut = isLaidOut;
+    private protected Transform(bool isLaidOut) => _isLaidOut = isLaidOut;
 
     /// <summary>The watched transforms that have moved since the list was last processed.</summary>
     internal static readonly List<Transform> Moved = [];
@@ -44,24 +44,24 @@ public class Transform : Component
         }
     }
 
-    public Listing<Transform> Children => new(children);
-    public int ChildCount => children.Count;
-    public Transform GetChild(int index) => children[index];
+    public Listing<Transform> Children => new(_children);
+    public int ChildCount => _children.Count;
+    public Transform GetChild(int index) => _children[index];
 
     public Vector3 LocalPosition
     {
         get
         {
-            if (isLaidOut) SettleLayout();
+            if (_isLaidOut) SettleLayout();
             return _position;
         }
         set
         {
-            if (isLaidOut) SettleLayout();
+            if (_isLaidOut) SettleLayout();
             if (_position == value) return;
             var step = value - _position;
             _position = value;
-            if (isLaidOut) WhenMovedByCode(step);
+            if (_isLaidOut) WhenMovedByCode(step);
             MarkStale();
         }
     }
@@ -86,13 +86,13 @@ public class Transform : Component
 
     public Vector3 Position
     {
-        get { Update(); return toWorld.Translation; }
+        get { Update(); return _toWorld.Translation; }
         set => LocalPosition = Parent is null ? value : Parent.InverseTransformPoint(value);
     }
 
     public Quaternion Rotation
     {
-        get { Update(); return worldRotation; }
+        get { Update(); return _worldRotation; }
         set => LocalRotation = Parent is null ? value
             : Rotations.Mirror(Quaternion.Normalize(Quaternion.Conjugate(Parent.Rotation) * value), Parent.WorldScale);
     }
@@ -111,14 +111,14 @@ public class Transform : Component
     }
 
     /// <summary>The product of all scales up to the root. Only approximate if rotated objects have parents with non-uniform scales.</summary>
-    public Vector3 WorldScale { get { Update(); return worldScale; } }
+    public Vector3 WorldScale { get { Update(); return _worldScale; } }
 
     public Vector3 Right { get => Vector3.Transform(Vector3.UnitX, Rotation); set => Rotation = Rotations.FromTo(Vector3.UnitX, value, Rotation); }
     public Vector3 Up { get => Vector3.Transform(Vector3.UnitY, Rotation); set => Rotation = Rotations.FromTo(Vector3.UnitY, value, Rotation); }
     public Vector3 Forward { get => Vector3.Transform(Vector3.UnitZ, Rotation); set => Rotation = Rotations.Look(value); }
 
     /// <summary>From local to world space; the position is <c>Translation</c>.</summary>
-    public Matrix4x4 LocalToWorld { get { Update(); return toWorld; } }
+    public Matrix4x4 LocalToWorld { get { Update(); return _toWorld; } }
 
     /// <summary>
     /// The offset in world space from the real pose to the drawn one, for this object and its descendants. Physics sets it on moving
@@ -164,7 +164,7 @@ public class Transform : Component
         }
     }
 
-    List<Transform>? Siblings => Parent?.children ?? sceneObject.Scene?.RootTransforms;
+    List<Transform>? Siblings => Parent?._children ?? sceneObject.Scene?.RootTransforms;
 
     public void SetAsFirstSibling() => SiblingIndex = 0;
     public void SetAsLastSibling() => SiblingIndex = int.MaxValue;
@@ -191,10 +191,10 @@ public class Transform : Component
         }
         else
         {
-            parent.children.Add(this);
+            parent._children.Add(this);
             parent.WhenChildrenChanged();
         }
-        if (isLaidOut) ForgetLayout();
+        if (_isLaidOut) ForgetLayout();
         MarkStale();
 
         if (keepWorldPose)
@@ -212,14 +212,14 @@ public class Transform : Component
     {
         if (Parent is { } old)
         {
-            old.children.Remove(this);
+            old._children.Remove(this);
             old.WhenChildrenChanged();
             Parent = null;
         }
         else sceneObject.Scene?.Remove(sceneObject);
     }
 
-    internal void ForgetChildren() => children.Clear();
+    internal void ForgetChildren() => _children.Clear();
 
     /// <summary>Finds a descendant by a path of names.</summary>
     public Transform? Find(string path)
@@ -228,7 +228,7 @@ public class Transform : Component
         foreach (var step in path.Split('/'))
         {
             Transform? next = null;
-            foreach (var child in at.children)
+            foreach (var child in at._children)
                 if (child.name == step) { next = child; break; }
             if (next is null) return null;
             at = next;
@@ -276,16 +276,16 @@ public class Transform : Component
     internal void TakePlaceOf(Transform old)
     {
         (_position, _rotation, _scale) = (old._position, old._rotation, old._scale);
-        var siblings = old.Parent?.children ?? old.sceneObject.Scene?.RootTransforms;
+        var siblings = old.Parent?._children ?? old.sceneObject.Scene?.RootTransforms;
         if (siblings?.IndexOf(old) is int place and >= 0) siblings[place] = this;
         Parent = old.Parent;
-        foreach (var child in old.children)
+        foreach (var child in old._children)
         {
             child.Parent = this;
-            children.Add(child);
-            if (child.isLaidOut) child.ForgetLayout();
+            _children.Add(child);
+            if (child._isLaidOut) child.ForgetLayout();
         }
-        old.children.Clear();
+        old._children.Clear();
         old.Parent = null;
         MarkStale();
     }
@@ -298,28 +298,28 @@ public class Transform : Component
             IsNotedAsMoved = true;
             Moved.Add(this);
         }
-        if (isStale) return;
-        isStale = true;
+        if (_isStale) return;
+        _isStale = true;
         Version++;
-        foreach (var child in children) child.MarkStale();
+        foreach (var child in _children) child.MarkStale();
     }
 
     void Update()
     {
-        if (!isStale) return;
-        if (isLaidOut) SettleLayout();
-        isStale = false;
+        if (!_isStale) return;
+        if (_isLaidOut) SettleLayout();
+        _isStale = false;
 
         var local = Matrix4x4.CreateScale(_scale) * Matrix4x4.CreateFromQuaternion(_rotation);
         local.Translation = _position;
         if (Parent is null)
         {
-            (toWorld, worldRotation, worldScale) = (local, _rotation, _scale);
+            (_toWorld, _worldRotation, _worldScale) = (local, _rotation, _scale);
             return;
         }
-        toWorld = local * Parent.LocalToWorld;
-        worldScale = Parent.worldScale * _scale;
-        worldRotation = Parent.worldRotation * Rotations.Mirror(_rotation, Parent.worldScale);
+        _toWorld = local * Parent.LocalToWorld;
+        _worldScale = Parent._worldScale * _scale;
+        _worldRotation = Parent._worldRotation * Rotations.Mirror(_rotation, Parent._worldScale);
     }
 }
 

@@ -43,22 +43,22 @@ public sealed class Body : Component
     [Authored] bool _freezeRotation;
     [Authored] bool _simulated = true;
 
-    readonly List<Collider> colliders = [];
-    readonly DrawnShift drawnShift = new();
-    Quaternion tilt = Quaternion.Identity;
-    Vector2 velocity, heldAt;
-    Vector2? nextPosition;
-    float? nextAngle;
-    float angle, radians, angularVelocity, drawnFromAngle;
-    Vector2 drawnFrom;
-    float safeStep;
+    readonly List<Collider> _colliders = [];
+    readonly DrawnShift _drawnShift = new();
+    Quaternion _tilt = Quaternion.Identity;
+    Vector2 _velocity, _heldAt;
+    Vector2? _nextPosition;
+    float? _nextAngle;
+    float _angle, _radians, _angularVelocity, _drawnFromAngle;
+    Vector2 _drawnFrom;
+    float _safeStep;
 
     /// <summary>The solver's body; null while not simulated.</summary>
     internal Aether.Dynamics.Body? Solid { get; private set; }
     internal Pose Pose { get; private set; }
     internal Vector2 VelocityBefore { get; private set; }
     internal bool TakesPart => Solid is not null;
-    internal List<Collider> Attached => colliders;
+    internal List<Collider> Attached => _colliders;
 
     public BodyType Type
     {
@@ -174,11 +174,11 @@ public sealed class Body : Component
     /// <summary>Units per second. Always zero for a static body.</summary>
     public Vector2 Velocity
     {
-        get => Solid is null ? velocity : Solid.LinearVelocity.ToEngine();
+        get => Solid is null ? _velocity : Solid.LinearVelocity.ToEngine();
         set
         {
             if (IsStatic || _freezePosition && value != default) return;
-            if (Solid is null) velocity = value;
+            if (Solid is null) _velocity = value;
             else Solid.LinearVelocity = value.ToSolver();
         }
     }
@@ -186,11 +186,11 @@ public sealed class Body : Component
     /// <summary>Degrees per second, counter-clockwise.</summary>
     public float AngularVelocity
     {
-        get => Solid is null ? angularVelocity : Solid.AngularVelocity * Degrees;
+        get => Solid is null ? _angularVelocity : Solid.AngularVelocity * Degrees;
         set
         {
             if (IsStatic || _freezeRotation && value != 0) return;
-            if (Solid is null) angularVelocity = value;
+            if (Solid is null) _angularVelocity = value;
             else Solid.AngularVelocity = value / Degrees;
         }
     }
@@ -207,15 +207,15 @@ public sealed class Body : Component
     {
         get
         {
-            if (Solid is null) angle = Planar.AngleOf(transform.Rotation, angle);
+            if (Solid is null) _angle = Planar.AngleOf(transform.Rotation, _angle);
             else PhysicsWorld.Settle();
-            return angle;
+            return _angle;
         }
         set
         {
             var (before, _) = Planar.Split(transform.Rotation, 0);
             transform.Rotation = Rotations.AboutZ(value) * (Rotations.AboutZ(-before) * transform.Rotation);
-            angle = value;
+            _angle = value;
         }
     }
 
@@ -228,7 +228,7 @@ public sealed class Body : Component
         get
         {
             PhysicsWorld.Settle();
-            return new(colliders);
+            return new(_colliders);
         }
     }
 
@@ -270,11 +270,11 @@ public sealed class Body : Component
     }
 
     /// <summary>Moves the body there in the next step.</summary>
-    public void MovePosition(Vector2 position) => nextPosition = position;
+    public void MovePosition(Vector2 position) => _nextPosition = position;
 
     /// <summary>Rotates the body to this angle in the next step.</summary>
-    public void MoveRotation(float degrees) => nextAngle = degrees;
-    public void MoveRotation(Quaternion rotation) => nextAngle = Planar.AngleOf(rotation, Rotation);
+    public void MoveRotation(float degrees) => _nextAngle = degrees;
+    public void MoveRotation(Quaternion rotation) => _nextAngle = Planar.AngleOf(rotation, Rotation);
 
     protected internal override void WhenEnabled()
     {
@@ -284,10 +284,10 @@ public sealed class Body : Component
     protected internal override void WhenDisabled()
     {
         if (TakesPart) Part();
-        velocity = default;
-        angularVelocity = 0;
-        nextPosition = null;
-        nextAngle = null;
+        _velocity = default;
+        _angularVelocity = 0;
+        _nextPosition = null;
+        _nextAngle = null;
     }
 
     void Join()
@@ -300,18 +300,18 @@ public sealed class Body : Component
         ApplyMass();
         TakePose();
         // The solver's body is new, even if the object has not moved since it was last enabled.
-        PhysicsWorld.Place(Solid, Pose.Position, radians = angle / Degrees);
-        Velocity = velocity;
-        AngularVelocity = angularVelocity;
+        PhysicsWorld.Place(Solid, Pose.Position, _radians = _angle / Degrees);
+        Velocity = _velocity;
+        AngularVelocity = _angularVelocity;
         transform.IsWatched = true;
         RehangColliders();
     }
 
     void Part()
     {
-        velocity = Velocity;
-        angularVelocity = AngularVelocity;
-        while (colliders.Count > 0) colliders[^1].Withdraw();
+        _velocity = Velocity;
+        _angularVelocity = AngularVelocity;
+        while (_colliders.Count > 0) _colliders[^1].Withdraw();
         PhysicsWorld.Remove(this);
         Solid = null;
         transform.DrawnShift = null;
@@ -329,21 +329,21 @@ public sealed class Body : Component
 
     internal void Attach(Collider collider)
     {
-        colliders.Add(collider);
+        _colliders.Add(collider);
         Weigh();
     }
 
     internal void Detach(Collider collider)
     {
-        colliders.Remove(collider);
+        _colliders.Remove(collider);
         Weigh();
     }
 
     /// <summary>Updates the mass after the colliders have changed.</summary>
     internal void Weigh()
     {
-        safeStep = 0.1f;
-        foreach (var collider in colliders) safeStep = Math.Min(safeStep, collider.Thickness / 2);
+        _safeStep = 0.1f;
+        foreach (var collider in _colliders) _safeStep = Math.Min(_safeStep, collider.Thickness / 2);
         ApplyMass();
     }
 
@@ -367,8 +367,8 @@ public sealed class Body : Component
 
     void Halt()
     {
-        velocity = default;
-        angularVelocity = 0;
+        _velocity = default;
+        _angularVelocity = 0;
         Solid!.LinearVelocity = default;
         Solid.AngularVelocity = 0;
     }
@@ -377,31 +377,31 @@ public sealed class Body : Component
     internal void TakePose()
     {
         var position = transform.Position.XY();
-        (angle, tilt) = Planar.Split(transform.Rotation, angle);
-        var pose = Pose.At(position, angle);
+        (_angle, _tilt) = Planar.Split(transform.Rotation, _angle);
+        var pose = Pose.At(position, _angle);
         var moved = pose != Pose;
         Pose = pose;
-        drawnFrom = heldAt = position;
-        drawnFromAngle = angle;
+        _drawnFrom = _heldAt = position;
+        _drawnFromAngle = _angle;
         if (!moved || Solid is null) return;
-        PhysicsWorld.Place(Solid, position, radians = angle / Degrees);
+        PhysicsWorld.Place(Solid, position, _radians = _angle / Degrees);
         if (!IsStatic) Solid.Awake = true;
-        foreach (var collider in colliders) collider.FollowBody();
+        foreach (var collider in _colliders) collider.FollowBody();
     }
 
     internal void BeforeStep()
     {
-        drawnFrom = Pose.Position;
-        drawnFromAngle = angle;
+        _drawnFrom = Pose.Position;
+        _drawnFromAngle = _angle;
         var solid = Solid!;
-        if (nextPosition is not null || nextAngle is not null) TakeNextPose(solid);
+        if (_nextPosition is not null || _nextAngle is not null) TakeNextPose(solid);
         VelocityBefore = solid.LinearVelocity.ToEngine();
         if (_type != BodyType.Dynamic || !solid.Awake) return;
 
-        heldAt = Pose.Position;
+        _heldAt = Pose.Position;
         if (solid.IgnoreGravity && !_freezePosition) solid.ApplyForce((PhysicsWorld.Gravity * _gravityScale * _mass).ToSolver(), solid.WorldCenter);
         // Continuous collision detection is expensive. Only use it if the body could pass through a wall within one step.
-        solid.IsBullet = _isBullet || VelocityBefore.Length() * Clock.FixedStep > safeStep;
+        solid.IsBullet = _isBullet || VelocityBefore.Length() * Clock.FixedStep > _safeStep;
     }
 
     internal void LimitSpeed(float fastest)
@@ -412,11 +412,11 @@ public sealed class Body : Component
 
     void TakeNextPose(Aether.Dynamics.Body solid)
     {
-        var position = nextPosition ?? Pose.Position;
-        angle = nextAngle ?? angle;
-        nextPosition = null;
-        nextAngle = null;
-        PhysicsWorld.Place(solid, position, radians = angle / Degrees);
+        var position = _nextPosition ?? Pose.Position;
+        _angle = _nextAngle ?? _angle;
+        _nextPosition = null;
+        _nextAngle = null;
+        PhysicsWorld.Place(solid, position, _radians = _angle / Degrees);
         if (!IsStatic) solid.Awake = true;
         Follow(position);
     }
@@ -427,11 +427,11 @@ public sealed class Body : Component
         if (_freezePosition && solid.Awake && _type == BodyType.Dynamic)
         {
             solid.LinearVelocity = default;
-            PhysicsWorld.Hold(solid, heldAt, solid.Rotation);
+            PhysicsWorld.Hold(solid, _heldAt, solid.Rotation);
         }
         var position = solid.Position.ToEngine();
-        if (position == Pose.Position && solid.Rotation == radians) return;
-        if (solid.Rotation != radians) angle = (radians = solid.Rotation) * Degrees;
+        if (position == Pose.Position && solid.Rotation == _radians) return;
+        if (solid.Rotation != _radians) _angle = (_radians = solid.Rotation) * Degrees;
         Follow(position);
         if (_type == BodyType.Dynamic && !_freezePosition) KeepOutOfGround(solid);
     }
@@ -450,7 +450,7 @@ public sealed class Body : Component
 
     void KeepOutOfGround(Aether.Dynamics.Body solid)
     {
-        foreach (var collider in colliders)
+        foreach (var collider in _colliders)
         {
             if (collider.IsTrigger || collider.OnlyForQueries || !collider.JoinsPairs) continue;
             Ground.PushOut(this, solid.WorldCenter.ToEngine(), collider.Thickness, LayerRules.TouchedBy(collider.sceneObject.Layer));
@@ -460,9 +460,9 @@ public sealed class Body : Component
 
     void Follow(Vector2 position)
     {
-        Pose = Pose.At(position, angle);
+        Pose = Pose.At(position, _angle);
         WriteTransform();
-        foreach (var collider in colliders) collider.FollowBody();
+        foreach (var collider in _colliders) collider.FollowBody();
     }
 
     /// <summary>Moves the transform to the body, without treating that as a movement by the game.</summary>
@@ -471,23 +471,23 @@ public sealed class Body : Component
         var noted = transform.IsNotedAsMoved;
         transform.IsNotedAsMoved = true;
         transform.Position = Pose.Position.XYZ(transform.Position.Z);
-        if (!_freezeRotation || _type != BodyType.Dynamic) transform.Rotation = tilt.IsIdentity ? Rotations.AboutZ(angle) : Rotations.AboutZ(angle) * tilt;
+        if (!_freezeRotation || _type != BodyType.Dynamic) transform.Rotation = _tilt.IsIdentity ? Rotations.AboutZ(_angle) : Rotations.AboutZ(_angle) * _tilt;
         transform.IsNotedAsMoved = noted;
     }
 
     /// <summary>Draws the object between its positions at the last two steps.</summary>
     internal void ShowBetweenSteps(float share)
     {
-        if (drawnFrom == Pose.Position && drawnFromAngle == angle)
+        if (_drawnFrom == Pose.Position && _drawnFromAngle == _angle)
         {
             transform.DrawnShift = null;
             return;
         }
-        var back = Vector2.Lerp(drawnFrom, Pose.Position, share).XYZ();
-        drawnShift.Matrix = Matrix4x4.CreateTranslation(-Pose.Position.XYZ())
-            * Matrix4x4.CreateRotationZ((drawnFromAngle - angle) * (1 - share) / Degrees)
+        var back = Vector2.Lerp(_drawnFrom, Pose.Position, share).XYZ();
+        _drawnShift.Matrix = Matrix4x4.CreateTranslation(-Pose.Position.XYZ())
+            * Matrix4x4.CreateRotationZ((_drawnFromAngle - _angle) * (1 - share) / Degrees)
             * Matrix4x4.CreateTranslation(back);
-        transform.DrawnShift = drawnShift;
+        transform.DrawnShift = _drawnShift;
     }
 
     void ApplyType()

@@ -11,7 +11,7 @@ public abstract class Collider : Component
     /// <summary>In the order of their creation.</summary>
     internal static readonly Comparison<Collider> ByOrder = (a, b) => a.Order.CompareTo(b.Order);
 
-    static int lastOrder;
+    static int _lastOrder;
 
     [Authored] bool _isTrigger;
     [Authored] bool _onlyForQueries;
@@ -22,21 +22,21 @@ public abstract class Collider : Component
     readonly record struct Piece(int Start, int Count, float Radius);
 
     // The shape, relative to the body. Without a body, relative to the object's position.
-    readonly List<Vector2> corners = [];
-    readonly List<Piece> pieces = [];
-    (Vector2 Origin, Vector2 X, Vector2 Y) frame;
-    bool isReshaped = true;
+    readonly List<Vector2> _corners = [];
+    readonly List<Piece> _pieces = [];
+    (Vector2 Origin, Vector2 X, Vector2 Y) _frame;
+    bool _isReshaped = true;
 
-    readonly List<Aether.Dynamics.Fixture> fixtures = [];
-    Aether.Dynamics.Body? footing;
-    Body? body;
-    Pose place;
-    Box box = Box.Empty;
-    ColliderTree? tree;
-    int leaf, knownLayer;
+    readonly List<Aether.Dynamics.Fixture> _fixtures = [];
+    Aether.Dynamics.Body? _footing;
+    Body? _body;
+    Pose _place;
+    Box _box = Box.Empty;
+    ColliderTree? _tree;
+    int _leaf, _knownLayer;
 
     /// <summary>The order of creation, by which queries and events are sorted.</summary>
-    internal int Order { get; } = Interlocked.Increment(ref lastOrder);
+    internal int Order { get; } = Interlocked.Increment(ref _lastOrder);
     internal bool IsUnsettled { get; set; }
     internal bool HasChanged { get; set; }
     /// <summary>True if the collider is destroyed at the end of this frame and its exit events have been raised.</summary>
@@ -45,13 +45,13 @@ public abstract class Collider : Component
 
     /// <summary>Whether it is included in queries, steps and events.</summary>
     internal bool IsPresent => PresentIndex >= 0;
-    internal bool JoinsPairs => !_onlyForQueries && pieces.Count > 0;
-    internal Box Box => box;
-    internal int PieceCount => pieces.Count;
-    internal Pose Pose => body is null ? place : body.Pose;
+    internal bool JoinsPairs => !_onlyForQueries && _pieces.Count > 0;
+    internal Box Box => _box;
+    internal int PieceCount => _pieces.Count;
+    internal Pose Pose => _body is null ? _place : _body.Pose;
 
     /// <summary>Whether it is active without a body.</summary>
-    internal bool IsStanding => IsPresent && body is null;
+    internal bool IsStanding => IsPresent && _body is null;
 
     /// <summary>Half the width at the thinnest part of the shape.</summary>
     internal float Thickness { get; private set; } = 1;
@@ -72,7 +72,7 @@ public abstract class Collider : Component
         {
             if (_surface == value) return;
             _surface = value;
-            foreach (var fixture in fixtures) ApplySurface(fixture);
+            foreach (var fixture in _fixtures) ApplySurface(fixture);
         }
     }
 
@@ -83,7 +83,7 @@ public abstract class Collider : Component
         {
             // The object may have a new parent.
             if (Transform.Moved.Count > 0) PhysicsWorld.Settle();
-            return IsPresent && !IsUnsettled ? body : sceneObject?.GetComponentInParent<Body>();
+            return IsPresent && !IsUnsettled ? _body : sceneObject?.GetComponentInParent<Body>();
         }
     }
 
@@ -106,7 +106,7 @@ public abstract class Collider : Component
     public Vector2 ClosestPoint(Vector2 point)
     {
         Prepare();
-        if (pieces.Count == 0) return transform.Position.XY();
+        if (_pieces.Count == 0) return transform.Position.XY();
         return Holds(point) ? point : Nearest(point);
     }
 
@@ -135,20 +135,20 @@ public abstract class Collider : Component
     public void IgnoreContacts(Collider other, bool ignore = true)
     {
         if (ignore == Ignores(other)) return;
-        if (ignore) (ignored ??= []).Add(other);
+        if (ignore) (_ignored ??= []).Add(other);
         else
         {
-            ignored?.Remove(other);
-            other.ignored?.Remove(this);
+            _ignored?.Remove(other);
+            other._ignored?.Remove(this);
         }
         // The solver checks this only for new shapes.
         DropFixtures();
         Reshape();
     }
 
-    internal bool Ignores(Collider other) => ignored?.Contains(other) == true || other.ignored?.Contains(this) == true;
+    internal bool Ignores(Collider other) => _ignored?.Contains(other) == true || other._ignored?.Contains(this) == true;
 
-    HashSet<Collider>? ignored;
+    HashSet<Collider>? _ignored;
 
     const float RestingGap = 0.016f;
 
@@ -165,18 +165,18 @@ public abstract class Collider : Component
 
     private protected void Add(float radius, params ReadOnlySpan<Vector2> points)
     {
-        pieces.Add(new(corners.Count, points.Length, radius));
-        foreach (var point in points) corners.Add(Map(point));
+        _pieces.Add(new(_corners.Count, points.Length, radius));
+        foreach (var point in points) _corners.Add(Map(point));
     }
 
     private protected Vector2 Map(Vector2 point)
     {
         point += _offset;
-        return frame.Origin + frame.X * point.X + frame.Y * point.Y;
+        return _frame.Origin + _frame.X * point.X + _frame.Y * point.Y;
     }
 
     /// <summary>The factor by which the object's scale enlarges the longer axis.</summary>
-    private protected float Scale => MathF.Max(frame.X.Length(), frame.Y.Length());
+    private protected float Scale => MathF.Max(_frame.X.Length(), _frame.Y.Length());
 
     /// <summary>Sets a field that affects the shape.</summary>
     private protected void Reshape<T>(ref T field, T value) where T : IEquatable<T>
@@ -189,7 +189,7 @@ public abstract class Collider : Component
     /// <summary>Called when the shape or its type changes.</summary>
     private protected void Reshape()
     {
-        isReshaped = true;
+        _isReshaped = true;
         Unsettle();
     }
 
@@ -207,22 +207,22 @@ public abstract class Collider : Component
         IsUnsettled = false;
         if (!IsRunning) return;
         var nearest = sceneObject.GetComponentInParent<Body>();
-        if (nearest != body || nearest is { TakesPart: false }) Withdraw();
+        if (nearest != _body || nearest is { TakesPart: false }) Withdraw();
         if (nearest is { TakesPart: false }) return;
 
         var isNew = !IsPresent;
         if (isNew)
         {
-            body = nearest;
+            _body = nearest;
             PhysicsWorld.Enter(this);
         }
-        var now = FrameIn(body, out var stand);
-        var isMoved = body is null && stand != place;
-        place = stand;
-        if (isNew || isReshaped || !Alike(now, frame)) Rebuild(now);
+        var now = FrameIn(_body, out var stand);
+        var isMoved = _body is null && stand != _place;
+        _place = stand;
+        if (isNew || _isReshaped || !Alike(now, _frame)) Rebuild(now);
         else if (isMoved)
         {
-            if (footing is not null) PhysicsWorld.Place(footing, place.Position, place.Radians);
+            if (_footing is not null) PhysicsWorld.Place(_footing, _place.Position, _place.Radians);
             FollowBody();
         }
     }
@@ -232,47 +232,47 @@ public abstract class Collider : Component
     {
         if (!IsPresent) return;
         DropFixtures();
-        if (footing is not null) PhysicsWorld.Remove(footing);
-        footing = null;
-        tree?.Remove(leaf);
-        tree = null;
+        if (_footing is not null) PhysicsWorld.Remove(_footing);
+        _footing = null;
+        _tree?.Remove(_leaf);
+        _tree = null;
         PhysicsWorld.Leave(this);
-        var old = body;
-        body = null;
+        var old = _body;
+        _body = null;
         old?.Detach(this);
     }
 
     /// <summary>Called when the body or the object has moved without a change of the shape.</summary>
     internal virtual void FollowBody()
     {
-        box = Span();
-        tree?.Move(leaf, box);
+        _box = Span();
+        _tree?.Move(_leaf, _box);
         PhysicsWorld.Changed(this);
     }
 
     /// <summary>The solver does not need static colliders that no layer collides with, such as ore in the rock.</summary>
-    bool IsMetBySolver => !_isTrigger && !_onlyForQueries && pieces.Count > 0 && (body is not null || LayerRules.TouchedBy(knownLayer) != 0);
+    bool IsMetBySolver => !_isTrigger && !_onlyForQueries && _pieces.Count > 0 && (_body is not null || LayerRules.TouchedBy(_knownLayer) != 0);
 
     internal void CheckLayer()
     {
-        if (knownLayer == sceneObject.Layer) return;
-        knownLayer = sceneObject.Layer;
-        if (fixtures.Count == 0 && IsMetBySolver) MakeFixtures();
-        foreach (var fixture in fixtures) ApplyLayer(fixture);
+        if (_knownLayer == sceneObject.Layer) return;
+        _knownLayer = sceneObject.Layer;
+        if (_fixtures.Count == 0 && IsMetBySolver) MakeFixtures();
+        foreach (var fixture in _fixtures) ApplyLayer(fixture);
     }
 
     internal Convex PieceAt(int index, Span<Vector2> room)
     {
-        var piece = pieces[index];
+        var piece = _pieces[index];
         var pose = Pose;
-        for (var i = 0; i < piece.Count; i++) room[i] = pose.Apply(corners[piece.Start + i]);
+        for (var i = 0; i < piece.Count; i++) room[i] = pose.Apply(_corners[piece.Start + i]);
         return new(room[..piece.Count], piece.Radius + Edge);
     }
 
     internal virtual bool Holds(Vector2 point)
     {
         Span<Vector2> room = stackalloc Vector2[Convex.MostPoints];
-        for (var i = 0; i < pieces.Count; i++)
+        for (var i = 0; i < _pieces.Count; i++)
             if (PieceAt(i, room).Contains(point)) return true;
         return false;
     }
@@ -282,7 +282,7 @@ public abstract class Collider : Component
         var least = float.PositiveInfinity;
         var nearest = point;
         Span<Vector2> room = stackalloc Vector2[Convex.MostPoints];
-        for (var i = 0; i < pieces.Count; i++)
+        for (var i = 0; i < _pieces.Count; i++)
         {
             var gap = Convex.Distance(new Convex([point]), PieceAt(i, room), out _, out var on, out _);
             if (gap >= least) continue;
@@ -295,7 +295,7 @@ public abstract class Collider : Component
     internal virtual bool Meets(in Convex shape)
     {
         Span<Vector2> room = stackalloc Vector2[Convex.MostPoints];
-        for (var i = 0; i < pieces.Count; i++)
+        for (var i = 0; i < _pieces.Count; i++)
             if (Convex.Overlap(shape, PieceAt(i, room))) return true;
         return false;
     }
@@ -305,7 +305,7 @@ public abstract class Collider : Component
     {
         var least = float.PositiveInfinity;
         Span<Vector2> room = stackalloc Vector2[Convex.MostPoints];
-        for (var i = 0; i < pieces.Count; i++)
+        for (var i = 0; i < _pieces.Count; i++)
             least = Math.Min(least, Convex.Distance(shape, PieceAt(i, room), out _, out _, out _));
         return least;
     }
@@ -317,7 +317,7 @@ public abstract class Collider : Component
         point = normal = default;
         var isHit = false;
         Span<Vector2> room = stackalloc Vector2[Convex.MostPoints];
-        for (var i = 0; i < pieces.Count; i++)
+        for (var i = 0; i < _pieces.Count; i++)
         {
             if (!Convex.Cast(mover, direction, way, PieceAt(i, room), out var reach, out var at, out var facing)) continue;
             if (isHit && reach >= way) continue;
@@ -328,7 +328,7 @@ public abstract class Collider : Component
 
     internal bool Meets(Collider other)
     {
-        if (!box.Overlaps(other.box)) return false;
+        if (!_box.Overlaps(other._box)) return false;
         var (mover, target) = other.FitsBetter(this) ? (other, this) : (this, other);
         Span<Vector2> room = stackalloc Vector2[Convex.MostPoints];
         for (var i = 0; i < mover.PieceCount; i++)
@@ -340,7 +340,7 @@ public abstract class Collider : Component
     internal Box PreparedBox()
     {
         Prepare();
-        return IsPresent ? box : box = Span();
+        return IsPresent ? _box : _box = Span();
     }
 
     /// <summary>Whether it is cheaper to test the parts of this collider than those of the other one.</summary>
@@ -352,11 +352,11 @@ public abstract class Collider : Component
         if (this is GroundCollider) PhysicsWorld.Settle();
         else PhysicsWorld.SettleColliders();
         if (IsPresent) return;
-        var now = FrameIn(null, out place);
-        if (!isReshaped && Alike(now, frame) && corners.Count > 0) return;
-        frame = now;
+        var now = FrameIn(null, out _place);
+        if (!_isReshaped && Alike(now, _frame) && _corners.Count > 0) return;
+        _frame = now;
         BuildPieces();
-        isReshaped = true;
+        _isReshaped = true;
     }
 
     (Vector2 Origin, Vector2 X, Vector2 Y) FrameIn(Body? body, out Pose stand)
@@ -374,43 +374,43 @@ public abstract class Collider : Component
 
     void Rebuild((Vector2 Origin, Vector2 X, Vector2 Y) now)
     {
-        frame = now;
-        isReshaped = false;
+        _frame = now;
+        _isReshaped = false;
         BuildPieces();
-        box = Span();
+        _box = Span();
 
         var home = _isTrigger || _onlyForQueries ? PhysicsWorld.Triggers : PhysicsWorld.Solids;
-        if (tree != home || box.IsEmpty)
+        if (_tree != home || _box.IsEmpty)
         {
-            tree?.Remove(leaf);
-            tree = box.IsEmpty ? null : home;
-            if (tree is not null) leaf = tree.Add(this, box);
+            _tree?.Remove(_leaf);
+            _tree = _box.IsEmpty ? null : home;
+            if (_tree is not null) _leaf = _tree.Add(this, _box);
         }
-        else tree.Move(leaf, box);
+        else _tree.Move(_leaf, _box);
 
         if (!ResizeFixtures())
         {
             DropFixtures();
-            knownLayer = sceneObject.Layer;
+            _knownLayer = sceneObject.Layer;
             if (IsMetBySolver) MakeFixtures();
         }
-        if (body is not null)
+        if (_body is not null)
         {
-            if (!body.Attached.Contains(this)) body.Attach(this);
-            else body.Weigh();
+            if (!_body.Attached.Contains(this)) _body.Attach(this);
+            else _body.Weigh();
         }
         PhysicsWorld.Changed(this);
     }
 
     void BuildPieces()
     {
-        corners.Clear();
-        pieces.Clear();
-        if (frame.X.LengthSquared() > 1e-9f && frame.Y.LengthSquared() > 1e-9f) Shape();
+        _corners.Clear();
+        _pieces.Clear();
+        if (_frame.X.LengthSquared() > 1e-9f && _frame.Y.LengthSquared() > 1e-9f) Shape();
         Thickness = 1;
-        foreach (var piece in pieces)
+        foreach (var piece in _pieces)
         {
-            var span = Box.Around(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(corners).Slice(piece.Start, piece.Count));
+            var span = Box.Around(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(_corners).Slice(piece.Start, piece.Count));
             var size = span.Max - span.Min;
             Thickness = Math.Min(Thickness, piece.Radius + Edge + (piece.Count > 2 ? Math.Min(size.X, size.Y) / 2 : 0));
         }
@@ -422,10 +422,10 @@ public abstract class Collider : Component
     {
         var span = Box.Empty;
         var pose = Pose;
-        foreach (var piece in pieces)
+        foreach (var piece in _pieces)
             for (var i = 0; i < piece.Count; i++)
             {
-                var corner = pose.Apply(corners[piece.Start + i]);
+                var corner = pose.Apply(_corners[piece.Start + i]);
                 span.Add(corner - new Vector2(piece.Radius));
                 span.Add(corner + new Vector2(piece.Radius));
             }
@@ -434,7 +434,7 @@ public abstract class Collider : Component
 
     void MakeFixtures()
     {
-        if (footing is not null) PhysicsWorld.Place(footing, place.Position, place.Radians);
+        if (_footing is not null) PhysicsWorld.Place(_footing, _place.Position, _place.Radians);
         var shapes = Scratch<Aether.Collision.Shapes.Shape>.Rent();
         MakeSolid(shapes);
         foreach (var shape in shapes) AddFixture(shape);
@@ -444,20 +444,20 @@ public abstract class Collider : Component
     /// <summary>Updates circles that only change their size or offset, as in an animation, so that they keep their contacts.</summary>
     bool ResizeFixtures()
     {
-        if (_isTrigger || _onlyForQueries || pieces.Count == 0 || fixtures.Count != pieces.Count) return false;
-        for (var i = 0; i < pieces.Count; i++)
-            if (pieces[i].Count != 1 || fixtures[i].Shape is not Aether.Collision.Shapes.CircleShape) return false;
+        if (_isTrigger || _onlyForQueries || _pieces.Count == 0 || _fixtures.Count != _pieces.Count) return false;
+        for (var i = 0; i < _pieces.Count; i++)
+            if (_pieces[i].Count != 1 || _fixtures[i].Shape is not Aether.Collision.Shapes.CircleShape) return false;
 
-        for (var i = 0; i < pieces.Count; i++)
+        for (var i = 0; i < _pieces.Count; i++)
         {
-            var circle = (Aether.Collision.Shapes.CircleShape)fixtures[i].Shape;
-            circle.Radius = pieces[i].Radius + Edge;
-            circle.Position = corners[pieces[i].Start].ToSolver();
+            var circle = (Aether.Collision.Shapes.CircleShape)_fixtures[i].Shape;
+            circle.Radius = _pieces[i].Radius + Edge;
+            circle.Position = _corners[_pieces[i].Start].ToSolver();
         }
         // The solver updates its bounds when the body is placed.
-        var solid = fixtures[0].Body;
+        var solid = _fixtures[0].Body;
         PhysicsWorld.Place(solid, solid.Position.ToEngine(), solid.Rotation);
-        body?.WakeUp();
+        _body?.WakeUp();
         return true;
     }
 
@@ -466,18 +466,18 @@ public abstract class Collider : Component
     {
         get
         {
-            if (footing is not null) return footing;
-            footing = PhysicsWorld.MakeFooting(place.Position);
-            PhysicsWorld.Place(footing, place.Position, place.Radians);
-            return footing;
+            if (_footing is not null) return _footing;
+            _footing = PhysicsWorld.MakeFooting(_place.Position);
+            PhysicsWorld.Place(_footing, _place.Position, _place.Radians);
+            return _footing;
         }
     }
 
     private protected Aether.Dynamics.Fixture AddFixture(Aether.Collision.Shapes.Shape shape)
     {
         var fixture = new Aether.Dynamics.Fixture(shape) { Tag = this };
-        fixtures.Add(fixture);
-        (body?.Solid ?? Footing).Add(fixture);
+        _fixtures.Add(fixture);
+        (_body?.Solid ?? Footing).Add(fixture);
         ApplySurface(fixture);
         ApplyLayer(fixture);
         return fixture;
@@ -485,7 +485,7 @@ public abstract class Collider : Component
 
     private protected void RemoveFixture(Aether.Dynamics.Fixture fixture)
     {
-        fixtures.Remove(fixture);
+        _fixtures.Remove(fixture);
         Release(fixture);
     }
 
@@ -499,15 +499,15 @@ public abstract class Collider : Component
     /// <summary>Adds the solver's shapes for this collider.</summary>
     private protected virtual void MakeSolid(List<Aether.Collision.Shapes.Shape> shapes)
     {
-        foreach (var piece in pieces)
+        foreach (var piece in _pieces)
         {
             var radius = piece.Radius + Edge;
-            if (piece.Count == 1) shapes.Add(new Aether.Collision.Shapes.CircleShape(radius, 1) { Position = corners[piece.Start].ToSolver() });
-            else if (piece.Count == 2) AddCapsule(shapes, corners[piece.Start], corners[piece.Start + 1], radius);
+            if (piece.Count == 1) shapes.Add(new Aether.Collision.Shapes.CircleShape(radius, 1) { Position = _corners[piece.Start].ToSolver() });
+            else if (piece.Count == 2) AddCapsule(shapes, _corners[piece.Start], _corners[piece.Start + 1], radius);
             else
             {
                 var vertices = new Aether.Common.Vertices(piece.Count);
-                for (var i = 0; i < piece.Count; i++) vertices.Add(corners[piece.Start + i].ToSolver());
+                for (var i = 0; i < piece.Count; i++) vertices.Add(_corners[piece.Start + i].ToSolver());
                 vertices.ForceCounterClockWise();
                 var polygon = new Aether.Collision.Shapes.PolygonShape(vertices, 1);
                 if (radius > 0) polygon.Radius = radius;
@@ -533,8 +533,8 @@ public abstract class Collider : Component
 
     private protected virtual void DropFixtures()
     {
-        foreach (var fixture in fixtures) Release(fixture);
-        fixtures.Clear();
+        foreach (var fixture in _fixtures) Release(fixture);
+        _fixtures.Clear();
     }
 
     void ApplySurface(Aether.Dynamics.Fixture fixture)
@@ -550,7 +550,7 @@ public abstract class Collider : Component
 
     void ApplyLayer(Aether.Dynamics.Fixture fixture)
     {
-        fixture.CollisionCategories = (Aether.Dynamics.Category)(1 << knownLayer);
-        fixture.CollidesWith = (Aether.Dynamics.Category)LayerRules.TouchedBy(knownLayer);
+        fixture.CollisionCategories = (Aether.Dynamics.Category)(1 << _knownLayer);
+        fixture.CollidesWith = (Aether.Dynamics.Category)LayerRules.TouchedBy(_knownLayer);
     }
 }

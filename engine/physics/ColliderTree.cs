@@ -5,21 +5,21 @@ namespace Engine;
 /// <summary>Finds colliders by their position.</summary>
 sealed class ColliderTree
 {
-    readonly Aether.Collision.DynamicTree<Collider> tree = new();
-    readonly Aether.Collision.BroadPhaseQueryCallback collect;
-    readonly Aether.Collision.BroadPhaseRayCastCallback collectAlong;
-    List<Collider> found = [];
+    readonly Aether.Collision.DynamicTree<Collider> _tree = new();
+    readonly Aether.Collision.BroadPhaseQueryCallback _collect;
+    readonly Aether.Collision.BroadPhaseRayCastCallback _collectAlong;
+    List<Collider> _found = [];
 
     public ColliderTree()
     {
-        collect = leaf =>
+        _collect = leaf =>
         {
-            found.Add(tree.GetUserData(leaf));
+            _found.Add(_tree.GetUserData(leaf));
             return true;
         };
-        collectAlong = (ref Aether.Collision.RayCastInput input, int leaf) =>
+        _collectAlong = (ref Aether.Collision.RayCastInput input, int leaf) =>
         {
-            found.Add(tree.GetUserData(leaf));
+            _found.Add(_tree.GetUserData(leaf));
             return input.MaxFraction;
         };
     }
@@ -27,38 +27,38 @@ sealed class ColliderTree
     public int Add(Collider collider, in Box box)
     {
         var bounds = Convert(box);
-        var leaf = tree.AddProxy(ref bounds);
-        tree.SetUserData(leaf, collider);
+        var leaf = _tree.AddProxy(ref bounds);
+        _tree.SetUserData(leaf, collider);
         return leaf;
     }
 
     public void Move(int leaf, in Box box)
     {
         var bounds = Convert(box);
-        tree.MoveProxy(leaf, ref bounds, default);
+        _tree.MoveProxy(leaf, ref bounds, default);
     }
 
     public void Remove(int leaf)
     {
         // The tree keeps free nodes as they are. Through the user data, they would keep the collider's whole scene in memory.
-        tree.SetUserData(leaf, null!);
-        tree.RemoveProxy(leaf);
+        _tree.SetUserData(leaf, null!);
+        _tree.RemoveProxy(leaf);
     }
 
     /// <summary>Adds all colliders near the box to the list.</summary>
     public void Find(in Box box, List<Collider> into)
     {
-        found = into;
+        _found = into;
         var bounds = Convert(box);
-        tree.Query(collect, ref bounds);
+        _tree.Query(_collect, ref bounds);
     }
 
     /// <summary>Adds all colliders near the line to the list.</summary>
     public void FindAlong(Vector2 from, Vector2 to, List<Collider> into)
     {
-        found = into;
+        _found = into;
         var input = new Aether.Collision.RayCastInput { Point1 = from.ToSolver(), Point2 = to.ToSolver(), MaxFraction = 1 };
-        tree.RayCast(collectAlong, ref input);
+        _tree.RayCast(_collectAlong, ref input);
     }
 
     static Aether.Collision.AABB Convert(in Box box) => new(box.Min.ToSolver(), box.Max.ToSolver());

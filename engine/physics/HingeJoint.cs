@@ -22,9 +22,9 @@ public sealed class HingeJoint : Component
     [Authored] float _minAngle, _maxAngle;
     [Authored] float _breakForce = float.PositiveInfinity;
 
-    Body? body;
+    Body? _body;
     /// <summary>The solver's joint; null while it is not connected.</summary>
-    Aether.Dynamics.Joints.RevoluteJoint? solid;
+    Aether.Dynamics.Joints.RevoluteJoint? _solid;
 
     /// <summary>If null, the body is connected to the world. Setting this also repairs a broken joint.</summary>
     public Body? ConnectedBody
@@ -50,7 +50,7 @@ public sealed class HingeJoint : Component
     public float BreakForce { get => _breakForce; set => _breakForce = value; }
     /// <summary>A broken joint has no effect until it is connected or enabled again.</summary>
     public bool IsBroken { get; private set; }
-    public float Angle => solid is null ? 0 : float.RadiansToDegrees(solid.JointAngle);
+    public float Angle => _solid is null ? 0 : float.RadiansToDegrees(_solid.JointAngle);
 
     protected internal override void WhenEnabled()
     {
@@ -67,19 +67,19 @@ public sealed class HingeJoint : Component
     /// <summary>Connects or disconnects the joint when one of the bodies has changed.</summary>
     internal void BeforeStep()
     {
-        if (!body.IsAlive()) body = GetComponent<Body>();
-        var (own, other) = (body?.Solid, _connectedBody is null ? PhysicsWorld.Origin : _connectedBody.Solid);
-        if (solid is not null && (solid.BodyA != other || solid.BodyB != own)) Withdraw();
+        if (!_body.IsAlive()) _body = GetComponent<Body>();
+        var (own, other) = (_body?.Solid, _connectedBody is null ? PhysicsWorld.Origin : _connectedBody.Solid);
+        if (_solid is not null && (_solid.BodyA != other || _solid.BodyB != own)) Withdraw();
         if (IsBroken || own is null || other is null || own == other) return;
-        solid ??= Join(own, other);
-        solid.LimitEnabled = _hasLimits;
-        solid.SetLimits(float.DegreesToRadians(_minAngle), float.DegreesToRadians(_maxAngle));
+        _solid ??= Join(own, other);
+        _solid.LimitEnabled = _hasLimits;
+        _solid.SetLimits(float.DegreesToRadians(_minAngle), float.DegreesToRadians(_maxAngle));
     }
 
     /// <summary>Returns true if the joint broke in the last step.</summary>
     internal bool TryBreak()
     {
-        if (solid is null || solid.GetReactionForce(1 / Clock.FixedStep).Length() <= _breakForce) return false;
+        if (_solid is null || _solid.GetReactionForce(1 / Clock.FixedStep).Length() <= _breakForce) return false;
         Withdraw();
         return IsBroken = true;
     }
@@ -98,15 +98,15 @@ public sealed class HingeJoint : Component
         var otherPin = space?.TransformPoint(_connectedAnchor.XYZ()).XY() ?? _connectedAnchor;
         var joint = new Aether.Dynamics.Joints.RevoluteJoint(other, own, otherPin.ToSolver(), pin.XY().ToSolver(), useWorldCoordinates: true);
         own.World.Add(joint);
-        body!.WakeUp();
+        _body!.WakeUp();
         return joint;
     }
 
     void Withdraw()
     {
         // The solver removes a joint when one of its bodies is removed.
-        if (solid is { BodyA.World: { } world, BodyB.World: not null }) world.Remove(solid);
-        solid = null;
+        if (_solid is { BodyA.World: { } world, BodyB.World: not null }) world.Remove(_solid);
+        _solid = null;
     }
 
     void Change(ref Vector2 anchor, Vector2 value)

@@ -6,7 +6,7 @@ namespace Engine;
 /// </summary>
 public static class LayerRules
 {
-    static readonly int[] touched = new int[Layers.Count];
+    static readonly int[] _touched = new int[Layers.Count];
 
     static LayerRules()
     {
@@ -14,17 +14,17 @@ public static class LayerRules
         TouchAll();
     }
 
-    public static void TouchAll() => Array.Fill(touched, Layers.Everything);
-    public static void TouchNone() => Array.Clear(touched);
+    public static void TouchAll() => Array.Fill(_touched, Layers.Everything);
+    public static void TouchNone() => Array.Clear(_touched);
 
     public static void Touch(int layer, int other)
     {
-        touched[layer] |= 1 << other;
-        touched[other] |= 1 << layer;
+        _touched[layer] |= 1 << other;
+        _touched[other] |= 1 << layer;
     }
 
     /// <summary>Returns a mask of the layers that collide with this one.</summary>
-    public static int TouchedBy(int layer) => touched[layer];
+    public static int TouchedBy(int layer) => _touched[layer];
 }
 
 /// <summary>Reads the layer names and collision rules before all files that refer to layers.</summary>

@@ -15,24 +15,24 @@ static class Pairs
         public Vector2 Point, Normal, RelativeVelocity;
     }
 
-    static readonly Dictionary<(int, int, bool), Pair> known = [];
-    static readonly List<Pair> inOrder = [], ended = [], telling = [];
-    static readonly Stack<Pair> spare = new();
-    static readonly List<Collider> near = [];
-    static int sample;
+    static readonly Dictionary<(int, int, bool), Pair> _known = [];
+    static readonly List<Pair> _inOrder = [], _ended = [], _telling = [];
+    static readonly Stack<Pair> _spare = new();
+    static readonly List<Collider> _near = [];
+    static int _sample;
 
     public static void Clear()
     {
-        known.Clear();
-        inOrder.Clear();
-        ended.Clear();
-        telling.Clear();
+        _known.Clear();
+        _inOrder.Clear();
+        _ended.Clear();
+        _telling.Clear();
     }
 
     public static void TellOfStep()
     {
         PhysicsWorld.Settle();
-        sample++;
+        _sample++;
         ReadContacts();
         FindInsideTriggers();
         Sort();
@@ -45,7 +45,7 @@ static class Pairs
     public static void TellOfDestruction()
     {
         var condemned = Lifecycle.Condemned;
-        if (condemned.Count == 0 || inOrder.Count == 0) return;
+        if (condemned.Count == 0 || _inOrder.Count == 0) return;
         var going = Scratch<Collider>.Rent();
         for (var i = 0; i < condemned.Count; i++)
         {
@@ -57,8 +57,8 @@ static class Pairs
 
             foreach (var collider in going) collider.IsEnding = true;
             EndWhere(static pair => pair.A.IsEnding || pair.B.IsEnding);
-            foreach (var pair in ended) telling.Add(pair);
-            ended.Clear();
+            foreach (var pair in _ended) _telling.Add(pair);
+            _ended.Clear();
             TellEnds();
         }
         Scratch<Collider>.Return(going);
@@ -88,11 +88,11 @@ static class Pairs
         foreach (var collider in PhysicsWorld.ChangedColliders)
         {
             if (!collider.IsPresent || !collider.JoinsPairs || collider.IsEnding) continue;
-            near.Clear();
-            PhysicsWorld.Triggers.Find(collider.Box, near);
-            if (collider.IsTrigger) PhysicsWorld.Solids.Find(collider.Box, near);
-            if (near.Count > 1) near.Sort(Collider.ByOrder);
-            foreach (var other in near)
+            _near.Clear();
+            PhysicsWorld.Triggers.Find(collider.Box, _near);
+            if (collider.IsTrigger) PhysicsWorld.Solids.Find(collider.Box, _near);
+            if (_near.Count > 1) _near.Sort(Collider.ByOrder);
+            foreach (var other in _near)
                 if (other != collider && CanPair(collider, other) && collider.Meets(other)) See(collider, other, isTrigger: true, out _);
         }
     }
@@ -109,20 +109,20 @@ static class Pairs
     {
         if (b.Order < a.Order) (a, b) = (b, a);
         var key = (a.Order, b.Order, isTrigger);
-        if (!known.TryGetValue(key, out var pair))
+        if (!_known.TryGetValue(key, out var pair))
         {
-            if (!spare.TryPop(out pair)) pair = new();
+            if (!_spare.TryPop(out pair)) pair = new();
             (pair.A, pair.B, pair.IsTrigger, pair.IsNew) = (a, b, isTrigger, true);
-            known.Add(key, pair);
-            inOrder.Add(pair);
+            _known.Add(key, pair);
+            _inOrder.Add(pair);
             isFirst = true;
         }
-        else isFirst = pair.SeenIn != sample;
-        pair.SeenIn = sample;
+        else isFirst = pair.SeenIn != _sample;
+        pair.SeenIn = _sample;
         return pair;
     }
 
-    static void Sort() => EndWhere(static pair => pair.SeenIn != sample && !Lasts(pair));
+    static void Sort() => EndWhere(static pair => pair.SeenIn != _sample && !Lasts(pair));
 
     /// <summary>Returns whether a pair still exists although it was not found.</summary>
     static bool Lasts(Pair pair)
@@ -139,43 +139,43 @@ static class Pairs
     static void EndWhere(Predicate<Pair> isOver)
     {
         var next = 0;
-        for (var i = 0; i < inOrder.Count; i++)
+        for (var i = 0; i < _inOrder.Count; i++)
         {
-            var pair = inOrder[i];
+            var pair = _inOrder[i];
             if (isOver(pair))
             {
-                known.Remove((pair.A.Order, pair.B.Order, pair.IsTrigger));
-                ended.Add(pair);
+                _known.Remove((pair.A.Order, pair.B.Order, pair.IsTrigger));
+                _ended.Add(pair);
             }
-            else inOrder[next++] = pair;
+            else _inOrder[next++] = pair;
         }
-        inOrder.RemoveRange(next, inOrder.Count - next);
+        _inOrder.RemoveRange(next, _inOrder.Count - next);
     }
 
     static void Tell()
     {
-        telling.AddRange(ended);
-        ended.Clear();
+        _telling.AddRange(_ended);
+        _ended.Clear();
         TellEnds();
 
-        telling.AddRange(inOrder);
-        foreach (var pair in telling)
+        _telling.AddRange(_inOrder);
+        foreach (var pair in _telling)
             if (pair.IsNew) Tell(pair, Moment.Begin);
-        foreach (var pair in telling)
+        foreach (var pair in _telling)
             if (!pair.IsNew) Tell(pair, Moment.Stay);
-        foreach (var pair in telling) pair.IsNew = false;
-        telling.Clear();
+        foreach (var pair in _telling) pair.IsNew = false;
+        _telling.Clear();
     }
 
     static void TellEnds()
     {
-        foreach (var pair in telling) Tell(pair, Moment.End);
-        foreach (var pair in telling)
+        foreach (var pair in _telling) Tell(pair, Moment.End);
+        foreach (var pair in _telling)
         {
             (pair.A, pair.B) = (null!, null!);
-            spare.Push(pair);
+            _spare.Push(pair);
         }
-        telling.Clear();
+        _telling.Clear();
     }
 
     enum Moment { Begin, Stay, End }

@@ -37,9 +37,9 @@ public static class Physics
     /// <summary>Longer than any level; the length of casts without a limit.</summary>
     const float LongestCast = 1e5f;
 
-    static readonly List<Collider> near = [], overlapping = [];
-    static readonly List<CastHit> hits = [];
-    static readonly Comparison<CastHit> byDistance = (a, b) =>
+    static readonly List<Collider> _near = [], _overlapping = [];
+    static readonly List<CastHit> _hits = [];
+    static readonly Comparison<CastHit> _byDistance = (a, b) =>
         a.Distance != b.Distance ? a.Distance.CompareTo(b.Distance) : a.Collider!.Order.CompareTo(b.Collider!.Order);
 
     /// <summary>The acceleration of all dynamic bodies, in units per second squared.</summary>
@@ -64,7 +64,8 @@ public static class Physics
 
     public static Collider? OverlapCircle(Vector2 center, float radius, QueryFilter filter) => First(new Convex([center], radius), filter);
     public static int OverlapCircle(Vector2 center, float radius, QueryFilter filter, Collider[] buffer) => Fill(new Convex([center], radius), filter, buffer);
-    public static int OverlapCircle(Vector2 center, float radius, QueryFilter filter, List<Collider> found) => Fill(new Convex([center], radius), filter, found);
+    public static int OverlapCircle(Vector2 center, float radius, QueryFilter filter, List<Collider> found) =>
+        Fill(new Convex([center], radius), filter, found);
 
     /// <summary>Tests a box of this size around its centre, rotated by the angle in degrees.</summary>
     public static Collider? OverlapBox(Vector2 center, Vector2 size, float angle, QueryFilter filter) =>
@@ -85,18 +86,24 @@ public static class Physics
     {
         FindAround(collider, filter);
         found.Clear();
-        found.AddRange(overlapping);
+        found.AddRange(_overlapping);
         return found.Count;
     }
 
     /// <summary>Returns the first hit. If the ray starts inside a collider, that one is hit at distance 0.</summary>
-    public static CastHit Raycast(Vector2 origin, Vector2 direction, float length, QueryFilter filter) => Nearest(new Convex([origin]), origin, direction, length, filter);
-    public static int Raycast(Vector2 origin, Vector2 direction, float length, QueryFilter filter, CastHit[] buffer) => Cast(new Convex([origin]), origin, direction, length, filter, buffer);
-    public static int Raycast(Vector2 origin, Vector2 direction, float length, QueryFilter filter, List<CastHit> found) => Cast(new Convex([origin]), origin, direction, length, filter, found);
+    public static CastHit Raycast(Vector2 origin, Vector2 direction, float length, QueryFilter filter) =>
+        Nearest(new Convex([origin]), origin, direction, length, filter);
+    public static int Raycast(Vector2 origin, Vector2 direction, float length, QueryFilter filter, CastHit[] buffer) =>
+        Cast(new Convex([origin]), origin, direction, length, filter, buffer);
+    public static int Raycast(Vector2 origin, Vector2 direction, float length, QueryFilter filter, List<CastHit> found) =>
+        Cast(new Convex([origin]), origin, direction, length, filter, found);
 
-    public static CastHit CircleCast(Vector2 center, float radius, Vector2 direction, float length, QueryFilter filter) => Nearest(new Convex([center], radius), center, direction, length, filter);
-    public static int CircleCast(Vector2 center, float radius, Vector2 direction, float length, QueryFilter filter, CastHit[] buffer) => Cast(new Convex([center], radius), center, direction, length, filter, buffer);
-    public static int CircleCast(Vector2 center, float radius, Vector2 direction, float length, QueryFilter filter, List<CastHit> found) => Cast(new Convex([center], radius), center, direction, length, filter, found);
+    public static CastHit CircleCast(Vector2 center, float radius, Vector2 direction, float length, QueryFilter filter) =>
+        Nearest(new Convex([center], radius), center, direction, length, filter);
+    public static int CircleCast(Vector2 center, float radius, Vector2 direction, float length, QueryFilter filter, CastHit[] buffer) =>
+        Cast(new Convex([center], radius), center, direction, length, filter, buffer);
+    public static int CircleCast(Vector2 center, float radius, Vector2 direction, float length, QueryFilter filter, List<CastHit> found) =>
+        Cast(new Convex([center], radius), center, direction, length, filter, found);
 
     public static CastHit BoxCast(Vector2 center, Vector2 size, float angle, Vector2 direction, float length, QueryFilter filter) =>
         Nearest(new Convex(Corners(center, size, angle, stackalloc Vector2[4])), center, direction, length, filter);
@@ -119,7 +126,7 @@ public static class Physics
     static Collider? First(in Convex shape, QueryFilter filter)
     {
         Find(shape, filter);
-        return overlapping.Count > 0 ? overlapping[0] : null;
+        return _overlapping.Count > 0 ? _overlapping[0] : null;
     }
 
     static int Fill(in Convex shape, QueryFilter filter, Collider[] buffer)
@@ -132,14 +139,14 @@ public static class Physics
     {
         Find(shape, filter);
         found.Clear();
-        found.AddRange(overlapping);
+        found.AddRange(_overlapping);
         return found.Count;
     }
 
     static int CopyTo(Collider[] buffer)
     {
-        var count = Math.Min(buffer.Length, overlapping.Count);
-        overlapping.CopyTo(0, buffer, 0, count);
+        var count = Math.Min(buffer.Length, _overlapping.Count);
+        _overlapping.CopyTo(0, buffer, 0, count);
         return count;
     }
 
@@ -147,76 +154,76 @@ public static class Physics
     {
         PhysicsWorld.Settle();
         FindNear(shape.Bounds, filter);
-        overlapping.Clear();
-        foreach (var collider in near)
-            if (filter.Admits(collider) && collider.Meets(shape)) overlapping.Add(collider);
-        overlapping.Sort(Collider.ByOrder);
+        _overlapping.Clear();
+        foreach (var collider in _near)
+            if (filter.Admits(collider) && collider.Meets(shape)) _overlapping.Add(collider);
+        _overlapping.Sort(Collider.ByOrder);
     }
 
     static void FindAround(Collider asked, QueryFilter filter)
     {
         var span = asked.PreparedBox();
-        overlapping.Clear();
+        _overlapping.Clear();
         if (span.IsEmpty) return;
         FindNear(span, filter);
-        foreach (var collider in near)
-            if (collider != asked && filter.Admits(collider) && collider.Meets(asked)) overlapping.Add(collider);
-        overlapping.Sort(Collider.ByOrder);
+        foreach (var collider in _near)
+            if (collider != asked && filter.Admits(collider) && collider.Meets(asked)) _overlapping.Add(collider);
+        _overlapping.Sort(Collider.ByOrder);
     }
 
     static void FindNear(in Box box, QueryFilter filter)
     {
-        near.Clear();
-        PhysicsWorld.Solids.Find(box, near);
-        if (filter.WithTriggers) PhysicsWorld.Triggers.Find(box, near);
+        _near.Clear();
+        PhysicsWorld.Solids.Find(box, _near);
+        if (filter.WithTriggers) PhysicsWorld.Triggers.Find(box, _near);
     }
 
     static CastHit Nearest(in Convex shape, Vector2 center, Vector2 direction, float length, QueryFilter filter)
     {
         Sweep(shape, center, direction, length, filter);
         var best = default(CastHit);
-        foreach (var hit in hits)
-            if (!best.IsHit || byDistance(hit, best) < 0) best = hit;
+        foreach (var hit in _hits)
+            if (!best.IsHit || _byDistance(hit, best) < 0) best = hit;
         return best;
     }
 
     static int Cast(in Convex shape, Vector2 center, Vector2 direction, float length, QueryFilter filter, CastHit[] buffer)
     {
         Sweep(shape, center, direction, length, filter);
-        hits.Sort(byDistance);
-        var count = Math.Min(buffer.Length, hits.Count);
-        hits.CopyTo(0, buffer, 0, count);
+        _hits.Sort(_byDistance);
+        var count = Math.Min(buffer.Length, _hits.Count);
+        _hits.CopyTo(0, buffer, 0, count);
         return count;
     }
 
     static int Cast(in Convex shape, Vector2 center, Vector2 direction, float length, QueryFilter filter, List<CastHit> found)
     {
         Sweep(shape, center, direction, length, filter);
-        hits.Sort(byDistance);
+        _hits.Sort(_byDistance);
         found.Clear();
-        found.AddRange(hits);
+        found.AddRange(_hits);
         return found.Count;
     }
 
     static void Sweep(in Convex shape, Vector2 center, Vector2 direction, float length, QueryFilter filter)
     {
-        hits.Clear();
+        _hits.Clear();
         var speed = direction.Length();
         if (!(speed > 0) || !(length >= 0)) return;
         PhysicsWorld.Settle();
         direction /= speed;
         length = Math.Min(length, LongestCast);
 
-        near.Clear();
+        _near.Clear();
         if (shape.Points.Length == 1 && shape.Radius == 0 && length > 1e-3f)
         {
-            PhysicsWorld.Solids.FindAlong(center, center + direction * length, near);
-            if (filter.WithTriggers) PhysicsWorld.Triggers.FindAlong(center, center + direction * length, near);
+            PhysicsWorld.Solids.FindAlong(center, center + direction * length, _near);
+            if (filter.WithTriggers) PhysicsWorld.Triggers.FindAlong(center, center + direction * length, _near);
         }
         else FindNear(shape.Bounds.Swept(direction * length), filter);
 
-        foreach (var collider in near)
+        foreach (var collider in _near)
             if (filter.Admits(collider) && collider.Stops(shape, direction, length, out var way, out var point, out var normal))
-                hits.Add(new(collider, point, normal, way, length > 0 ? way / length : 0, center + direction * way));
+                _hits.Add(new(collider, point, normal, way, length > 0 ? way / length : 0, center + direction * way));
     }
 }

@@ -11,12 +11,12 @@ static class PhysicsWorld
     /// <summary>The solver's own limit in units per step, which cannot be changed.</summary>
     public const float SolverTopSpeed = Aether.Settings.MaxTranslation;
 
-    static readonly List<Body> bodies = [];
-    static readonly List<Collider> present = [], unsettled = [], changed = [];
-    static readonly Queue<HingeJoint> brokenJoints = [];
-    static Aether.Dynamics.World solver = null!;
-    static Aether.Dynamics.Body pointer = null!;
-    static Vector2 gravity;
+    static readonly List<Body> _bodies = [];
+    static readonly List<Collider> _present = [], _unsettled = [], _changed = [];
+    static readonly Queue<HingeJoint> _brokenJoints = [];
+    static Aether.Dynamics.World _solver = null!;
+    static Aether.Dynamics.Body _pointer = null!;
+    static Vector2 _gravity;
 
     static PhysicsWorld()
     {
@@ -37,49 +37,49 @@ static class PhysicsWorld
     public static List<HingeJoint> Joints { get; } = [];
 
     /// <summary>A static body at the origin, to which joints connect bodies without a partner.</summary>
-    public static Aether.Dynamics.Body Origin => pointer;
+    public static Aether.Dynamics.Body Origin => _pointer;
 
     /// <summary>The colliders that have moved or changed since the last events.</summary>
-    public static List<Collider> ChangedColliders => changed;
+    public static List<Collider> ChangedColliders => _changed;
 
     /// <summary>True if something has moved or changed outside a step, so that there may be new contacts.</summary>
     public static bool ContactsAreStale { get; set; }
 
     public static float TopSpeed { get; set; }
 
-    public static Aether.Dynamics.Contacts.Contact FirstContact => solver.ContactManager.ContactList;
+    public static Aether.Dynamics.Contacts.Contact FirstContact => _solver.ContactManager.ContactList;
 
     public static Vector2 Gravity
     {
-        get => gravity;
+        get => _gravity;
         set
         {
-            gravity = value;
-            solver.Gravity = value.ToSolver();
-            foreach (var body in bodies) body.WakeUp();
+            _gravity = value;
+            _solver.Gravity = value.ToSolver();
+            foreach (var body in _bodies) body.WakeUp();
         }
     }
 
     static void Reset()
     {
-        for (var i = present.Count - 1; i >= 0; i--) present[i].Withdraw();
-        foreach (var collider in unsettled) collider.IsUnsettled = false;
-        foreach (var collider in changed) collider.HasChanged = false;
-        bodies.Clear();
+        for (var i = _present.Count - 1; i >= 0; i--) _present[i].Withdraw();
+        foreach (var collider in _unsettled) collider.IsUnsettled = false;
+        foreach (var collider in _changed) collider.HasChanged = false;
+        _bodies.Clear();
         Joints.Clear();
-        brokenJoints.Clear();
-        present.Clear();
-        unsettled.Clear();
-        changed.Clear();
+        _brokenJoints.Clear();
+        _present.Clear();
+        _unsettled.Clear();
+        _changed.Clear();
         Transform.Moved.Clear();
         Pairs.Clear();
         Ground.Clear();
 
-        gravity = new(0, -9.81f);
+        _gravity = new(0, -9.81f);
         TopSpeed = SolverTopSpeed;
-        solver = new(gravity.ToSolver());
-        solver.ContactManager.ContactFilter = static (a, b) => a.Tag is not Collider one || b.Tag is not Collider other || !one.Ignores(other);
-        pointer = solver.CreateBody();
+        _solver = new(_gravity.ToSolver());
+        _solver.ContactManager.ContactFilter = static (a, b) => a.Tag is not Collider one || b.Tag is not Collider other || !one.Ignores(other);
+        _pointer = _solver.CreateBody();
         Solids = new();
         Triggers = new();
         ContactsAreStale = false;
@@ -87,22 +87,22 @@ static class PhysicsWorld
 
     public static Aether.Dynamics.Body Add(Body body)
     {
-        bodies.Add(body);
-        var solid = solver.CreateBody(default, 0, Aether.Dynamics.BodyType.Dynamic);
+        _bodies.Add(body);
+        var solid = _solver.CreateBody(default, 0, Aether.Dynamics.BodyType.Dynamic);
         solid.Tag = body;
         return solid;
     }
 
     public static void Remove(Body body)
     {
-        bodies.Remove(body);
+        _bodies.Remove(body);
         Remove(body.Solid!);
     }
 
     /// <summary>Creates the solver's body for a collider without a body.</summary>
     public static Aether.Dynamics.Body MakeFooting(Vector2 position)
     {
-        var footing = solver.CreateBody(position.ToSolver());
+        var footing = _solver.CreateBody(position.ToSolver());
         // Continuous collision detection is expensive. Fast bodies request it themselves.
         footing.IgnoreCCD = true;
         return footing;
@@ -110,33 +110,33 @@ static class PhysicsWorld
 
     public static void Remove(Aether.Dynamics.Body solid)
     {
-        if (solid.World == solver) solver.Remove(solid);
+        if (solid.World == _solver) _solver.Remove(solid);
         solid.Tag = null;
     }
 
     public static void Enter(Collider collider)
     {
-        collider.PresentIndex = present.Count;
-        present.Add(collider);
+        collider.PresentIndex = _present.Count;
+        _present.Add(collider);
     }
 
     public static void Leave(Collider collider)
     {
-        var last = present[^1];
-        present[collider.PresentIndex] = last;
+        var last = _present[^1];
+        _present[collider.PresentIndex] = last;
         last.PresentIndex = collider.PresentIndex;
-        present.RemoveAt(present.Count - 1);
+        _present.RemoveAt(_present.Count - 1);
         collider.PresentIndex = -1;
         Changed(collider);
     }
 
-    public static void Unsettled(Collider collider) => unsettled.Add(collider);
+    public static void Unsettled(Collider collider) => _unsettled.Add(collider);
 
     public static void Changed(Collider collider)
     {
         if (collider.HasChanged) return;
         collider.HasChanged = true;
-        changed.Add(collider);
+        _changed.Add(collider);
     }
 
     /// <summary>Moves a solver body outside a step and wakes up all bodies that touched it.</summary>
@@ -168,7 +168,7 @@ static class PhysicsWorld
     public static void SettleColliders()
     {
         var moved = Transform.Moved;
-        if (moved.Count == 0 && unsettled.Count == 0) return;
+        if (moved.Count == 0 && _unsettled.Count == 0) return;
         for (var i = 0; i < moved.Count; i++)
         {
             var transform = moved[i];
@@ -181,40 +181,40 @@ static class PhysicsWorld
             _ = transform.LocalToWorld;
         }
         moved.Clear();
-        for (var i = 0; i < unsettled.Count; i++) unsettled[i].Settle();
-        unsettled.Clear();
+        for (var i = 0; i < _unsettled.Count; i++) _unsettled[i].Settle();
+        _unsettled.Clear();
     }
 
     static void Step()
     {
         Settle();
-        foreach (var collider in present) collider.CheckLayer();
-        foreach (var body in bodies) body.BeforeStep();
+        foreach (var collider in _present) collider.CheckLayer();
+        foreach (var body in _bodies) body.BeforeStep();
         LimitSpeeds();
         foreach (var joint in Joints) joint.BeforeStep();
         if (ContactsAreStale)
         {
             // Setting the pose of any body makes the solver search for new contacts everywhere.
-            pointer.SetTransform(default, 0);
+            _pointer.SetTransform(default, 0);
             ContactsAreStale = false;
         }
-        solver.Step(Clock.FixedStep);
+        _solver.Step(Clock.FixedStep);
         LimitSpeeds();
-        foreach (var body in bodies) body.AfterStep();
+        foreach (var body in _bodies) body.AfterStep();
         foreach (var joint in Joints)
-            if (joint.TryBreak()) brokenJoints.Enqueue(joint);
+            if (joint.TryBreak()) _brokenJoints.Enqueue(joint);
         ReleaseDragged();
     }
 
     static void LimitSpeeds()
     {
         if (TopSpeed >= SolverTopSpeed || Clock.FixedStep <= 0) return;
-        foreach (var body in bodies) body.LimitSpeed(TopSpeed / Clock.FixedStep);
+        foreach (var body in _bodies) body.LimitSpeed(TopSpeed / Clock.FixedStep);
     }
 
     static void ReportBrokenJoints()
     {
-        while (brokenJoints.TryDequeue(out var joint)) joint.ReportBreak();
+        while (_brokenJoints.TryDequeue(out var joint)) joint.ReportBreak();
     }
 
     /// <summary>Restores the position of bodies that were moved along because a parent with a body has moved.</summary>
@@ -235,6 +235,6 @@ static class PhysicsWorld
     {
         Settle();
         var share = Clock.StepShare;
-        foreach (var body in bodies) body.ShowBetweenSteps(share);
+        foreach (var body in _bodies) body.ShowBetweenSteps(share);
     }
 }

@@ -7,13 +7,13 @@ public static class App
     public const string Name = "Blastrix";
 
     const int HighestFrameRate = 60;
-    static bool hasFocus = true, isMinimised;
-    static int targetFrameRate = HighestFrameRate;
+    static bool _hasFocus = true, _isMinimised;
+    static int _targetFrameRate = HighestFrameRate;
 
     static App() => Statics.OnReset(() =>
     {
-        hasFocus = true;
-        isMinimised = IsPaused = IsQuitting = WantsToQuit = WantsToRestart = false;
+        _hasFocus = true;
+        _isMinimised = IsPaused = IsQuitting = WantsToQuit = WantsToRestart = false;
         Ended = null;
         TargetFrameRate = HighestFrameRate;
     });
@@ -29,7 +29,7 @@ public static class App
     public static event Action? Ended;
 
     /// <summary>True if the game is stopped because the window is minimised.</summary>
-    public static bool StandsStill => isMinimised;
+    public static bool StandsStill => _isMinimised;
     internal static bool WantsToQuit { get; private set; }
     /// <summary>Whether the program ends in order to restart.</summary>
     public static bool WantsToRestart { get; private set; }
@@ -40,8 +40,8 @@ public static class App
     /// <summary>Frames per second, at most 60.</summary>
     public static int TargetFrameRate
     {
-        get => targetFrameRate;
-        set => targetFrameRate = Math.Clamp(value, 1, HighestFrameRate);
+        get => _targetFrameRate;
+        set => _targetFrameRate = Math.Clamp(value, 1, HighestFrameRate);
     }
 
     /// <summary>Ends the program after this frame, like the window's close button or a signal.</summary>
@@ -56,8 +56,8 @@ public static class App
 
     internal static void SetFocus(bool focus)
     {
-        if (hasFocus == focus) return;
-        hasFocus = focus;
+        if (_hasFocus == focus) return;
+        _hasFocus = focus;
         if (!focus) Devices.ReleaseAll();
         Tell(Callbacks.Focused, focus);
         Settle();
@@ -65,14 +65,14 @@ public static class App
 
     internal static void SetMinimised(bool minimised)
     {
-        isMinimised = minimised;
+        _isMinimised = minimised;
         Settle();
     }
 
     // Losing the focus and then being minimised is a single pause.
     static void Settle()
     {
-        var pause = !hasFocus || isMinimised;
+        var pause = !_hasFocus || _isMinimised;
         if (pause == IsPaused) return;
         IsPaused = pause;
         Tell(Callbacks.Paused, pause);

@@ -53,26 +53,26 @@ public static class Device
     const int MegaByte = 1 << 20;
 
     // Read this before the invariant culture is set.
-    static readonly CultureInfo playersCulture = CultureInfo.InstalledUICulture is { Name.Length: > 0 } installed
+    static readonly CultureInfo _playersCulture = CultureInfo.InstalledUICulture is { Name.Length: > 0 } installed
         && CultureInfo.CurrentCulture.Name.Length == 0 ? installed : CultureInfo.CurrentCulture;
 
-    static DeviceFacts? facts;
-    static bool warnedOfMemory, watchesNetwork;
-    static int collections;
-    static volatile bool hasNetwork;
+    static DeviceFacts? _facts;
+    static bool _warnedOfMemory, _watchesNetwork;
+    static int _collections;
+    static volatile bool _hasNetwork;
 
     static Device()
     {
         Statics.OnReset(() =>
         {
-            facts = null;
-            IsOffline = IsSimulated = warnedOfMemory = false;
+            _facts = null;
+            IsOffline = IsSimulated = _warnedOfMemory = false;
             LowMemory = null;
         });
         Loop.Add(Phase.End, WatchMemory);
     }
 
-    public static DeviceFacts Facts { get => facts ??= IsSimulated ? Capable(Read()) : Read(); set => facts = value; }
+    public static DeviceFacts Facts { get => _facts ??= IsSimulated ? Capable(Read()) : Read(); set => _facts = value; }
 
     /// <summary>Simulates that there is no network.</summary>
     public static bool IsOffline { get; set; }
@@ -86,8 +86,8 @@ public static class Device
         get
         {
             if (IsSimulated) return !IsOffline;
-            if (!watchesNetwork) WatchNetwork();
-            return !IsOffline && hasNetwork;
+            if (!_watchesNetwork) WatchNetwork();
+            return !IsOffline && _hasNetwork;
         }
     }
 
@@ -106,7 +106,7 @@ public static class Device
     /// </summary>
     public static void UseInvariantCulture()
     {
-        _ = playersCulture;
+        _ = _playersCulture;
         CultureInfo.CurrentCulture = CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
         CultureInfo.CurrentUICulture = CultureInfo.DefaultThreadCurrentUICulture = CultureInfo.InvariantCulture;
     }
@@ -114,20 +114,20 @@ public static class Device
     // A check takes too long to do it in every frame, but the system reports changes.
     static void WatchNetwork()
     {
-        watchesNetwork = true;
-        NetworkChange.NetworkAvailabilityChanged += static (_, change) => hasNetwork = change.IsAvailable;
-        hasNetwork = NetworkInterface.GetIsNetworkAvailable();
+        _watchesNetwork = true;
+        NetworkChange.NetworkAvailabilityChanged += static (_, change) => _hasNetwork = change.IsAvailable;
+        _hasNetwork = NetworkInterface.GetIsNetworkAvailable();
     }
 
     // Warn once each time the memory load exceeds the limit. The runtime updates its value only with a garbage collection.
     static void WatchMemory()
     {
-        if (IsSimulated || Clock.Frame % 300 != 0 || GC.CollectionCount(0) == collections) return;
-        collections = GC.CollectionCount(0);
+        if (IsSimulated || Clock.Frame % 300 != 0 || GC.CollectionCount(0) == _collections) return;
+        _collections = GC.CollectionCount(0);
         var memory = GC.GetGCMemoryInfo();
         var isLow = memory.HighMemoryLoadThresholdBytes > 0 && memory.MemoryLoadBytes >= memory.HighMemoryLoadThresholdBytes;
-        if (isLow && !warnedOfMemory) WarnOfLowMemory();
-        warnedOfMemory = isLow;
+        if (isLow && !_warnedOfMemory) WarnOfLowMemory();
+        _warnedOfMemory = isLow;
     }
 
     static DeviceFacts Read()
@@ -141,8 +141,8 @@ public static class Device
             ProcessorCount = Environment.ProcessorCount,
             ScreenSize = new(Screen.PixelWidth, Screen.PixelHeight),
             TimeZone = TimeZoneInfo.Local,
-            Language = playersCulture.Name.Length == 0 ? "English" : (playersCulture.IsNeutralCulture ? playersCulture : playersCulture.Parent).EnglishName,
-            Culture = playersCulture,
+            Language = _playersCulture.Name.Length == 0 ? "English" : (_playersCulture.IsNeutralCulture ? _playersCulture : _playersCulture.Parent).EnglishName,
+            Culture = _playersCulture,
             ApplicationId = App.Name,
             ApplicationVersion = VersionOf(program),
             EngineVersion = VersionOf(typeof(Device).Assembly),

@@ -8,16 +8,16 @@ sealed class FilmRecorder : IDisposable
 {
     const int FrameRate = 60;
 
-    readonly string folder;
-    readonly int framesPerPicture;
-    readonly float musicVolume = AudioMixer.Main.Music.Volume;
-    readonly SoundRecorder sound = new();
-    int frames;
+    readonly string _folder;
+    readonly int _framesPerPicture;
+    readonly float _musicVolume = AudioMixer.Main.Music.Volume;
+    readonly SoundRecorder _sound = new();
+    int _frames;
 
     /// <param name="picturesPerSecond">A divisor of 60.</param>
     public FilmRecorder(string folder, int picturesPerSecond)
     {
-        (this.folder, framesPerPicture) = (folder, FrameRate / picturesPerSecond);
+        (_folder, _framesPerPicture) = (folder, FrameRate / picturesPerSecond);
         if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
         AudioMixer.Main.Music.Volume = float.MinValue;
     }
@@ -25,14 +25,14 @@ sealed class FilmRecorder : IDisposable
     /// <summary>Called in each frame.</summary>
     public void TakePicture()
     {
-        if (frames % framesPerPicture == 0) Drawing.TakeScreenshot(Path.Combine(folder, $"{frames / framesPerPicture + 1:0000}.qoi"));
-        frames++;
+        if (_frames % _framesPerPicture == 0) Drawing.TakeScreenshot(Path.Combine(_folder, $"{_frames / _framesPerPicture + 1:0000}.qoi"));
+        _frames++;
     }
 
     public void Dispose()
     {
-        sound.Dispose();
-        AudioMixer.Main.Music.Volume = musicVolume;
-        WaveFile.Save(Path.Combine(folder, "sound.wav"), sound.Samples);
+        _sound.Dispose();
+        AudioMixer.Main.Music.Volume = _musicVolume;
+        WaveFile.Save(Path.Combine(_folder, "sound.wav"), _sound.Samples);
     }
 }

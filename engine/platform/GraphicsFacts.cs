@@ -9,13 +9,13 @@ static unsafe class GraphicsFacts
     const int Renderer = 0x1F01, Version = 0x1F02;
 
     /// <summary>The names of drivers that draw on the processor.</summary>
-    static readonly string[] softwareDrivers = ["llvmpipe", "softpipe", "SwiftShader", "Microsoft Basic Render", "GDI Generic"];
+    static readonly string[] _softwareDrivers = ["llvmpipe", "softpipe", "SwiftShader", "Microsoft Basic Render", "GDI Generic"];
 
     /// <summary>The name and version of the driver of the open window.</summary>
     public static string Driver => $"{Ask(Renderer)} {Ask(Version)}";
 
     /// <summary>Whether the driver of the open window draws on the processor instead of a graphics card.</summary>
-    public static bool IsSoftware => Ask(Renderer) is var driver && softwareDrivers.Any(name => driver.Contains(name, StringComparison.OrdinalIgnoreCase));
+    public static bool IsSoftware => Ask(Renderer) is var driver && _softwareDrivers.Any(name => driver.Contains(name, StringComparison.OrdinalIgnoreCase));
 
     public static DeviceFacts AddTo(DeviceFacts facts)
     {
@@ -37,7 +37,8 @@ static unsafe class GraphicsFacts
     /// <summary>Returns 0 if the graphics driver does not have the function.</summary>
     public static nint Function(string name)
     {
-        var library = OperatingSystem.IsWindows() ? "opengl32" : OperatingSystem.IsMacOS() ? "/System/Library/Frameworks/OpenGL.framework/OpenGL" : "libGL.so.1";
+        var library = OperatingSystem.IsWindows() ? "opengl32"
+            : OperatingSystem.IsMacOS() ? "/System/Library/Frameworks/OpenGL.framework/OpenGL" : "libGL.so.1";
         if (!NativeLibrary.TryLoad(library, out var gl)) return 0;
         if (NativeLibrary.TryGetExport(gl, name, out var function)) return function;
         // The library of Windows only has the oldest functions itself.

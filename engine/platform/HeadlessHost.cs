@@ -8,7 +8,7 @@ public sealed class HeadlessHost : IDisposable
 {
     public const float FrameTime = 1 / 60f;
 
-    readonly ScratchFolder saves = new();
+    readonly ScratchFolder _saves = new();
 
     public HeadlessHost()
     {
@@ -16,7 +16,7 @@ public sealed class HeadlessHost : IDisposable
         MainThread.Claim();
         Device.UseInvariantCulture();
         Simulation.Begin();
-        Folders.Persistent = saves.Path;
+        Folders.Persistent = _saves.Path;
     }
 
     /// <summary>Runs this many frames of the given length.</summary>
@@ -49,6 +49,6 @@ public sealed class HeadlessHost : IDisposable
     {
         Scenes.RemoveAll();
         Statics.Reset();
-        saves.Dispose();
+        _saves.Dispose();
     }
 }

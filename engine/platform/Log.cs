@@ -30,18 +30,18 @@ public static class Log
     const int RepeatFrames = 120;
     const int FaultsRemembered = 1000;
 
-    static readonly ConcurrentQueue<LogEntry> recent = new();
-    static readonly Dictionary<string, int> lastFrameOf = [];
-    static int errorCount;
+    static readonly ConcurrentQueue<LogEntry> _recent = new();
+    static readonly Dictionary<string, int> _lastFrameOf = [];
+    static int _errorCount;
 
     static Log() => Statics.OnReset(() =>
     {
         Written = null;
         ToConsole = true;
         IsVerbose = false;
-        recent.Clear();
-        lock (lastFrameOf) lastFrameOf.Clear();
-        errorCount = 0;
+        _recent.Clear();
+        lock (_lastFrameOf) _lastFrameOf.Clear();
+        _errorCount = 0;
     });
 
     public static event Action<LogEntry>? Written;
@@ -52,10 +52,10 @@ public static class Log
     public static bool IsVerbose { get; set; }
 
     /// <summary>The number of errors, exceptions and failed assertions so far.</summary>
-    public static int ErrorCount => errorCount;
+    public static int ErrorCount => _errorCount;
 
     /// <summary>The latest entries, without repeats, stack traces and contexts.</summary>
-    public static IReadOnlyCollection<LogEntry> Recent => recent;
+    public static IReadOnlyCollection<LogEntry> Recent => _recent;
 
     public static void Info(string message, EngineObject? context = null) => Write(message, LogKind.Log, context);
     public static void Warning(string message, EngineObject? context = null) => Write(message, LogKind.Warning, context);
@@ -73,13 +73,13 @@ public static class Log
     {
         var entry = new LogEntry(message, stack, kind, context);
         var text = entry.Text;
-        if (entry.IsError) Interlocked.Increment(ref errorCount);
+        if (entry.IsError) Interlocked.Increment(ref _errorCount);
         if (kind != LogKind.Log && NoteFault(text)) entry = entry with { IsRepeat = true };
         else
         {
             if (ToConsole) Print(text, kind, stack);
-            recent.Enqueue(new(text, "", kind, null));
-            if (recent.Count > LinesKept) recent.TryDequeue(out _);
+            _recent.Enqueue(new(text, "", kind, null));
+            if (_recent.Count > LinesKept) _recent.TryDequeue(out _);
         }
 
         if (Written is not { } listeners) return;
@@ -92,11 +92,11 @@ public static class Log
     /// <summary>Returns true if the error is a repeat.</summary>
     static bool NoteFault(string text)
     {
-        lock (lastFrameOf)
+        lock (_lastFrameOf)
         {
-            var isRepeat = lastFrameOf.TryGetValue(text, out var frame) && Clock.Frame - frame <= RepeatFrames;
-            if (lastFrameOf.Count >= FaultsRemembered) lastFrameOf.Clear();
-            lastFrameOf[text] = Clock.Frame;
+            var isRepeat = _lastFrameOf.TryGetValue(text, out var frame) && Clock.Frame - frame <= RepeatFrames;
+            if (_lastFrameOf.Count >= FaultsRemembered) _lastFrameOf.Clear();
+            _lastFrameOf[text] = Clock.Frame;
             return isRepeat;
         }
     }

@@ -18,7 +18,7 @@ public sealed class PlayCommandAttribute(string name) : Attribute
 /// <summary>Finds the methods with a <see cref="PlayCommandAttribute"/> and converts a script's words to their arguments.</summary>
 static class PlayCommands
 {
-    static readonly Lazy<Dictionary<string, MethodInfo>> methods = new(() => (
+    static readonly Lazy<Dictionary<string, MethodInfo>> _methods = new(() => (
         from assembly in AppDomain.CurrentDomain.GetAssemblies()
         where !assembly.IsDynamic && assembly.GetReferencedAssemblies().Any(used => used.Name == nameof(Engine))
         from method in MethodTable.MarkedWith<PlayCommandAttribute>(assembly)
@@ -27,7 +27,7 @@ static class PlayCommands
     /// <summary>Returns a function that runs the command and returns whether it has finished.</summary>
     public static Func<bool> Bind(string name, string[] words)
     {
-        if (!methods.Value.TryGetValue(name, out var method)) throw new FormatException("there is no such command, or it takes other words.");
+        if (!_methods.Value.TryGetValue(name, out var method)) throw new FormatException("there is no such command, or it takes other words.");
         var parameters = method.GetParameters();
         if (words.Length > parameters.Length && parameters is [.., { Name: "text" }])
             words = [.. words[..(parameters.Length - 1)], string.Join(' ', words[(parameters.Length - 1)..])];
@@ -48,6 +48,7 @@ static class PlayCommands
     {
         if (type.IsAssignableTo(typeof(EngineObject))) return Assets.Find(type, word) ?? throw new FormatException($"there is no {type.Name} called {word}.");
         if (!type.IsEnum) return Convert.ChangeType(word, type, CultureInfo.InvariantCulture);
-        return Enum.TryParse(type, word, ignoreCase: true, out var value) ? value : throw new FormatException($"{word} is none of {string.Join(", ", Enum.GetNames(type))}.");
+        return Enum.TryParse(type, word, ignoreCase: true, out var value) ? value
+            : throw new FormatException($"{word} is none of {string.Join(", ", Enum.GetNames(type))}.");
     }
 }

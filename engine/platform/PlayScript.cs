@@ -15,34 +15,34 @@ public sealed class PlayScript
 
     readonly record struct Step(string Origin, string[] Words);
 
-    static readonly Dictionary<string, Action<string[]>> ownCommands = new(StringComparer.Ordinal);
-    static readonly List<PlayScript> playing = [];
+    static readonly Dictionary<string, Action<string[]>> _ownCommands = new(StringComparer.Ordinal);
+    static readonly List<PlayScript> _playing = [];
 
-    readonly List<Step> steps = [];
+    readonly List<Step> _steps = [];
     /// <summary>The source of further commands, if they are typed while the game runs.</summary>
-    TextReader? typed;
-    int next;
-    float wait, realWait;
-    int waitFrames;
-    Vector2 moveFrom, moveTo;
-    float moveTime, moveLength;
+    TextReader? _typed;
+    int _next;
+    float _wait, _realWait;
+    int _waitFrames;
+    Vector2 _moveFrom, _moveTo;
+    float _moveTime, _moveLength;
     /// <summary>Called once per frame. Returns what it is still waiting for, or null when the step has finished.</summary>
-    Func<string?>? attempt;
-    float timeOut = 15, attemptedFor;
-    long waitedSince;
-    string? firstSaves;
-    FilmRecorder? film;
+    Func<string?>? _attempt;
+    float _timeOut = 15, _attemptedFor;
+    long _waitedSince;
+    string? _firstSaves;
+    FilmRecorder? _film;
 
     /// <summary>The save folder to use after the restart, when the script continues on another computer.</summary>
     internal string? NextSaves { get; private set; }
 
     static PlayScript()
     {
-        Statics.OnReset(playing.Clear);
+        Statics.OnReset(_playing.Clear);
         Loop.Add(Phase.Input, static () =>
         {
-            for (var i = 0; i < playing.Count; i++)
-                if (!playing[i].Advance()) playing.RemoveAt(i--);
+            for (var i = 0; i < _playing.Count; i++)
+                if (!_playing[i].Advance()) _playing.RemoveAt(i--);
         }, order: -100);
     }
 
@@ -63,22 +63,22 @@ public sealed class PlayScript
     /// <summary>The folder for films whose name is not a full path.</summary>
     public string FilmFolder { get; set; } = "";
 
-    public bool IsOver => next >= steps.Count && typed is null && !IsWaiting;
+    public bool IsOver => _next >= _steps.Count && _typed is null && !IsWaiting;
     public bool HasFailed { get; private set; }
 
-    bool IsWaiting => wait > 0 || realWait > 0 || waitFrames > 0 || moveLength > 0 || attempt is not null;
+    bool IsWaiting => _wait > 0 || _realWait > 0 || _waitFrames > 0 || _moveLength > 0 || _attempt is not null;
 
     /// <summary>Adds a command that needs a test's local state. It is called with the words after its name.</summary>
-    public static void AddCommand(string name, Action<string[]> action) => ownCommands[name] = action;
+    public static void AddCommand(string name, Action<string[]> action) => _ownCommands[name] = action;
 
     public static PlayScript Read(string path) => new PlayScript().Add(File.ReadAllText(path), path, 0);
     public static PlayScript Parse(string text) => new PlayScript().Add(text, null, 0);
 
     /// <summary>Reads the commands from someone who watches the game. The game is paused until the next command arrives.</summary>
-    public static PlayScript Follow(TextReader typed) => new() { typed = typed };
+    public static PlayScript Follow(TextReader typed) => new() { _typed = typed };
 
     /// <summary>Starts with the next frame's input.</summary>
-    public void Start() => playing.Add(this);
+    public void Start() => _playing.Add(this);
 
     PlayScript Add(string text, string? path, int depth)
     {
@@ -93,7 +93,7 @@ public sealed class PlayScript
                 if (files.Length == 0) throw new FormatException($"{origin}: There is no script {name}.");
                 foreach (var file in files.Order(StringComparer.Ordinal)) Add(File.ReadAllText(file), file, depth + 1);
             }
-            else if (words.Length > 0) steps.Add(new(origin, words));
+            else if (words.Length > 0) _steps.Add(new(origin, words));
         }
         return this;
     }
@@ -111,17 +111,17 @@ public sealed class PlayScript
         try
         {
             KeepWaiting();
-            while (!IsWaiting && HasNext()) Do(steps[next++].Words);
+            while (!IsWaiting && HasNext()) Do(_steps[_next++].Words);
         }
         catch (Exception error)
         {
-            var (origin, words) = steps[next - 1];
+            var (origin, words) = _steps[_next - 1];
             Log.Error($"{origin}, '{string.Join(' ', words)}': {(error is FormatException or TimeoutException ? error.Message : error)}");
-            (HasFailed, next, attempt) = (true, steps.Count, null);
+            (HasFailed, _next, _attempt) = (true, _steps.Count, null);
         }
         if (!IsOver)
         {
-            film?.TakePicture();
+            _film?.TakePicture();
             return true;
         }
         EndFilm();
@@ -131,10 +131,10 @@ public sealed class PlayScript
 
     bool HasNext()
     {
-        while (next >= steps.Count && typed is not null)
-            if (typed.ReadLine() is { } line) AddTyped(line);
-            else typed = null;
-        return next < steps.Count;
+        while (_next >= _steps.Count && _typed is not null)
+            if (_typed.ReadLine() is { } line) AddTyped(line);
+            else _typed = null;
+        return _next < _steps.Count;
     }
 
     void AddTyped(string line)
@@ -144,26 +144,26 @@ public sealed class PlayScript
         {
             Log.Error(error.Message);
             HasFailed = true;
-            steps.RemoveRange(next, steps.Count - next); // the commands before a faulty line of an included script
+            _steps.RemoveRange(_next, _steps.Count - _next); // the commands before a faulty line of an included script
         }
     }
 
     void KeepWaiting()
     {
-        if (waitFrames > 0) waitFrames--;
-        else if (wait > 0) wait -= Clock.RealDelta;
-        else if (realWait > 0) realWait = Stopwatch.GetElapsedTime(waitedSince).TotalSeconds < realWait ? realWait : 0;
-        else if (moveLength > 0)
+        if (_waitFrames > 0) _waitFrames--;
+        else if (_wait > 0) _wait -= Clock.RealDelta;
+        else if (_realWait > 0) _realWait = Stopwatch.GetElapsedTime(_waitedSince).TotalSeconds < _realWait ? _realWait : 0;
+        else if (_moveLength > 0)
         {
-            moveTime += Clock.RealDelta;
-            Devices.Move(Vector2.Lerp(moveFrom, moveTo, Math.Min(1, moveTime / moveLength)));
-            if (moveTime >= moveLength) moveLength = 0;
+            _moveTime += Clock.RealDelta;
+            Devices.Move(Vector2.Lerp(_moveFrom, _moveTo, Math.Min(1, _moveTime / _moveLength)));
+            if (_moveTime >= _moveLength) _moveLength = 0;
         }
-        else if (attempt is not null)
+        else if (_attempt is not null)
         {
-            if (attempt() is not { } obstacle) attempt = null;
-            else if ((attemptedFor += Clock.RealDelta) > timeOut && Stopwatch.GetElapsedTime(waitedSince).TotalSeconds > RealPatience)
-                throw new TimeoutException($"after {timeOut} seconds, {obstacle}.");
+            if (_attempt() is not { } obstacle) _attempt = null;
+            else if ((_attemptedFor += Clock.RealDelta) > _timeOut && Stopwatch.GetElapsedTime(_waitedSince).TotalSeconds > RealPatience)
+                throw new TimeoutException($"after {_timeOut} seconds, {obstacle}.");
         }
     }
 
@@ -171,10 +171,10 @@ public sealed class PlayScript
     {
         switch (words)
         {
-            case ["wait", var frames, "frames" or "frame"]: waitFrames = (int)Number(frames); break;
-            case ["wait", var seconds, "real", "seconds"]: (realWait, waitedSince) = (Number(seconds), Stopwatch.GetTimestamp()); break;
-            case ["wait", var seconds]: wait = Number(seconds); break;
-            case ["timeout", var seconds]: timeOut = Number(seconds); break;
+            case ["wait", var frames, "frames" or "frame"]: _waitFrames = (int)Number(frames); break;
+            case ["wait", var seconds, "real", "seconds"]: (_realWait, _waitedSince) = (Number(seconds), Stopwatch.GetTimestamp()); break;
+            case ["wait", var seconds]: _wait = Number(seconds); break;
+            case ["timeout", var seconds]: _timeOut = Number(seconds); break;
             case ["until", "gone", _, ..]: Attempt(() => OnScreen.FindShowing(Rest(2)).Any() ? "it still shows" : null); break;
             case ["until", _, ..]: Attempt(() => OnScreen.FindShowing(Rest(1)).Any() ? null : "it does not show"); break;
             case ["push", _, ..]: Push(Rest(1)); break;
@@ -190,7 +190,7 @@ public sealed class PlayScript
             case ["tap", var key]:
                 Devices.Set(KeyOf(key), true);
                 Devices.Set(KeyOf(key), false);
-                waitFrames = 2;
+                _waitFrames = 2;
                 break;
             case ["type", ..]:
                 foreach (var rune in Rest(1).EnumerateRunes()) Devices.Type(rune.Value);
@@ -201,33 +201,33 @@ public sealed class PlayScript
             case ["later", var hours, "hours" or "hour"]: Simulation.SetDate(Clock.WallClock().AddHours(Number(hours))); break;
             case ["screenshot", _, ..]:
                 TakeScreenshot(Rest(1));
-                waitFrames = 1; // the screenshot must show this frame, before the next command changes it
+                _waitFrames = 1; // the screenshot must show this frame, before the next command changes it
                 break;
             case ["record", var name, ..]:
                 EndFilm();
-                film = new(Path.Combine(FilmFolder, name), words.Length > 2 ? (int)Number(words[2]) : 60);
+                _film = new(Path.Combine(FilmFolder, name), words.Length > 2 ? (int)Number(words[2]) : 60);
                 break;
             case ["cut"]: EndFilm(); break;
             case ["quit"]:
                 App.Quit();
-                typed = null; // do not wait for another command first
+                _typed = null; // do not wait for another command first
                 break;
             case ["restart"]: App.Restart(); break;
             case ["computer", var name]:
-                firstSaves ??= Folders.Persistent;
-                NextSaves = name == "first" ? firstSaves : Path.Combine(firstSaves, name);
+                _firstSaves ??= Folders.Persistent;
+                NextSaves = name == "first" ? _firstSaves : Path.Combine(_firstSaves, name);
                 Directory.CreateDirectory(NextSaves);
                 App.Restart();
-                waitFrames = 1; // the following commands are for the other computer
+                _waitFrames = 1; // the following commands are for the other computer
                 break;
             case ["network", "on" or "off"]: Device.IsOffline = words[1] == "off"; break;
-            case [var name, .. var arguments] when ownCommands.TryGetValue(name, out var own):
+            case [var name, .. var arguments] when _ownCommands.TryGetValue(name, out var own):
                 own(arguments);
-                waitFrames = 1;
+                _waitFrames = 1;
                 break;
             default:
                 var command = PlayCommands.Bind(words[0], words[1..]);
-                if (command()) waitFrames = 1;
+                if (command()) _waitFrames = 1;
                 else Attempt(() => command() ? null : "it is still waiting");
                 break;
         }
@@ -237,11 +237,11 @@ public sealed class PlayScript
 
     void EndFilm()
     {
-        film?.Dispose();
-        film = null;
+        _film?.Dispose();
+        _film = null;
     }
 
-    void Attempt(Func<string?> step) => (attempt, attemptedFor, waitedSince) = (step, 0, Stopwatch.GetTimestamp());
+    void Attempt(Func<string?> step) => (_attempt, _attemptedFor, _waitedSince) = (step, 0, Stopwatch.GetTimestamp());
 
     /// <summary>Clicks an object as soon as it is visible, enabled, not covered and no longer moving.</summary>
     void Push(string name)
@@ -280,15 +280,15 @@ public sealed class PlayScript
     void Release(MouseButton button)
     {
         Devices.Set(button, false);
-        waitFrames = 2;
+        _waitFrames = 2;
     }
 
     void Move(string[] words)
     {
         var isTimed = words.Length > 1 && IsNumber(words[^1]) && (words.Length == 3 || !IsNumber(words[0]));
-        (moveFrom, moveTo, moveTime) = (Devices.LastPlace, Place(isTimed ? words[..^1] : words), 0);
-        moveLength = isTimed ? Number(words[^1]) : 0;
-        if (moveLength <= 0) Devices.Move(moveTo);
+        (_moveFrom, _moveTo, _moveTime) = (Devices.LastPlace, Place(isTimed ? words[..^1] : words), 0);
+        _moveLength = isTimed ? Number(words[^1]) : 0;
+        if (_moveLength <= 0) Devices.Move(_moveTo);
     }
 
     static Vector2 Place(string[] words)

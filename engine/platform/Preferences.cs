@@ -8,13 +8,13 @@ namespace Engine;
 /// </summary>
 public static class Preferences
 {
-    static readonly Dictionary<string, object> values = [];
-    static string? readFrom;
+    static readonly Dictionary<string, object> _values = [];
+    static string? _readFrom;
 
     static Preferences() => Statics.OnReset(() =>
     {
-        values.Clear();
-        readFrom = null;
+        _values.Clear();
+        _readFrom = null;
     });
 
     static string FilePath => Path.Combine(Folders.Persistent, "preferences.json");
@@ -33,7 +33,7 @@ public static class Preferences
     static void Put(string name, object value)
     {
         if (Values.TryGetValue(name, out var old) && old.Equals(value)) return;
-        values[name] = value;
+        _values[name] = value;
         Write();
     }
 
@@ -41,11 +41,11 @@ public static class Preferences
     {
         get
         {
-            if (readFrom == FilePath) return values;
-            readFrom = FilePath;
-            values.Clear();
+            if (_readFrom == FilePath) return _values;
+            _readFrom = FilePath;
+            _values.Clear();
             if (File.Exists(FilePath)) Read();
-            return values;
+            return _values;
         }
     }
 
@@ -55,8 +55,8 @@ public static class Preferences
         {
             using var file = JsonDocument.Parse(File.ReadAllBytes(FilePath));
             foreach (var entry in file.RootElement.EnumerateObject())
-                if (entry.Value.ValueKind == JsonValueKind.String) values[entry.Name] = entry.Value.GetString()!;
-                else if (entry.Value.TryGetInt32(out var number)) values[entry.Name] = number;
+                if (entry.Value.ValueKind == JsonValueKind.String) _values[entry.Name] = entry.Value.GetString()!;
+                else if (entry.Value.TryGetInt32(out var number)) _values[entry.Name] = number;
         }
         catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException or InvalidOperationException)
         {
@@ -77,7 +77,7 @@ public static class Preferences
                 using (var writer = new Utf8JsonWriter(file, new() { Indented = true }))
                 {
                     writer.WriteStartObject();
-                    foreach (var (name, value) in values)
+                    foreach (var (name, value) in _values)
                         if (value is int number) writer.WriteNumber(name, number);
                         else writer.WriteString(name, (string)value);
                     writer.WriteEndObject();

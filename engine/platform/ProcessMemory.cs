@@ -15,12 +15,12 @@ public static unsafe class ProcessMemory
     const int LargeBlock = 64 << 10, KeptFree = 4 << 20;
 
     // The C library's constants for its settings.
-    const int TrimThreshold = -1, MapThreshold = -3, MostArenas = -8;
+    const int TrimThreshold = -1, MapThreshold = -3, MaxArenas = -8;
 
     const string FileLine = "RssFile:";
 
-    static readonly delegate* unmanaged<int, int, int> setOption = (delegate* unmanaged<int, int, int>)FromCLibrary("mallopt");
-    static bool isApart, makesProgram;
+    static readonly delegate* unmanaged<int, int, int> _setOption = (delegate* unmanaged<int, int, int>)FromCLibrary("mallopt");
+    static bool _isApart, _makesProgram;
 
     /// <summary>The size of all textures on the graphics card. With a software driver, they are in the memory of this process.</summary>
     public static long TextureBytes => Gpu.TextureBytes;
@@ -35,28 +35,28 @@ public static unsafe class ProcessMemory
             : 0;
 
     /// <summary>Lets all threads share two native heaps. Otherwise, each thread has its own, with gaps that other threads cannot use.</summary>
-    internal static void ShareHeaps() => Set(MostArenas, 2);
+    internal static void ShareHeaps() => Set(MaxArenas, 2);
 
     /// <summary>Allocates separate pages for large native blocks. Otherwise, each freed texture would leave a gap between small blocks.</summary>
     internal static void KeepLargeBlocksApart()
     {
-        isApart = true;
+        _isApart = true;
         EndFrame();
     }
 
     /// <summary>Call this and its counterpart before and after drawing a frame.</summary>
     internal static void BeginFrame()
     {
-        if (!isApart) return;
+        if (!_isApart) return;
         Set(TrimThreshold, KeptByFrame);
-        if (!makesProgram) Set(MapThreshold, LargeBlockOfFrame);
+        if (!_makesProgram) Set(MapThreshold, LargeBlockOfFrame);
     }
 
     internal static void EndFrame()
     {
-        if (!isApart) return;
+        if (!_isApart) return;
         Set(TrimThreshold, KeptFree);
-        if (!makesProgram) Set(MapThreshold, LargeBlock);
+        if (!_makesProgram) Set(MapThreshold, LargeBlock);
     }
 
     /// <summary>
@@ -67,20 +67,20 @@ public static unsafe class ProcessMemory
     {
         // A block that is allocated in a gap uses the gap's pages, which are new again after trimming. This takes a millisecond, too
         // long during the start.
-        if (isApart) Trim();
-        makesProgram = true;
+        if (_isApart) Trim();
+        _makesProgram = true;
         Set(MapThreshold, 24 << 10);
     }
 
     internal static void EndProgram()
     {
-        makesProgram = false;
+        _makesProgram = false;
         Set(MapThreshold, LargeBlockOfFrame);
     }
 
     static void Set(int setting, int value)
     {
-        if (setOption is not null) setOption(setting, value);
+        if (_setOption is not null) _setOption(setting, value);
     }
 
     /// <summary>Runs a full garbage collection. This takes longer than a frame, so only use it while the screen is covered.</summary>

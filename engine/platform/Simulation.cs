@@ -5,9 +5,9 @@ namespace Engine;
 /// </summary>
 public static class Simulation
 {
-    static bool isRunning;
+    static bool _isRunning;
 
-    static Simulation() => Statics.OnReset(() => isRunning = false);
+    static Simulation() => Statics.OnReset(() => _isRunning = false);
 
     /// <summary>Noon of an ordinary Wednesday, in the local time zone so that the day is the same everywhere.</summary>
     public static readonly DateTimeOffset StartDate = new(new DateTime(2026, 3, 11, 12, 0, 0, DateTimeKind.Local));
@@ -27,7 +27,7 @@ public static class Simulation
     /// </summary>
     public static bool HasEnded(Task work)
     {
-        if (isRunning) ((IAsyncResult)work).AsyncWaitHandle.WaitOne();
+        if (_isRunning) ((IAsyncResult)work).AsyncWaitHandle.WaitOne();
         return work.IsCompleted;
     }
 
@@ -37,7 +37,7 @@ public static class Simulation
     /// </summary>
     public static T Isolate<T>(int key, Func<T> draw)
     {
-        if (!isRunning) return draw();
+        if (!_isRunning) return draw();
         var shared = Chance.Generator;
         Chance.Generator = new(unchecked(Seed * 486187739 + key * 1640531535));
         try
@@ -55,7 +55,7 @@ public static class Simulation
         Chance.Generator = new(Seed);
         Chance.Cosmetic = new(Seed);
         SetDate(StartDate);
-        isRunning = true;
+        _isRunning = true;
         Device.IsSimulated = true;
     }
 }

@@ -25,16 +25,16 @@ public interface IVibrator
 /// </summary>
 public static class Vibration
 {
-    static readonly Lock gate = new();
-    static IVibrator? device;
+    static readonly Lock _gate = new();
+    static IVibrator? _device;
 
     static Vibration() => Statics.OnReset(() => Device = null);
 
     /// <summary>The device, or null if there is none.</summary>
     public static IVibrator? Device
     {
-        get => device;
-        set { lock (gate) device = value; }
+        get => _device;
+        set { lock (_gate) _device = value; }
     }
 
     public static bool HasAmplitudeControl
@@ -54,7 +54,7 @@ public static class Vibration
 
     static void Tell(Action<IVibrator> order)
     {
-        lock (gate)
-            if (device is not null) Guard.Run(order, device);
+        lock (_gate)
+            if (_device is not null) Guard.Run(order, _device);
     }
 }

@@ -15,17 +15,17 @@ public sealed class WindowHost : IDisposable
 
     const double FrameTime = 1 / 60.0;
 
-    readonly PlayScript? script;
-    readonly ScratchFolder? saves;
-    readonly WindowInput input;
-    readonly List<PosixSignalRegistration> signals = [];
-    readonly ManualResetEventSlim ended = new();
-    readonly Stopwatch watch = Stopwatch.StartNew();
-    double lastFrame;
-    bool hadFocus, hasDrawn;
-    MouseCursor cursor;
-    bool isCursorLocked;
-    string ownSaves = "";
+    readonly PlayScript? _script;
+    readonly ScratchFolder? _saves;
+    readonly WindowInput _input;
+    readonly List<PosixSignalRegistration> _signals = [];
+    readonly ManualResetEventSlim _ended = new();
+    readonly Stopwatch _watch = Stopwatch.StartNew();
+    double _lastFrame;
+    bool _hadFocus, _hasDrawn;
+    MouseCursor _cursor;
+    bool _isCursorLocked;
+    string _ownSaves = "";
 
     /// <summary>Opens the window. A size of 0 selects one that suits the monitor.</summary>
     /// <param name="meanwhile">
@@ -33,7 +33,7 @@ public sealed class WindowHost : IDisposable
     /// </param>
     public WindowHost(string title, int width = 0, int height = 0, PlayScript? script = null, Action? meanwhile = null)
     {
-        this.script = script;
+        _script = script;
         ProcessMemory.ShareHeaps();
         Statics.Reset();
         MainThread.Claim();
@@ -42,7 +42,7 @@ public sealed class WindowHost : IDisposable
         {
             Simulation.Begin();
             Drawing.OnlyForScreenshots = true;
-            Folders.Persistent = (saves = new()).Path;
+            Folders.Persistent = (_saves = new()).Path;
         }
 
         // Raylib would crash the process instead of reporting the error.
@@ -66,14 +66,14 @@ public sealed class WindowHost : IDisposable
         Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
 
         Gpu.Open();
-        input = new();
+        _input = new();
         // A play script runs faster than real time, so the game's clock controls the sounds instead.
         if (script is null) Loudspeaker.Open();
         // A script must not read or change the player's clipboard.
         if (script is null) (Clipboard.Read, Clipboard.Write) = (Raylib.GetClipboardText_, Raylib.SetClipboardText);
         script?.Start();
         foreach (var signal in (PosixSignal[])[PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP, PosixSignal.SIGQUIT])
-            signals.Add(PosixSignalRegistration.Create(signal, EndBySignal));
+            _signals.Add(PosixSignalRegistration.Create(signal, EndBySignal));
     }
 
     /// <summary>Sets the window's icon from a PNG file. Not supported on macOS.</summary>
@@ -90,21 +90,21 @@ public sealed class WindowHost : IDisposable
     /// <summary>Runs frames until the program should end, and then shuts it down.</summary>
     public void Run()
     {
-        ownSaves = Folders.Persistent;
-        lastFrame = watch.Elapsed.TotalSeconds;
+        _ownSaves = Folders.Persistent;
+        _lastFrame = _watch.Elapsed.TotalSeconds;
         while (!App.WantsToQuit)
         {
             Poll();
             if (App.StandsStill)
             {
                 Thread.Sleep(20);
-                lastFrame = watch.Elapsed.TotalSeconds;
+                _lastFrame = _watch.Elapsed.TotalSeconds;
                 continue;
             }
             RunFrame();
         }
         App.Shutdown();
-        if (!App.WantsToRestart) ended.Set();
+        if (!App.WantsToRestart) _ended.Set();
     }
 
     /// <summary>
@@ -114,40 +114,40 @@ public sealed class WindowHost : IDisposable
     public bool TryRestart()
     {
         if (!App.WantsToRestart) return false;
-        var (saves, isVerbose, now) = (script?.NextSaves ?? ownSaves, Log.IsVerbose, Clock.WallClock());
+        var (saves, isVerbose, now) = (_script?.NextSaves ?? _ownSaves, Log.IsVerbose, Clock.WallClock());
         Statics.Reset();
         MainThread.Claim();
         (Folders.Persistent, Log.IsVerbose) = (saves, isVerbose);
         Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
-        if (script is null) return true;
+        if (_script is null) return true;
 
         Simulation.Begin();
         Simulation.SetDate(now);
         Drawing.OnlyForScreenshots = true;
-        if (!script.IsOver) script.Start();
+        if (!_script.IsOver) _script.Start();
         return true;
     }
 
     /// <summary>Runs one frame: updates the game, shows the picture, and waits until the next frame is due.</summary>
     void RunFrame()
     {
-        var now = watch.Elapsed.TotalSeconds;
-        Loop.RunFrame((float)(script is null ? now - lastFrame : FrameTime));
-        lastFrame = now;
+        var now = _watch.Elapsed.TotalSeconds;
+        Loop.RunFrame((float)(_script is null ? now - _lastFrame : FrameTime));
+        _lastFrame = now;
         if (Drawing.HasDrawn)
         {
             Raylib.SwapScreenBuffer();
             ProcessMemory.EndFrame();
-            if (!hasDrawn)
+            if (!_hasDrawn)
             {
                 Log.Info(FirstFrameMessage);
                 ProcessMemory.KeepLargeBlocksApart();
             }
-            hasDrawn = true;
+            _hasDrawn = true;
         }
-        if (script is not null) return;
+        if (_script is not null) return;
 
-        while (!App.WantsToQuit && lastFrame + 1.0 / App.TargetFrameRate - watch.Elapsed.TotalSeconds is > 0.0005 and var left)
+        while (!App.WantsToQuit && _lastFrame + 1.0 / App.TargetFrameRate - _watch.Elapsed.TotalSeconds is > 0.0005 and var left)
         {
             Thread.Sleep(left > 0.004 ? 2 : left > 0.0015 ? 1 : 0);
             Poll();
@@ -161,18 +161,18 @@ public sealed class WindowHost : IDisposable
         if (Raylib.WindowShouldClose()) App.Quit();
         Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         // A play script must continue even if the window loses the focus.
-        if (script is null && (hadFocus |= Raylib.IsWindowFocused())) App.SetFocus(Raylib.IsWindowFocused());
+        if (_script is null && (_hadFocus |= Raylib.IsWindowFocused())) App.SetFocus(Raylib.IsWindowFocused());
         App.SetMinimised(Raylib.IsWindowMinimized());
-        input.Read();
+        _input.Read();
         ShowCursor(Pointers.Hovered is { CanInteract: true } ? MouseCursor.PointingHand : MouseCursor.Default);
     }
 
     void ShowCursor(MouseCursor wanted)
     {
-        if (cursor != wanted) Raylib.SetMouseCursor(cursor = wanted);
-        if (isCursorLocked == Cursor.IsLocked) return;
-        isCursorLocked = Cursor.IsLocked;
-        if (isCursorLocked) Raylib.DisableCursor();
+        if (_cursor != wanted) Raylib.SetMouseCursor(_cursor = wanted);
+        if (_isCursorLocked == Cursor.IsLocked) return;
+        _isCursorLocked = Cursor.IsLocked;
+        if (_isCursorLocked) Raylib.DisableCursor();
         else Raylib.EnableCursor();
     }
 
@@ -181,7 +181,7 @@ public sealed class WindowHost : IDisposable
     {
         context.Cancel = true;
         App.Quit();
-        ended.Wait(TimeSpan.FromSeconds(10));
+        _ended.Wait(TimeSpan.FromSeconds(10));
     }
 
     static void FitToMonitor()
@@ -198,13 +198,13 @@ public sealed class WindowHost : IDisposable
     public void Dispose()
     {
         App.Shutdown();
-        ended.Set();
-        foreach (var signal in signals) signal.Dispose();
+        _ended.Set();
+        foreach (var signal in _signals) signal.Dispose();
         Loudspeaker.Close();
-        input.Dispose();
+        _input.Dispose();
         Gpu.Close();
         Raylib.CloseWindow();
         Statics.Reset();
-        saves?.Dispose();
+        _saves?.Dispose();
     }
 }

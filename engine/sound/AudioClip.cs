@@ -6,47 +6,47 @@ namespace Engine;
 /// </summary>
 public sealed class AudioClip : DataAsset, IBulkyAsset
 {
-    readonly SoundPatch patch;
-    readonly Lock gate = new();
-    volatile Recording? recording;
-    bool isWanted;
+    readonly SoundPatch _patch;
+    readonly Lock _gate = new();
+    volatile Recording? _recording;
+    bool _isWanted;
 
     public AudioClip(string name, SoundPatch patch)
     {
-        this.patch = patch;
+        _patch = patch;
         this.name = name;
     }
 
     /// <summary>The length at normal pitch, in seconds.</summary>
-    public float Length => (float)Frames / patch.Rate;
+    public float Length => (float)Frames / _patch.Rate;
 
     /// <summary>Returns the start of the bar at the given time, which is a good place to continue.</summary>
     public float BarBefore(float seconds)
     {
-        var bar = patch.Seconds(patch.Bar);
+        var bar = _patch.Seconds(_patch.Bar);
         return MathF.Floor(seconds / bar) * bar;
     }
 
-    internal int Frames => patch.Frames;
-    internal float Vary => patch.Vary;
-    internal float[] Steps => patch.Steps;
-    internal SoundLevel Level => patch.Level;
-    internal int Rate => patch.Rate;
-    internal bool IsLoop => patch.Loop > 0;
-    internal Recording? Recording => recording;
+    internal int Frames => _patch.Frames;
+    internal float Vary => _patch.Vary;
+    internal float[] Steps => _patch.Steps;
+    internal SoundLevel Level => _patch.Level;
+    internal int Rate => _patch.Rate;
+    internal bool IsLoop => _patch.Loop > 0;
+    internal Recording? Recording => _recording;
 
     protected internal override void WhenCreated()
     {
-        if (!IsLoop && patch.Beats == 0) LoadAudioData();
+        if (!IsLoop && _patch.Beats == 0) LoadAudioData();
     }
 
     /// <summary>Requests the samples ahead of time.</summary>
     public void LoadAudioData()
     {
-        lock (gate)
+        lock (_gate)
         {
-            if (isWanted) return;
-            isWanted = true;
+            if (_isWanted) return;
+            _isWanted = true;
         }
         ClipMaker.Ask(this);
     }
@@ -54,56 +54,56 @@ public sealed class AudioClip : DataAsset, IBulkyAsset
     /// <summary>Frees the samples. The clip can be loaded and played again.</summary>
     public void UnloadAudioData()
     {
-        lock (gate)
+        lock (_gate)
         {
-            isWanted = false;
-            recording = null;
+            _isWanted = false;
+            _recording = null;
         }
     }
 
     // Without a sound output, loading does nothing. If one opens later, playing the clip requests its samples.
     void IBulkyAsset.BringBulk()
     {
-        if (ClipMaker.IsHeard && recording is null) Make();
+        if (ClipMaker.IsHeard && _recording is null) Make();
     }
 
     void IBulkyAsset.DropBulk() => UnloadAudioData();
 
     internal void MakeIfWanted()
     {
-        lock (gate)
-            if (!isWanted || recording is not null) return;
+        lock (_gate)
+            if (!_isWanted || _recording is not null) return;
         Make();
     }
 
     internal void Make()
     {
-        lock (gate) isWanted = true;
-        var made = new Recording(Synthesiser.Render(patch), patch.IsStereo ? 2 : 1, IsLoop);
-        lock (gate)
-            if (isWanted) recording = made;
+        lock (_gate) _isWanted = true;
+        var made = new Recording(Synthesiser.Render(_patch), _patch.IsStereo ? 2 : 1, IsLoop);
+        lock (_gate)
+            if (_isWanted) _recording = made;
     }
 }
 
 /// <summary>Creates the samples of clips in the background, the shortest first. Waits until there is a sound output.</summary>
 static class ClipMaker
 {
-    static readonly PriorityQueue<AudioClip, int> waiting = new();
-    static bool isHeard, isWorking;
+    static readonly PriorityQueue<AudioClip, int> _waiting = new();
+    static bool _isHeard, _isWorking;
 
     static ClipMaker() => Statics.OnReset(() =>
     {
-        lock (waiting) waiting.Clear();
+        lock (_waiting) _waiting.Clear();
     });
 
     public static bool IsHeard
     {
-        get => Volatile.Read(ref isHeard);
+        get => Volatile.Read(ref _isHeard);
         set
         {
-            lock (waiting)
+            lock (_waiting)
             {
-                isHeard = value;
+                _isHeard = value;
                 WorkIfDue();
             }
         }
@@ -111,17 +111,17 @@ static class ClipMaker
 
     public static void Ask(AudioClip clip)
     {
-        lock (waiting)
+        lock (_waiting)
         {
-            waiting.Enqueue(clip, clip.Frames);
+            _waiting.Enqueue(clip, clip.Frames);
             WorkIfDue();
         }
     }
 
     static void WorkIfDue()
     {
-        if (!isHeard || isWorking || waiting.Count == 0) return;
-        isWorking = true;
+        if (!_isHeard || _isWorking || _waiting.Count == 0) return;
+        _isWorking = true;
         Task.Run(Work);
     }
 
@@ -130,10 +130,10 @@ static class ClipMaker
         while (true)
         {
             AudioClip? clip;
-            lock (waiting)
-                if (!isHeard || !waiting.TryDequeue(out clip, out _))
+            lock (_waiting)
+                if (!_isHeard || !_waiting.TryDequeue(out clip, out _))
                 {
-                    isWorking = false;
+                    _isWorking = false;
                     return;
                 }
             Guard.Run(clip.MakeIfWanted, clip);
@@ -146,21 +146,21 @@ sealed class Recording
 {
     const int Before = 1, After = 3;
 
-    readonly float[] samples;
+    readonly float[] _samples;
 
     public int Channels { get; }
 
     public Recording(float[] sound, int channels, bool isLoop)
     {
         Channels = channels;
-        samples = new float[sound.Length + (Before + After) * channels];
-        sound.CopyTo(samples, Before * channels);
+        _samples = new float[sound.Length + (Before + After) * channels];
+        sound.CopyTo(_samples, Before * channels);
         if (!isLoop || sound.Length < After * channels) return;
 
-        sound.AsSpan(^(Before * channels)..).CopyTo(samples);
-        sound.AsSpan(0, After * channels).CopyTo(samples.AsSpan(^(After * channels)..));
+        sound.AsSpan(^(Before * channels)..).CopyTo(_samples);
+        sound.AsSpan(0, After * channels).CopyTo(_samples.AsSpan(^(After * channels)..));
     }
 
     /// <summary>Returns the samples from the given one on, starting with the previous one.</summary>
-    public ReadOnlySpan<float> From(int frame) => samples.AsSpan(frame * Channels);
+    public ReadOnlySpan<float> From(int frame) => _samples.AsSpan(frame * Channels);
 }

@@ -53,23 +53,23 @@ public sealed class AudioMixerGroup : DataAsset, IContentValue<AudioMixerGroup>
 {
     const float Silent = -80;
 
-    readonly AudioMixerGroup? parent;
-    float decibels, gain = 1;
+    readonly AudioMixerGroup? _parent;
+    float _decibels, _gain = 1;
 
     internal AudioMixerGroup(string name, AudioMixerGroup? parent = null)
     {
         this.name = name;
-        this.parent = parent;
+        _parent = parent;
     }
 
     /// <summary>In decibels: 0 does not change a sound, -80 and less silences it.</summary>
     public float Volume
     {
-        get => decibels;
+        get => _decibels;
         set
         {
-            decibels = float.IsNaN(value) ? Silent : Math.Clamp(value, Silent, 20);
-            gain = decibels <= Silent ? 0 : MathF.Pow(10, decibels / 20);
+            _decibels = float.IsNaN(value) ? Silent : Math.Clamp(value, Silent, 20);
+            _gain = _decibels <= Silent ? 0 : MathF.Pow(10, _decibels / 20);
         }
     }
 
@@ -77,5 +77,5 @@ public sealed class AudioMixerGroup : DataAsset, IContentValue<AudioMixerGroup>
     public static AudioMixerGroup Read(ContentNode node) => AudioMixer.Main.Find(node.AsText())
         ?? throw node.Wrong($"The mixer has no group {node}, only {string.Join(", ", AudioMixer.Main.Groups.Select(group => group.name))}.");
 
-    internal float Gain => parent is null ? gain : gain * parent.Gain;
+    internal float Gain => _parent is null ? _gain : _gain * _parent.Gain;
 }

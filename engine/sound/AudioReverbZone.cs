@@ -7,7 +7,7 @@ namespace Engine;
 /// <remarks>Levels are in hundredths of a decibel, where -10000 is silence. Times are in seconds.</remarks>
 public sealed class AudioReverbZone : Component
 {
-    static readonly List<AudioReverbZone> enabledZones = [];
+    static readonly List<AudioReverbZone> _enabledZones = [];
 
     /// <summary>The overall level of the reverb.</summary>
     public int Room = -1000;
@@ -30,14 +30,14 @@ public sealed class AudioReverbZone : Component
     /// <summary>In percent. With low diffusion, single echoes are audible; with low density, the tail sounds thin.</summary>
     public float Diffusion = 100, Density = 100;
 
-    static AudioReverbZone() => Statics.OnReset(enabledZones.Clear);
+    static AudioReverbZone() => Statics.OnReset(_enabledZones.Clear);
 
-    protected internal override void WhenEnabled() => enabledZones.Add(this);
+    protected internal override void WhenEnabled() => _enabledZones.Add(this);
 
-    protected internal override void WhenDisabled() => enabledZones.Remove(this);
+    protected internal override void WhenDisabled() => _enabledZones.Remove(this);
 
     /// <summary>The values of the active zone; null if there is none.</summary>
-    internal static ReverbSettings? Heard => enabledZones is [.., var zone] ? ReverbSettings.Of(zone) : null;
+    internal static ReverbSettings? Heard => _enabledZones is [.., var zone] ? ReverbSettings.Of(zone) : null;
 
     /// <summary>Sets all values to a preset, as a starting point.</summary>
     public void SetPreset(AudioReverbPreset preset)

@@ -6,111 +6,111 @@ namespace Engine;
 /// </summary>
 public sealed class AudioSource : Component
 {
-    [Authored] AudioClip? clip;
-    [Authored] float volume = 1;
-    [Authored] float pitch = 1;
-    [Authored] bool loop;
-    [Authored] bool playOnEnable;
-    [Authored] bool bypassReverb;
+    [Authored] AudioClip? _clip;
+    [Authored] float _volume = 1;
+    [Authored] float _pitch = 1;
+    [Authored] bool _loop;
+    [Authored] bool _playOnEnable;
+    [Authored] bool _bypassReverb;
     /// <summary>The fade-out of a stopped sound in seconds. It no longer counts as playing during the fade.</summary>
-    [Authored] float fadeOut = 0;
-    [Authored] AudioMixerGroup? outputGroup;
+    [Authored] float _fadeOut = 0;
+    [Authored] AudioMixerGroup? _outputGroup;
 
-    SoundChannel? channel;
-    bool isMuted;
+    SoundChannel? _channel;
+    bool _isMuted;
 
     // Created on first use, when the authored fields have been set.
     SoundChannel Channel =>
-        channel ??= new(Sound.Mixer, OutputGroup) { Volume = volume, Pitch = pitch, Loop = loop, BypassReverb = bypassReverb, FadeOut = fadeOut };
+        _channel ??= new(Sound.Mixer, OutputGroup) { Volume = _volume, Pitch = _pitch, Loop = _loop, BypassReverb = _bypassReverb, FadeOut = _fadeOut };
 
     protected internal override void WhenEnabled()
     {
-        if (playOnEnable && !IsPlaying) Play();
+        if (_playOnEnable && !IsPlaying) Play();
     }
 
-    protected internal override void WhenDisabled() => channel?.Stop();
+    protected internal override void WhenDisabled() => _channel?.Stop();
 
     /// <summary>The clip for <see cref="Play"/>. Setting another clip stops the current one.</summary>
     public AudioClip? Clip
     {
-        get => clip;
+        get => _clip;
         set
         {
-            if (clip == value) return;
-            clip = value;
-            channel?.Play(null);
+            if (_clip == value) return;
+            _clip = value;
+            _channel?.Play(null);
         }
     }
 
     /// <summary>From 0 to 1, for the clip and all one-shots.</summary>
     public float Volume
     {
-        get => volume;
+        get => _volume;
         set
         {
             Channel.Volume = value;
-            volume = Channel.Volume;
-            if (isMuted) Channel.Volume = 0;
+            _volume = Channel.Volume;
+            if (_isMuted) Channel.Volume = 0;
         }
     }
 
     /// <summary>Mutes the source without changing its volume or stopping it.</summary>
     public bool Mute
     {
-        get => isMuted;
-        set => Channel.Volume = (isMuted = value) ? 0 : volume;
+        get => _isMuted;
+        set => Channel.Volume = (_isMuted = value) ? 0 : _volume;
     }
 
     /// <summary>Speed and pitch; 1 is normal.</summary>
     public float Pitch
     {
-        get => pitch;
+        get => _pitch;
         set
         {
             Channel.Pitch = value;
-            pitch = Channel.Pitch;
+            _pitch = Channel.Pitch;
         }
     }
 
     public bool Loop
     {
-        get => loop;
-        set => Channel.Loop = loop = value;
+        get => _loop;
+        set => Channel.Loop = _loop = value;
     }
 
     public bool BypassReverb
     {
-        get => bypassReverb;
-        set => Channel.BypassReverb = bypassReverb = value;
+        get => _bypassReverb;
+        set => Channel.BypassReverb = _bypassReverb = value;
     }
 
     /// <summary>The mixer group whose volume applies; by default, the one for effects.</summary>
     public AudioMixerGroup OutputGroup
     {
-        get => outputGroup ?? AudioMixer.Main.Effects;
-        set => Channel.Group = outputGroup = value;
+        get => _outputGroup ?? AudioMixer.Main.Effects;
+        set => Channel.Group = _outputGroup = value;
     }
 
     public bool PlayOnEnable
     {
-        get => playOnEnable;
-        set => playOnEnable = value;
+        get => _playOnEnable;
+        set => _playOnEnable = value;
     }
 
     /// <summary>The position in the clip in seconds. If set before playing, the next <see cref="Play"/> starts there.</summary>
     public float Time
     {
-        get => channel?.Time ?? 0;
+        get => _channel?.Time ?? 0;
         set => Channel.Time = value;
     }
 
     /// <summary>Whether the clip or a one-shot is playing, even at volume 0 or without a sound output.</summary>
-    public bool IsPlaying => channel is { IsPlaying: true };
+    public bool IsPlaying => _channel is { IsPlaying: true };
 
     /// <summary>Plays the clip from the start.</summary>
     public void Play()
     {
-        if (CanSound()) Channel.Play(clip);
+        if (CanSound()) Channel.Play(_clip);
     }
 
     /// <summary>Plays a clip once, on top of the sounds that are already playing.</summary>
@@ -120,12 +120,12 @@ public sealed class AudioSource : Component
     }
 
     /// <summary>Stops the clip and all one-shots.</summary>
-    public void Stop() => channel?.Stop();
+    public void Stop() => _channel?.Stop();
 
     /// <summary>Pauses all sounds until <see cref="UnPause"/>.</summary>
-    public void Pause() => channel?.Pause();
+    public void Pause() => _channel?.Pause();
 
-    public void UnPause() => channel?.UnPause();
+    public void UnPause() => _channel?.UnPause();
 
     bool CanSound()
     {

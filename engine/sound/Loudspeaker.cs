@@ -7,15 +7,15 @@ namespace Engine;
 /// <summary>The system's sound output, which requests the mixed samples. If there is none, the game runs without sound.</summary>
 public static unsafe class Loudspeaker
 {
-    static Task opening = Task.CompletedTask;
-    static AudioStream stream;
-    static bool wasStill;
+    static Task _opening = Task.CompletedTask;
+    static AudioStream _stream;
+    static bool _wasStill;
 
     /// <summary>Opens the output in the background, because drivers can be slow.</summary>
     public static void Open()
     {
         var mixer = Sound.Mixer; // this registers a loop callback, which is only allowed on the main thread
-        opening = Task.Run(() => Guard.Run(Start, mixer));
+        _opening = Task.Run(() => Guard.Run(Start, mixer));
     }
 
     static void Start(SoundMixer mixer)
@@ -24,19 +24,19 @@ public static unsafe class Loudspeaker
         if (!Raylib.IsAudioDeviceReady()) return;
 
         ClipMaker.IsHeard = true;
-        stream = Raylib.LoadAudioStream(SoundMixer.Rate, 32, 2);
-        Raylib.SetAudioStreamCallback(stream, &Fill);
+        _stream = Raylib.LoadAudioStream(SoundMixer.Rate, 32, 2);
+        Raylib.SetAudioStreamCallback(_stream, &Fill);
         mixer.IsPulled = true;
-        Raylib.PlayAudioStream(stream);
+        Raylib.PlayAudioStream(_stream);
     }
 
     public static void Close()
     {
-        opening.Wait();
+        _opening.Wait();
         if (!Sound.Mixer.IsPulled) return;
 
         ClipMaker.IsHeard = Sound.Mixer.IsPulled = false;
-        Raylib.UnloadAudioStream(stream);
+        Raylib.UnloadAudioStream(_stream);
         Raylib.CloseAudioDevice();
     }
 
@@ -48,13 +48,13 @@ public static unsafe class Loudspeaker
         {
             // When the game is stopped because it is minimised, its sound stops too.
             var isStill = App.StandsStill;
-            if (isStill && wasStill) stereo.Clear();
+            if (isStill && _wasStill) stereo.Clear();
             else Sound.Mixer.Mix(stereo);
 
-            if (isStill != wasStill)
+            if (isStill != _wasStill)
                 for (var i = 0; i < stereo.Length; i++)
                     stereo[i] *= isStill ? 1 - (float)i / stereo.Length : (float)i / stereo.Length;
-            wasStill = isStill;
+            _wasStill = isStill;
         }
         catch (Exception error)
         {

@@ -16,10 +16,10 @@ sealed class Room
     static readonly float[] Lengths = [0.0113f, 0.0149f, 0.0191f, 0.0229f, 0.0277f, 0.0331f, 0.0389f, 0.0437f];
 
     // The samples of all echoes at the same time are adjacent, so that they can be processed together.
-    readonly float[] past;
-    readonly int[] delays = new int[Echoes];
-    readonly Vector256<float> keep;
-    readonly float treble, bass;
+    readonly float[] _past;
+    readonly int[] _delays = new int[Echoes];
+    readonly Vector256<float> _keep;
+    readonly float _treble, _bass;
 
     /// <param name="rate">samples per second</param>
     /// <param name="seconds">the time until the room is silent</param>
@@ -27,12 +27,12 @@ sealed class Room
     {
         for (var i = 0; i < Echoes; i++)
         {
-            delays[i] = (int)(Lengths[i] * rate);
-            keep = keep.WithElement(i, MathF.Pow(0.001f, Lengths[i] / seconds));
+            _delays[i] = (int)(Lengths[i] * rate);
+            _keep = _keep.WithElement(i, MathF.Pow(0.001f, Lengths[i] / seconds));
         }
-        past = new float[BitOperations.RoundUpToPowerOf2((uint)delays[^1] + 1) * Echoes];
-        treble = 1 - MathF.Exp(-MathF.Tau * 4_500 / rate);
-        bass = 1 - MathF.Exp(-MathF.Tau * 180 / rate);
+        _past = new float[BitOperations.RoundUpToPowerOf2((uint)_delays[^1] + 1) * Echoes];
+        _treble = 1 - MathF.Exp(-MathF.Tau * 4_500 / rate);
+        _bass = 1 - MathF.Exp(-MathF.Tau * 180 / rate);
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
@@ -41,7 +41,7 @@ sealed class Room
         var toLeft = Vector256.Create(share, 0, -share, 0, share, 0, -share, 0);
         var toRight = Vector256.Create(0, share, 0, -share, 0, share, 0, -share);
         var dull = Vector256<float>.Zero;
-        var around = past.Length - 1;
+        var around = _past.Length - 1;
         var deep = 0f;
 
         for (var i = 0; i < left.Length; i++)
@@ -52,11 +52,11 @@ sealed class Room
 
             // Keep the bass out of the room, where single notes would boom.
             var sound = (left[i] + right[i]) * 0.5f;
-            deep += (sound - deep) * bass;
+            deep += (sound - deep) * _bass;
 
-            dull += (heard - dull) * treble;
-            var shared = Vector256.Create(sound - deep) - keep * Vector256.Sum(dull) * (2f / Echoes);
-            (shared + keep * dull).CopyTo(past, now & around);
+            dull += (heard - dull) * _treble;
+            var shared = Vector256.Create(sound - deep) - _keep * Vector256.Sum(dull) * (2f / Echoes);
+            (shared + _keep * dull).CopyTo(_past, now & around);
 
             left[i] += Vector256.Sum(heard * toLeft);
             right[i] += Vector256.Sum(heard * toRight);
@@ -64,5 +64,5 @@ sealed class Room
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    float Past(int now, int echo) => past[((now - delays[echo] * Echoes) & (past.Length - 1)) + echo];
+    float Past(int now, int echo) => _past[((now - _delays[echo] * Echoes) & (_past.Length - 1)) + echo];
 }

@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>The game's audio output. Sounds take the same time with and without an output device.</summary>
 static class Sound
 {
-    static readonly ZoneReverb reverb = new();
+    static readonly ZoneReverb _reverb = new();
 
     static Sound()
     {
@@ -15,14 +15,14 @@ static class Sound
         Loop.Add(Phase.End, EndFrame);
     }
 
-    public static SoundMixer Mixer { get; } = new() { Reverb = reverb };
+    public static SoundMixer Mixer { get; } = new() { Reverb = _reverb };
 
     /// <summary>If set, it receives the mixed samples instead of the output device.</summary>
     public static SoundRecorder? Recorder { get; set; }
 
     static void EndFrame()
     {
-        reverb.Settings = AudioReverbZone.Heard;
+        _reverb.Settings = AudioReverbZone.Heard;
         if (Recorder is null) Mixer.Advance(Clock.RealDelta);
         else Recorder.Take(Clock.RealDelta);
     }

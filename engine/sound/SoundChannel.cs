@@ -3,13 +3,13 @@ namespace Engine;
 /// <summary>The sounds of one audio source: a clip, and any number of one-shots on top. All values can change while it plays.</summary>
 sealed class SoundChannel(SoundMixer mixer, AudioMixerGroup group)
 {
-    float volume = 1, pitch = 1, start;
-    volatile bool isPaused;
+    float _volume = 1, _pitch = 1, _start;
+    volatile bool _isPaused;
 
     internal volatile Voice? Main;
     internal volatile int Sounding;
 
-    internal bool IsPaused => isPaused;
+    internal bool IsPaused => _isPaused;
 
     public AudioMixerGroup Group { get; set; } = group;
     public bool Loop { get; set; }
@@ -21,27 +21,27 @@ sealed class SoundChannel(SoundMixer mixer, AudioMixerGroup group)
     /// <summary>From 0 to 1.</summary>
     public float Volume
     {
-        get => volume;
-        set => volume = float.IsNaN(value) ? 0 : Math.Clamp(value, 0, 1);
+        get => _volume;
+        set => _volume = float.IsNaN(value) ? 0 : Math.Clamp(value, 0, 1);
     }
 
     /// <summary>The speed, which also changes the pitch: 2 is an octave higher and half as long. At 0, the sound is paused.</summary>
     public float Pitch
     {
-        get => pitch;
-        set => pitch = float.IsNaN(value) ? 0 : Math.Clamp(value, 0, 16);
+        get => _pitch;
+        set => _pitch = float.IsNaN(value) ? 0 : Math.Clamp(value, 0, 16);
     }
 
-    public bool IsPlaying => Sounding > 0 && !isPaused;
+    public bool IsPlaying => Sounding > 0 && !_isPaused;
 
     /// <summary>The position in the clip in seconds. If set before playing, the next play starts there.</summary>
     public float Time
     {
-        get => Main is { } voice ? voice.Time : start;
+        get => Main is { } voice ? voice.Time : _start;
         set
         {
             if (Main is not null) mixer.Seek(this, value);
-            else start = Math.Max(0, value);
+            else _start = Math.Max(0, value);
         }
     }
 
@@ -51,13 +51,13 @@ sealed class SoundChannel(SoundMixer mixer, AudioMixerGroup group)
         if (clip is null)
         {
             mixer.Stop(this, onlyMain: true);
-            start = 0;
+            _start = 0;
             return;
         }
 
-        isPaused = false;
-        mixer.Begin(this, clip, 1, start, isMain: true);
-        start = 0;
+        _isPaused = false;
+        mixer.Begin(this, clip, 1, _start, isMain: true);
+        _start = 0;
     }
 
     /// <summary>Plays the clip once, on top of the sounds that are already playing.</summary>
@@ -70,11 +70,11 @@ sealed class SoundChannel(SoundMixer mixer, AudioMixerGroup group)
     public void Stop()
     {
         mixer.Stop(this);
-        isPaused = false;
-        start = 0;
+        _isPaused = false;
+        _start = 0;
     }
 
-    public void Pause() => isPaused = Sounding > 0;
+    public void Pause() => _isPaused = Sounding > 0;
 
-    public void UnPause() => isPaused = false;
+    public void UnPause() => _isPaused = false;
 }

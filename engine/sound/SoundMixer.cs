@@ -14,19 +14,19 @@ sealed class SoundMixer
 
     internal const int Block = 256;
 
-    readonly Lock gate = new();
-    readonly float[] toReverb = new float[Block * 2];
-    readonly Limiter limiter = new();
+    readonly Lock _gate = new();
+    readonly float[] _toReverb = new float[Block * 2];
+    readonly Limiter _limiter = new();
 
     // The playing voices come first, followed by the idle ones.
-    Voice[] voices = [];
-    int count;
-    double clock, unpulled;
-    long clockFrames;
-    int variations;
+    Voice[] _voices = [];
+    int _count;
+    double _clock, _unpulled;
+    long _clockFrames;
+    int _variations;
 
     /// <summary>The number of sounds that are playing, including those that fade out.</summary>
-    internal int Voices => count;
+    internal int Voices => _count;
 
     /// <summary>True while a sound output requests the stream.</summary>
     internal bool IsPulled { get; set; }
@@ -45,39 +45,39 @@ sealed class SoundMixer
     {
         if (!(seconds > 0)) return;
         // If the sound output was disconnected, sounds must still end. A single long frame does not mean that it was.
-        if (IsPulled && (unpulled += Math.Min(seconds, 0.1)) < 1) return;
+        if (IsPulled && (_unpulled += Math.Min(seconds, 0.1)) < 1) return;
 
         // Computed from the total time to avoid accumulating rounding errors.
-        clock += seconds;
-        var frames = (long)Math.Round(clock * Rate) - clockFrames;
-        clockFrames += frames;
+        _clock += seconds;
+        var frames = (long)Math.Round(_clock * Rate) - _clockFrames;
+        _clockFrames += frames;
 
-        lock (gate)
-            for (var i = count - 1; i >= 0; i--)
-                if (!voices[i].Skip(frames))
+        lock (_gate)
+            for (var i = _count - 1; i >= 0; i--)
+                if (!_voices[i].Skip(frames))
                     Remove(i);
     }
 
     /// <summary>Fills the buffer with the next samples, left and right interleaved.</summary>
     public void Mix(Span<float> stereo)
     {
-        unpulled = 0;
+        _unpulled = 0;
         while (!stereo.IsEmpty)
         {
             var block = stereo[..Math.Min(Block * 2, stereo.Length)];
-            var sent = toReverb.AsSpan(0, block.Length);
+            var sent = _toReverb.AsSpan(0, block.Length);
             block.Clear();
             sent.Clear();
 
-            lock (gate)
-                for (var i = count - 1; i >= 0; i--)
-                    if (!voices[i].Mix(voices[i].Channel.BypassReverb ? block : sent))
+            lock (_gate)
+                for (var i = _count - 1; i >= 0; i--)
+                    if (!_voices[i].Mix(_voices[i].Channel.BypassReverb ? block : sent))
                         Remove(i);
 
             for (var i = 0; i < block.Length; i++) block[i] += sent[i];
             Reverb?.Answer(sent, block);
-            limiter.Run(block);
-            LeastGain = Math.Min(LeastGain, limiter.Gain);
+            _limiter.Run(block);
+            LeastGain = Math.Min(LeastGain, _limiter.Gain);
             stereo = stereo[block.Length..];
         }
     }
@@ -86,7 +86,7 @@ sealed class SoundMixer
     {
         clip.LoadAudioData();
         Started?.Invoke(clip);
-        lock (gate)
+        lock (_gate)
         {
             if (isMain) End(channel, onlyMain: true);
             Add(channel, clip, volume, start, isMain);
@@ -96,7 +96,7 @@ sealed class SoundMixer
     /// <summary>Jumps to another position in the clip. The old position fades out to avoid a click.</summary>
     internal void Seek(SoundChannel channel, float time)
     {
-        lock (gate)
+        lock (_gate)
         {
             if (channel.Main is not { } voice) return;
             End(channel, onlyMain: true);
@@ -106,35 +106,35 @@ sealed class SoundMixer
 
     internal void Stop(SoundChannel channel, bool onlyMain = false)
     {
-        lock (gate) End(channel, onlyMain);
+        lock (_gate) End(channel, onlyMain);
     }
 
     /// <summary>Creates the samples of playing clips immediately, on this thread.</summary>
     internal void MakeSoundingClips()
     {
-        for (var i = 0; i < count; i++)
-            if (!voices[i].IsEnding) voices[i].Clip.MakeIfWanted();
+        for (var i = 0; i < _count; i++)
+            if (!_voices[i].IsEnding) _voices[i].Clip.MakeIfWanted();
     }
 
     /// <summary>Removes all sounds.</summary>
     internal void Clear()
     {
-        lock (gate)
-            while (count > 0) Remove(count - 1);
-        variations = 0;
+        lock (_gate)
+            while (_count > 0) Remove(_count - 1);
+        _variations = 0;
     }
 
     void Add(SoundChannel channel, AudioClip clip, float volume, float start, bool isMain)
     {
-        if (count == voices.Length)
+        if (_count == _voices.Length)
         {
-            Array.Resize(ref voices, Math.Max(32, count * 2));
-            for (var i = count; i < voices.Length; i++) voices[i] = new();
+            Array.Resize(ref _voices, Math.Max(32, _count * 2));
+            for (var i = _count; i < _voices.Length; i++) _voices[i] = new();
         }
 
-        var voice = voices[count];
+        var voice = _voices[_count];
         voice.Begin(channel, clip, volume * ShareAmongTwins(channel, clip, volume), NextPitch(clip), start, isMain);
-        count++;
+        _count++;
         channel.Sounding++;
         if (isMain) channel.Main = voice;
     }
@@ -146,7 +146,7 @@ sealed class SoundMixer
     float NextPitch(AudioClip clip)
     {
         if (clip.Vary == 0 && clip.Steps.Length == 0) return 1;
-        var place = (float)(++variations * 0.618034 % 1);
+        var place = (float)(++_variations * 0.618034 % 1);
         var semitones = clip.Vary * (place * 2 - 1);
         if (clip.Steps.Length > 0) semitones += clip.Steps[(int)(place * clip.Steps.Length)];
         return MathF.Pow(2, semitones / 12);
@@ -164,17 +164,17 @@ sealed class SoundMixer
         if (channel.Loop || own <= 0) return 1;
 
         var twins = 0f;
-        for (var i = 0; i < count; i++)
-            if (voices[i] is { IsEnding: false, Time: < Window } voice && voice.Clip == clip && voice.Channel.Pitch == channel.Pitch)
+        for (var i = 0; i < _count; i++)
+            if (_voices[i] is { IsEnding: false, Time: < Window } voice && voice.Clip == clip && voice.Channel.Pitch == channel.Pitch)
                 twins += voice.Volume * voice.Channel.Volume;
         return (MathF.Sqrt(twins * twins + own * own) - twins) / own;
     }
 
     void End(SoundChannel channel, bool onlyMain)
     {
-        for (var i = 0; i < count; i++)
+        for (var i = 0; i < _count; i++)
         {
-            var voice = voices[i];
+            var voice = _voices[i];
             if (voice.Channel != channel || voice.IsEnding || (onlyMain && !voice.IsMain)) continue;
             voice.IsEnding = true;
             channel.Sounding--;
@@ -184,14 +184,14 @@ sealed class SoundMixer
 
     void Remove(int index)
     {
-        var voice = voices[index];
+        var voice = _voices[index];
         if (!voice.IsEnding)
         {
             voice.Channel.Sounding--;
             if (voice.IsMain) voice.Channel.Main = null;
         }
         voice.Forget();
-        (voices[index], voices[--count]) = (voices[count], voice);
+        (_voices[index], _voices[--_count]) = (_voices[_count], voice);
     }
 }
 
@@ -208,9 +208,9 @@ sealed class Voice
     const int Fraction = 32;
     const long One = 1L << Fraction;
 
-    long place, length;
-    float gain, pitch, fade;
-    Recording? samples;
+    long _place, _length;
+    float _gain, _pitch, _fade;
+    Recording? _samples;
 
     public SoundChannel Channel { get; private set; } = null!;
     public AudioClip Clip { get; private set; } = null!;
@@ -220,36 +220,36 @@ sealed class Voice
     /// <summary>True after a stop: the voice fades out, by default within a block, and no longer counts as playing.</summary>
     public bool IsEnding { get; set; }
 
-    public float Time => (float)((double)Volatile.Read(ref place) / One / Clip.Rate);
+    public float Time => (float)((double)Volatile.Read(ref _place) / One / Clip.Rate);
 
     bool IsLooping => IsMain && Channel.Loop;
-    long Pace => (long)((double)Channel.Pitch * pitch * Clip.Rate / SoundMixer.Rate * One);
-    float Loudness => Channel.IsPaused ? 0 : fade * fade * Volume * Channel.Volume * Channel.Group.Gain;
+    long Pace => (long)((double)Channel.Pitch * _pitch * Clip.Rate / SoundMixer.Rate * One);
+    float Loudness => Channel.IsPaused ? 0 : _fade * _fade * Volume * Channel.Volume * Channel.Group.Gain;
 
     public void Begin(SoundChannel channel, AudioClip clip, float volume, float pitch, float start, bool isMain)
     {
-        (this.pitch, fade) = (pitch, 1);
+        (_pitch, _fade) = (pitch, 1);
         (Channel, Clip, Volume, IsMain, IsEnding) = (channel, clip, volume, isMain, false);
-        length = (long)clip.Frames << Fraction;
-        place = start > 0 ? Math.Min((long)((double)start * clip.Rate * One), length) : 0;
+        _length = (long)clip.Frames << Fraction;
+        _place = start > 0 ? Math.Min((long)((double)start * clip.Rate * One), _length) : 0;
         // Don't fade in at the start of a clip, or its attack would be lost. A loop has none: it starts in the middle of a wave.
-        gain = place == 0 && !clip.IsLoop ? Loudness : 0;
+        _gain = _place == 0 && !clip.IsLoop ? Loudness : 0;
     }
 
-    public void Forget() => (Channel, Clip, samples) = (null!, null!, null);
+    public void Forget() => (Channel, Clip, _samples) = (null!, null!, null);
 
     /// <summary>Advances without producing samples. Returns false at the end.</summary>
     public bool Skip(long frames)
     {
         if (IsEnding) return false;
-        gain = Loudness;
+        _gain = Loudness;
         if (Channel.IsPaused) return true;
 
         var pace = Pace;
-        var left = pace > 0 ? (length - place + pace - 1) / pace : long.MaxValue;
-        if (frames < left) place += pace * frames;
-        else if (!IsLooping || length == 0) return false;
-        else place = (long)((place + (Int128)pace * frames) % length);
+        var left = pace > 0 ? (_length - _place + pace - 1) / pace : long.MaxValue;
+        if (frames < left) _place += pace * frames;
+        else if (!IsLooping || _length == 0) return false;
+        else _place = (long)((_place + (Int128)pace * frames) % _length);
         return true;
     }
 
@@ -257,50 +257,50 @@ sealed class Voice
     public bool Mix(Span<float> mix)
     {
         var frames = mix.Length / 2;
-        if (IsEnding) fade = Channel.FadeOut > 0 && gain > 0 ? Math.Max(0, fade - frames / (Channel.FadeOut * SoundMixer.Rate)) : 0;
+        if (IsEnding) _fade = Channel.FadeOut > 0 && _gain > 0 ? Math.Max(0, _fade - frames / (Channel.FadeOut * SoundMixer.Rate)) : 0;
         // A stopped sound keeps its samples for the fade-out, since its clip is often unloaded at the same time.
-        else samples = Clip.Recording;
+        else _samples = Clip.Recording;
 
         var target = Loudness;
-        if (gain == 0 && target == 0)
+        if (_gain == 0 && target == 0)
         {
             if (IsEnding) return false;
             if (Channel.IsPaused) return true;
         }
 
-        var slope = (target - gain) / frames;
+        var slope = (target - _gain) / frames;
         var pace = Pace;
-        var recording = gain == 0 && target == 0 ? null : samples;
+        var recording = _gain == 0 && target == 0 ? null : _samples;
 
         while (frames > 0)
         {
-            var left = pace > 0 ? (length - place + pace - 1) / pace : long.MaxValue;
+            var left = pace > 0 ? (_length - _place + pace - 1) / pace : long.MaxValue;
             var count = (int)Math.Min(frames, left);
             if (recording is not null) Read(recording, mix[..(count * 2)], pace, slope);
-            place += pace * count;
+            _place += pace * count;
             mix = mix[(count * 2)..];
             frames -= count;
 
-            if (place < length) continue;
-            if (!IsLooping || length == 0) return false;
-            place %= length;
+            if (_place < _length) continue;
+            if (!IsLooping || _length == 0) return false;
+            _place %= _length;
         }
 
         // A clip whose samples are not ready yet fades in when they are.
-        gain = recording is null ? 0 : target;
-        return fade > 0;
+        _gain = recording is null ? 0 : target;
+        return _fade > 0;
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     void Read(Recording recording, Span<float> mix, long pace, float slope)
     {
-        var loudness = gain;
+        var loudness = _gain;
         var channels = recording.Channels;
         var second = channels - 1;
 
-        if (pace == One && (place & (One - 1)) == 0)
+        if (pace == One && (_place & (One - 1)) == 0)
         {
-            var samples = recording.From((int)(place >> Fraction) + 1);
+            var samples = recording.From((int)(_place >> Fraction) + 1);
             for (int i = 0, from = 0; i + 1 < mix.Length; i += 2, from += channels)
             {
                 mix[i] += samples[from] * loudness;
@@ -310,7 +310,7 @@ sealed class Voice
         }
         else
         {
-            var at = place;
+            var at = _place;
             for (var i = 0; i + 1 < mix.Length; i += 2)
             {
                 var samples = recording.From((int)(at >> Fraction));
@@ -322,7 +322,7 @@ sealed class Voice
                 at += pace;
             }
         }
-        gain = loudness;
+        _gain = loudness;
     }
 
     /// <summary>Interpolates between the middle two of four samples with a smooth curve.</summary>
@@ -340,9 +340,9 @@ sealed class Limiter
     // Per block: returns to full volume within about a quarter of a second.
     const float Recovery = 0.04f;
 
-    float gain = 1;
+    float _gain = 1;
 
-    public float Gain => gain;
+    public float Gain => _gain;
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public void Run(Span<float> stereo)
@@ -350,23 +350,23 @@ sealed class Limiter
         var peak = 0f;
         foreach (var sample in stereo) peak = MathF.Max(peak, MathF.Abs(sample));
 
-        var wanted = Math.Min(gain + (1 - gain) * Recovery, peak > Ceiling ? Ceiling / peak : 1);
-        if (gain > 0.9999f && wanted > 0.9999f)
+        var wanted = Math.Min(_gain + (1 - _gain) * Recovery, peak > Ceiling ? Ceiling / peak : 1);
+        if (_gain > 0.9999f && wanted > 0.9999f)
         {
-            gain = 1;
+            _gain = 1;
             return;
         }
 
         var frames = stereo.Length / 2;
-        var ramp = wanted < gain ? Math.Min(Attack, frames) : frames;
-        var slope = (wanted - gain) / ramp;
+        var ramp = wanted < _gain ? Math.Min(Attack, frames) : frames;
+        var slope = (wanted - _gain) / ramp;
         for (var i = 0; i < frames; i++)
         {
-            if (i < ramp) gain += slope;
-            stereo[2 * i] = Round(stereo[2 * i] * gain);
-            stereo[2 * i + 1] = Round(stereo[2 * i + 1] * gain);
+            if (i < ramp) _gain += slope;
+            stereo[2 * i] = Round(stereo[2 * i] * _gain);
+            stereo[2 * i + 1] = Round(stereo[2 * i + 1] * _gain);
         }
-        gain = wanted;
+        _gain = wanted;
     }
 
     static float Round(float sample)

@@ -250,7 +250,8 @@ public sealed class SoundLayer
         if (BandPass.Length > 0) Path(BandPass, "bandPass", 10, 20_000);
         SoundPatch.Demand(Vibrato.Length is 0 or 2 && Tremolo.Length is 0 or 2, $"{place}: vibrato and tremolo are a rate and a depth");
         SoundPatch.Demand(Times is > 0 and <= 1_000 && Every >= 0 && At >= 0, $"{place}: times lies between 1 and 1000, every and at are not negative");
-        SoundPatch.Demand(Scatter is >= 0 and <= 1 && Resonance >= 0.3f && Drive >= 0, $"{place}: scatter lies between 0 and 1, resonance above 0.3, drive is not negative");
+        SoundPatch.Demand(Scatter is >= 0 and <= 1 && Resonance >= 0.3f && Drive >= 0,
+            $"{place}: scatter lies between 0 and 1, resonance above 0.3, drive is not negative");
         SoundPatch.Demand(End <= 600, $"{place} lasts at most ten minutes");
 
         void Path(float[] path, string name, float least, float most)

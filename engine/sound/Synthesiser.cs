@@ -286,17 +286,17 @@ static class Synthesiser
     /// <summary>A filter that stays stable while its frequency changes.</summary>
     struct Filter
     {
-        float first, second, g, a, lastTurn;
+        float _first, _second, _g, _a, _lastTurn;
 
         [MethodImpl(MethodImplOptions.AggressiveOptimization)]
         public void Run(Span<float> samples, FilterKind kind, float turn, float resonance)
         {
             var damping = 1 / resonance;
-            if (turn != lastTurn)
+            if (turn != _lastTurn)
             {
-                lastTurn = turn;
-                g = MathF.Tan(MathF.PI * Math.Min(turn, 0.45f));
-                a = 1 / (1 + g * (g + damping));
+                _lastTurn = turn;
+                _g = MathF.Tan(MathF.PI * Math.Min(turn, 0.45f));
+                _a = 1 / (1 + _g * (_g + damping));
             }
             var (fromInput, fromLow, fromBand) = kind switch
             {
@@ -305,17 +305,17 @@ static class Synthesiser
                 _ => (1f, -1f, -damping),
             };
 
-            var (one, two, fromDifference, fromFirst) = (first, second, a * g, a);
+            var (one, two, fromDifference, fromFirst) = (_first, _second, _a * _g, _a);
             for (var i = 0; i < samples.Length; i++)
             {
                 var input = samples[i];
                 var band = fromFirst * one + fromDifference * (input - two);
-                var low = two + g * band;
+                var low = two + _g * band;
                 one = 2 * band - one;
                 two = 2 * low - two;
                 samples[i] = fromInput * input + fromLow * low + fromBand * band;
             }
-            (first, second) = (one, two);
+            (_first, _second) = (one, two);
         }
     }
 }

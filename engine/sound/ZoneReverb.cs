@@ -19,38 +19,38 @@ sealed class ZoneReverb : IReverb
     static readonly int[] LineLengths = [1_657, 2_719, 2_011, 3_299, 2_357, 3_907, 3_023, 4_513];
     static readonly int[] DiffuserLengths = [179, 293, 467, 719];
 
-    readonly Lock gate = new();
-    readonly float[] input = new float[InputMask + 1];
-    readonly float[] diffused = new float[(DiffuserMask + 1) * Diffusers];
-    readonly float[] lines = new float[(LineMask + 1) * Lines];
+    readonly Lock _gate = new();
+    readonly float[] _input = new float[InputMask + 1];
+    readonly float[] _diffused = new float[(DiffuserMask + 1) * Diffusers];
+    readonly float[] _lines = new float[(LineMask + 1) * Lines];
 
-    ReverbSettings? wanted;
-    ReverbSettings last;
-    Vector256<float> lineLows;
-    float belowTreble, bass;
-    int now, tailFrames;
+    ReverbSettings? _wanted;
+    ReverbSettings _last;
+    Vector256<float> _lineLows;
+    float _belowTreble, _bass;
+    int _now, _tailFrames;
 
     /// <summary>Set from the game's thread. With null, there is no further input, and the tail fades out.</summary>
     public ReverbSettings? Settings
     {
         set
         {
-            lock (gate) wanted = value;
+            lock (_gate) _wanted = value;
         }
     }
 
     public void Answer(ReadOnlySpan<float> sent, Span<float> mix)
     {
         ReverbSettings? settings;
-        lock (gate) settings = wanted;
+        lock (_gate) settings = _wanted;
 
-        if (settings is { } on) tailFrames = (int)((1 + 2 * on.DecayTime * Math.Max(1, on.TrebleDecay)) * Rate);
-        else if (tailFrames > 0) tailFrames -= sent.Length / 2;
+        if (settings is { } on) _tailFrames = (int)((1 + 2 * on.DecayTime * Math.Max(1, on.TrebleDecay)) * Rate);
+        else if (_tailFrames > 0) _tailFrames -= sent.Length / 2;
         else return;
 
-        var next = settings ?? last with { Room = 0 };
-        Run(sent, mix, last, next);
-        last = next;
+        var next = settings ?? _last with { Room = 0 };
+        Run(sent, mix, _last, next);
+        _last = next;
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
@@ -69,16 +69,16 @@ sealed class ZoneReverb : IReverb
         var toLeft = Vector256.Create(1, 0, -dense, 0, dense, 0, -1, 0) * norm;
         var toRight = Vector256.Create(0, 1, 0, -dense, 0, -1, 0, dense) * norm;
 
-        var lows = lineLows;
+        var lows = _lineLows;
         var frames = sent.Length / 2;
-        for (var i = 0; i < frames; i++, now = (now + 1) & InputMask)
+        for (var i = 0; i < frames; i++, _now = (_now + 1) & InputMask)
         {
             var t = (i + 1f) / frames;
             var sound = (sent[2 * i] + sent[2 * i + 1]) * 0.5f * float.Lerp(from.Room, to.Room, t) + Bias;
-            belowTreble += (sound - belowTreble) * trebleShare;
-            sound = float.Lerp(belowTreble, sound, to.Treble);
-            bass += (sound - bass) * bassShare;
-            input[now] = sound - bass * (1 - to.Bass);
+            _belowTreble += (sound - _belowTreble) * trebleShare;
+            sound = float.Lerp(_belowTreble, sound, to.Treble);
+            _bass += (sound - _bass) * bassShare;
+            _input[_now] = sound - _bass * (1 - to.Bass);
 
             var early = Vector128.Lerp(Reflections(earlyFrom), Reflections(earlyTo), Vector128.Create(t)) * float.Lerp(from.Early, to.Early, t);
             var late = Diffuse(float.Lerp(Input(lateFrom), Input(lateTo), t), diffusion);
@@ -86,13 +86,13 @@ sealed class ZoneReverb : IReverb
             var heard = Vector256.Create(Line(0), Line(1), Line(2), Line(3), Line(4), Line(5), Line(6), Line(7));
             lows += (heard - lows) * trebleShare;
             var kept = lows * keepLows + (heard - lows) * keepHighs;
-            (kept - Vector256.Create(Vector256.Sum(kept) * (2f / Lines)) + feed * late).CopyTo(lines, (now & LineMask) * Lines);
+            (kept - Vector256.Create(Vector256.Sum(kept) * (2f / Lines)) + feed * late).CopyTo(_lines, (_now & LineMask) * Lines);
 
             var tail = float.Lerp(from.Late, to.Late, t);
             mix[2 * i] += early[0] + early[2] + Vector256.Dot(heard, toLeft) * tail;
             mix[2 * i + 1] += early[1] + early[3] + Vector256.Dot(heard, toRight) * tail;
         }
-        lineLows = lows;
+        _lineLows = lows;
     }
 
     static float FilterShare(float hertz) => 1 - MathF.Exp(-MathF.Tau * hertz / Rate);
@@ -111,16 +111,16 @@ sealed class ZoneReverb : IReverb
     {
         for (var i = 0; i < Diffusers; i++)
         {
-            var delayed = diffused[((now - DiffuserLengths[i]) & DiffuserMask) * Diffusers + i];
-            var stored = diffused[(now & DiffuserMask) * Diffusers + i] = sound + delayed * amount;
+            var delayed = _diffused[((_now - DiffuserLengths[i]) & DiffuserMask) * Diffusers + i];
+            var stored = _diffused[(_now & DiffuserMask) * Diffusers + i] = sound + delayed * amount;
             sound = delayed - stored * amount;
         }
         return sound;
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    float Input(int delay) => input[(now - delay) & InputMask];
+    float Input(int delay) => _input[(_now - delay) & InputMask];
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    float Line(int line) => lines[((now - LineLengths[line]) & LineMask) * Lines + line];
+    float Line(int line) => _lines[((_now - LineLengths[line]) & LineMask) * Lines + line];
 }

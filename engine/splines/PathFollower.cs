@@ -7,8 +7,8 @@ public sealed class PathFollower : Component
     /// <summary>In units per second.</summary>
     [Authored] float _speed = 1;
 
-    float share;
-    bool isPlaying;
+    float _share;
+    bool _isPlaying;
 
     /// <summary>Raised at the end of the path, once for each <see cref="Play"/>.</summary>
     public event Action? Arrived;
@@ -19,33 +19,33 @@ public sealed class PathFollower : Component
     /// <summary>The position as a share of the path. Setting it moves the object.</summary>
     public float Share
     {
-        get => share;
+        get => _share;
         set
         {
-            share = Math.Clamp(value, 0, 1);
-            transform.Position = _path.PointAt(share);
+            _share = Math.Clamp(value, 0, 1);
+            transform.Position = _path.PointAt(_share);
         }
     }
 
     /// <summary>The position as a distance from the start of the path.</summary>
     public float Distance
     {
-        get => share * _path.Length;
+        get => _share * _path.Length;
         set => Share = _path.Length > 0 ? value / _path.Length : 0;
     }
 
     /// <summary>Continues from the current position.</summary>
-    public void Play() => isPlaying = true;
-    public void Stop() => isPlaying = false;
+    public void Play() => _isPlaying = true;
+    public void Stop() => _isPlaying = false;
 
     protected internal override void WhenTicked()
     {
-        if (!isPlaying) return;
+        if (!_isPlaying) return;
         var length = _path.Length;
-        var next = length > 0 ? share + _speed * Clock.Delta / length : 1;
+        var next = length > 0 ? _share + _speed * Clock.Delta / length : 1;
         Share = _path.IsClosed ? next % 1 : next;
-        if (share < 1) return;
-        isPlaying = false;
+        if (_share < 1) return;
+        _isPlaying = false;
         Arrived?.Invoke();
     }
 }

@@ -12,8 +12,8 @@ public sealed class Spline : Component
     [Authored] bool _isClosed;
 
     // The control points as last measured, the samples along the curve, and how far each sample is from the start.
-    readonly List<Vector3> measured = [], places = [];
-    readonly List<float> distances = [];
+    readonly List<Vector3> _measured = [], _places = [];
+    readonly List<float> _distances = [];
 
     /// <summary>Setting them replaces any fixed positions.</summary>
     public Transform[] Points
@@ -38,21 +38,21 @@ public sealed class Spline : Component
         }
     }
 
-    public int Count => _points.Length > 0 ? _points.Length : measured.Count;
+    public int Count => _points.Length > 0 ? _points.Length : _measured.Count;
 
     public float Length
     {
         get
         {
             FollowTransforms();
-            return distances.Count > 0 ? distances[^1] : 0;
+            return _distances.Count > 0 ? _distances[^1] : 0;
         }
     }
 
     public void Clear()
     {
         _points = [];
-        measured.Clear();
+        _measured.Clear();
         Measure();
     }
 
@@ -60,8 +60,8 @@ public sealed class Spline : Component
     public void SetPositions(IEnumerable<Vector3> positions)
     {
         _points = [];
-        measured.Clear();
-        measured.AddRange(positions);
+        _measured.Clear();
+        _measured.AddRange(positions);
         Measure();
     }
 
@@ -72,7 +72,7 @@ public sealed class Spline : Component
     {
         FollowTransforms();
         _points = [];
-        measured.Insert(index, position);
+        _measured.Insert(index, position);
         Measure();
     }
 
@@ -82,21 +82,21 @@ public sealed class Spline : Component
 
     public Vector3 PointAtDistance(float distance)
     {
-        if (Length == 0) return places.Count > 0 ? places[0] : transform.Position;
+        if (Length == 0) return _places.Count > 0 ? _places[0] : transform.Position;
         var (step, share) = Locate(distance);
-        return share < 1 ? Vector3.Lerp(places[step], places[step + 1], share) : places[step + 1];
+        return share < 1 ? Vector3.Lerp(_places[step], _places[step + 1], share) : _places[step + 1];
     }
 
     public Vector3 TangentAtDistance(float distance)
     {
         if (Length == 0) return Vector3.Zero;
         var (step, share) = Locate(distance);
-        var along = Unit(places[step + 1] - places[step]);
+        var along = Unit(_places[step + 1] - _places[step]);
         // Blended with the neighbouring steps, so that the direction changes smoothly.
         var neighbour = share < 0.5f ? step - 1 : step + 1;
-        if (_isClosed) neighbour = Wrap(neighbour, places.Count - 1);
-        if (neighbour < 0 || neighbour + 1 >= places.Count) return along;
-        var blended = Unit(Vector3.Lerp(along, Unit(places[neighbour + 1] - places[neighbour]), Math.Abs(share - 0.5f)));
+        if (_isClosed) neighbour = Wrap(neighbour, _places.Count - 1);
+        if (neighbour < 0 || neighbour + 1 >= _places.Count) return along;
+        var blended = Unit(Vector3.Lerp(along, Unit(_places[neighbour + 1] - _places[neighbour]), Math.Abs(share - 0.5f)));
         return blended == Vector3.Zero ? along : blended;
     }
 
@@ -106,13 +106,13 @@ public sealed class Spline : Component
         var length = Length;
         if (length == 0) return 0;
         var (nearest, leastGap) = (0f, float.MaxValue);
-        for (var i = 0; i + 1 < places.Count; i++)
+        for (var i = 0; i + 1 < _places.Count; i++)
         {
-            var step = places[i + 1] - places[i];
+            var step = _places[i + 1] - _places[i];
             if (step == Vector3.Zero) continue;
-            var share = Math.Clamp(Vector3.Dot(position - places[i], step) / step.LengthSquared(), 0, 1);
-            var gap = Vector3.DistanceSquared(position, places[i] + step * share);
-            if (gap < leastGap) (nearest, leastGap) = (float.Lerp(distances[i], distances[i + 1], share), gap);
+            var share = Math.Clamp(Vector3.Dot(position - _places[i], step) / step.LengthSquared(), 0, 1);
+            var gap = Vector3.DistanceSquared(position, _places[i] + step * share);
+            if (gap < leastGap) (nearest, leastGap) = (float.Lerp(_distances[i], _distances[i + 1], share), gap);
         }
         return nearest / length;
     }
@@ -133,39 +133,39 @@ public sealed class Spline : Component
     /// </summary>
     (int Step, float Share) Locate(float distance)
     {
-        distance = Math.Clamp(distance, 0, distances[^1]);
-        var found = distances.BinarySearch(distance);
-        var step = Math.Clamp(found >= 0 ? found : ~found - 1, 0, distances.Count - 2);
-        while (step < distances.Count - 2 && distances[step + 1] == distances[step]) step++;
-        while (distances[step + 1] == distances[step]) step--;
-        return (step, (distance - distances[step]) / (distances[step + 1] - distances[step]));
+        distance = Math.Clamp(distance, 0, _distances[^1]);
+        var found = _distances.BinarySearch(distance);
+        var step = Math.Clamp(found >= 0 ? found : ~found - 1, 0, _distances.Count - 2);
+        while (step < _distances.Count - 2 && _distances[step + 1] == _distances[step]) step++;
+        while (_distances[step + 1] == _distances[step]) step--;
+        return (step, (distance - _distances[step]) / (_distances[step + 1] - _distances[step]));
     }
 
     void FollowTransforms()
     {
         if (_points.Length == 0 || IsMeasured()) return;
-        measured.Clear();
-        foreach (var point in _points) measured.Add(point.Position);
+        _measured.Clear();
+        foreach (var point in _points) _measured.Add(point.Position);
         Measure();
     }
 
     bool IsMeasured()
     {
-        if (measured.Count != _points.Length) return false;
+        if (_measured.Count != _points.Length) return false;
         for (var i = 0; i < _points.Length; i++)
-            if (measured[i] != _points[i].Position) return false;
+            if (_measured[i] != _points[i].Position) return false;
         return true;
     }
 
     void Measure()
     {
-        places.Clear();
-        distances.Clear();
-        var stretches = _isClosed && measured.Count > 1 ? measured.Count : measured.Count - 1;
+        _places.Clear();
+        _distances.Clear();
+        var stretches = _isClosed && _measured.Count > 1 ? _measured.Count : _measured.Count - 1;
         for (var i = 0; i <= stretches * StepsBetweenPoints; i++)
         {
-            places.Add(Between(i / StepsBetweenPoints, i % StepsBetweenPoints / (float)StepsBetweenPoints));
-            distances.Add(i > 0 ? distances[i - 1] + Vector3.Distance(places[i - 1], places[i]) : 0);
+            _places.Add(Between(i / StepsBetweenPoints, i % StepsBetweenPoints / (float)StepsBetweenPoints));
+            _distances.Add(i > 0 ? _distances[i - 1] + Vector3.Distance(_places[i - 1], _places[i]) : 0);
         }
     }
 
@@ -192,7 +192,7 @@ public sealed class Spline : Component
             : coming / before + going / after - (coming + going) / (before + after);
     }
 
-    Vector3 At(int index) => measured[_isClosed ? Wrap(index, measured.Count) : Math.Clamp(index, 0, measured.Count - 1)];
+    Vector3 At(int index) => _measured[_isClosed ? Wrap(index, _measured.Count) : Math.Clamp(index, 0, _measured.Count - 1)];
 
     static int Wrap(int index, int count) => (index + count) % count;
 }

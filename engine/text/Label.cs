@@ -24,19 +24,19 @@ public sealed class Label : Graphic
     [Authored] float _outline;
     [Authored] Color _outlineColor = new Color32(0x24, 0x1a, 0x2e);
 
-    readonly TextLayout layout = new();
-    char[] characters = [];
-    int length = -1;
-    string? asString;
-    float arrangedFor = float.NaN;
-    (float Density, int Atlas) paintedFor;
+    readonly TextLayout _layout = new();
+    char[] _characters = [];
+    int _length = -1;
+    string? _asString;
+    float _arrangedFor = float.NaN;
+    (float Density, int Atlas) _paintedFor;
 
     public string Text
     {
-        get => length < 0 ? _text : asString ??= new(characters, 0, length);
+        get => _length < 0 ? _text : _asString ??= new(_characters, 0, _length);
         set
         {
-            if (Set(value)) asString = value;
+            if (Set(value)) _asString = value;
             _text = value; // so that clones start with this text
         }
     }
@@ -97,10 +97,10 @@ public sealed class Label : Graphic
     public bool Set(ReadOnlySpan<char> text)
     {
         if (text.SequenceEqual(Characters)) return false;
-        if (characters.Length < text.Length) characters = new char[Math.Max(16, text.Length * 2)];
-        text.CopyTo(characters);
-        length = text.Length;
-        asString = null;
+        if (_characters.Length < text.Length) _characters = new char[Math.Max(16, text.Length * 2)];
+        text.CopyTo(_characters);
+        _length = text.Length;
+        _asString = null;
         MarkTextChanged();
         return true;
     }
@@ -117,7 +117,7 @@ public sealed class Label : Graphic
             : Set(number.ToString(format.ToString(), culture ?? CultureInfo.InvariantCulture));
     }
 
-    internal ReadOnlySpan<char> Characters => length < 0 ? _text : characters.AsSpan(0, length);
+    internal ReadOnlySpan<char> Characters => _length < 0 ? _text : _characters.AsSpan(0, _length);
 
     /// <summary>Returns the position before a character. Used for the caret in a text field.</summary>
     internal Vector2 PlaceBefore(int character)
@@ -151,7 +151,8 @@ public sealed class Label : Graphic
         get
         {
             var area = Rect.Rect;
-            return new(area.X + _margins.Left, area.Y + _margins.Bottom, area.Width - _margins.Left - _margins.Right, area.Height - _margins.Top - _margins.Bottom);
+            return new(area.X + _margins.Left, area.Y + _margins.Bottom, area.Width - _margins.Left - _margins.Right,
+                area.Height - _margins.Top - _margins.Bottom);
         }
     }
 
@@ -164,7 +165,7 @@ public sealed class Label : Graphic
 
     void MarkTextChanged()
     {
-        arrangedFor = float.NaN;
+        _arrangedFor = float.NaN;
         MarkShapeChanged();
         if (transform is RectTransform rect) Layouts.SizeChanged(rect);
     }
@@ -173,14 +174,14 @@ public sealed class Label : Graphic
 
     TextLayout Arrange(float width)
     {
-        if (arrangedFor == width) return layout;
+        if (_arrangedFor == width) return _layout;
         var look = new TextLook(_fontSize, _weight, _fontStyle, _lineSpacing, _hasTags)
         {
             CentersLines = _centersLines, EvensLines = _evensLines || _centersLines || _alignment.X() == 0.5f,
         };
-        layout.Arrange(Characters, look, width);
-        arrangedFor = width;
-        return layout;
+        _layout.Arrange(Characters, look, width);
+        _arrangedFor = width;
+        return _layout;
     }
 
     protected internal override float PreferredSize(int axis) => axis == 0
@@ -189,11 +190,11 @@ public sealed class Label : Graphic
 
     internal override void WhenPixelsChanged() => MarkShapeChanged();
 
-    private protected override bool IsOutdated => paintedFor != (Screen.PixelsPerUnit, LetterAtlas.Generation);
+    private protected override bool IsOutdated => _paintedFor != (Screen.PixelsPerUnit, LetterAtlas.Generation);
 
     protected override void Paint(CanvasMesh mesh)
     {
-        paintedFor = (Screen.PixelsPerUnit, LetterAtlas.Generation);
+        _paintedFor = (Screen.PixelsPerUnit, LetterAtlas.Generation);
         if (Characters.IsEmpty) return;
         TextPainter.Paint(mesh, Arranged(), Area, _alignment, Color * Tint, _outline, _outlineColor, Pixels);
     }
@@ -226,21 +227,21 @@ public sealed class Label : Graphic
 [InterpolatedStringHandler]
 public ref struct LabelText
 {
-    [ThreadStatic] static char[]? buffer;
+    [ThreadStatic] static char[]? _buffer;
 
-    int length;
+    int _length;
 
-    public LabelText(int literalLength, int formattedCount) => buffer ??= new char[256];
+    public LabelText(int literalLength, int formattedCount) => _buffer ??= new char[256];
 
-    internal readonly ReadOnlySpan<char> Written => buffer.AsSpan(0, length);
+    internal readonly ReadOnlySpan<char> Written => _buffer.AsSpan(0, _length);
 
     public void AppendLiteral(string text) => AppendFormatted(text.AsSpan());
 
     public void AppendFormatted(ReadOnlySpan<char> text)
     {
-        while (length + text.Length > buffer!.Length) Array.Resize(ref buffer, buffer.Length * 2);
-        text.CopyTo(buffer.AsSpan(length));
-        length += text.Length;
+        while (_length + text.Length > _buffer!.Length) Array.Resize(ref _buffer, _buffer.Length * 2);
+        text.CopyTo(_buffer.AsSpan(_length));
+        _length += text.Length;
     }
 
     public void AppendFormatted(string? text) => AppendFormatted(text.AsSpan());
@@ -248,7 +249,7 @@ public ref struct LabelText
     public void AppendFormatted<T>(T value, string? format = null) where T : ISpanFormattable
     {
         int written;
-        while (!value.TryFormat(buffer.AsSpan(length), out written, format, CultureInfo.InvariantCulture)) Array.Resize(ref buffer, buffer!.Length * 2);
-        length += written;
+        while (!value.TryFormat(_buffer.AsSpan(_length), out written, format, CultureInfo.InvariantCulture)) Array.Resize(ref _buffer, _buffer!.Length * 2);
+        _length += written;
     }
 }

@@ -26,9 +26,9 @@ static class LetterAtlas
 
     readonly record struct Key(byte Face, byte Shift, ushort Size, ushort Stroke, int Character);
 
-    static readonly Dictionary<Key, LetterPicture> letters = [];
-    static readonly List<Shelf> shelves = [];
-    static int top = Gap;
+    static readonly Dictionary<Key, LetterPicture> _letters = [];
+    static readonly List<Shelf> _shelves = [];
+    static int _top = Gap;
 
     public static AlphaTexture Texture { get; private set; } = Make(FirstHeight);
 
@@ -46,7 +46,7 @@ static class LetterAtlas
     public static LetterPicture Get(byte face, int character, int size, int stroke, int shift)
     {
         var key = new Key(face, (byte)shift, (ushort)size, (ushort)stroke, character);
-        return letters.TryGetValue(key, out var known) ? known : letters[key] = Draw(key);
+        return _letters.TryGetValue(key, out var known) ? known : _letters[key] = Draw(key);
     }
 
     static LetterPicture Draw(Key key)
@@ -85,16 +85,16 @@ static class LetterAtlas
     static (int X, int Y) TakeRoom(int width, int height)
     {
         var rounded = (height + 3) / 4 * 4;
-        foreach (ref var shelf in CollectionsMarshal.AsSpan(shelves))
+        foreach (ref var shelf in CollectionsMarshal.AsSpan(_shelves))
         {
             if (rounded > shelf.Height || rounded < shelf.Height * 3 / 4 || shelf.X + width + Gap > Width) continue;
             shelf.X += width + Gap;
             return (shelf.X - width - Gap, shelf.Y);
         }
-        while (top + rounded + Gap > Texture.Height) Grow();
-        shelves.Add(new(top, rounded) { X = Gap + width + Gap });
-        top += rounded + Gap;
-        return (Gap, shelves[^1].Y);
+        while (_top + rounded + Gap > Texture.Height) Grow();
+        _shelves.Add(new(_top, rounded) { X = Gap + width + Gap });
+        _top += rounded + Gap;
+        return (Gap, _shelves[^1].Y);
     }
 
     static void Grow()
@@ -104,9 +104,9 @@ static class LetterAtlas
         Texture = Make(isFull ? Highest : old.Height * 2);
         if (isFull)
         {
-            letters.Clear();
-            shelves.Clear();
-            top = Gap;
+            _letters.Clear();
+            _shelves.Clear();
+            _top = Gap;
         }
         else old.Alpha.CopyTo(Texture.Alpha, 0);
         Objects.DestroyNow(old);

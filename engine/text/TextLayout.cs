@@ -46,69 +46,71 @@ sealed class TextLayout
         public Color32? Color;
     }
 
-    Letter[] letters = [];
-    int count;
-    TextLine[] lines = new TextLine[2];
-    int lineCount;
+    Letter[] _letters = [];
+    int _count;
+    TextLine[] _lines = new TextLine[2];
+    int _lineCount;
 
-    readonly List<(Tag Tag, State Before)> open = [];
-    TextLook look;
-    State state;
-    int lineStart, breakAt;
-    float x;
+    readonly List<(Tag Tag, State Before)> _open = [];
+    TextLook _look;
+    State _state;
+    int _lineStart, _breakAt;
+    float _x;
 
     public Vector2 Size { get; private set; }
-    public ReadOnlySpan<TextLine> Lines => lines.AsSpan(0, lineCount);
-    public ReadOnlySpan<Letter> LettersOf(in TextLine line) => letters.AsSpan(line.First, line.Count);
+    public ReadOnlySpan<TextLine> Lines => _lines.AsSpan(0, _lineCount);
+    public ReadOnlySpan<Letter> LettersOf(in TextLine line) => _letters.AsSpan(line.First, line.Count);
 
     /// <summary>Returns the distance of a character from the start of its line, also for a space at its end, and for the end of the text.</summary>
-    public float StartOf(int letter) => letter < count ? letters[letter].X : count > lines[lineCount - 1].First ? letters[count - 1].X + letters[count - 1].Advance : 0;
+    public float StartOf(int letter) =>
+        letter < _count ? _letters[letter].X
+            : _count > _lines[_lineCount - 1].First ? _letters[_count - 1].X + _letters[_count - 1].Advance : 0;
 
     /// <param name="width">The width at which lines are wrapped; infinity for none.</param>
     public void Arrange(ReadOnlySpan<char> text, in TextLook look, float width)
     {
         Fill(text, look, width);
-        if (look.EvensLines && lineCount > 1 && width < float.PositiveInfinity) EvenLines(text, width);
+        if (look.EvensLines && _lineCount > 1 && width < float.PositiveInfinity) EvenLines(text, width);
         if (look.CentersLines) CenterLines();
     }
 
     // Find the smallest width that does not need more lines or break a word.
     void EvenLines(ReadOnlySpan<char> text, float width)
     {
-        var (most, tooNarrow, enough) = (lineCount, LongestWord(), Math.Min(width, Size.X));
+        var (most, tooNarrow, enough) = (_lineCount, LongestWord(), Math.Min(width, Size.X));
         if (tooNarrow >= enough) return;
         for (var i = 0; i < 6; i++)
         {
             var middle = (tooNarrow + enough) / 2;
-            Fill(text, look, middle);
-            if (lineCount > most) tooNarrow = middle;
+            Fill(text, _look, middle);
+            if (_lineCount > most) tooNarrow = middle;
             else enough = middle;
         }
-        Fill(text, look, enough);
+        Fill(text, _look, enough);
         while (FeedsLastLine()) { }
     }
 
     // If the last line is much shorter than the previous one, move that line's last word to it.
     bool FeedsLastLine()
     {
-        if (lineCount < 2) return false;
-        ref var above = ref lines[lineCount - 2];
-        ref var last = ref lines[lineCount - 1];
+        if (_lineCount < 2) return false;
+        ref var above = ref _lines[_lineCount - 2];
+        ref var last = ref _lines[_lineCount - 1];
         var end = above.First + above.Count;
         if (end == last.First || above.Height != last.Height) return false; // after an explicit line break
         var word = end;
-        while (word > above.First && letters[word - 1].Character != ' ') word--;
+        while (word > above.First && _letters[word - 1].Character != ' ') word--;
         var visible = word;
-        while (visible > above.First && letters[visible - 1].Character == ' ') visible--;
+        while (visible > above.First && _letters[visible - 1].Character == ' ') visible--;
         if (visible == above.First) return false;
 
-        var start = letters[word].X;
-        var shift = letters[last.First - 1].X + letters[last.First - 1].Advance - start;
-        var aboveWidth = letters[visible - 1].X + letters[visible - 1].Advance;
+        var start = _letters[word].X;
+        var shift = _letters[last.First - 1].X + _letters[last.First - 1].Advance - start;
+        var aboveWidth = _letters[visible - 1].X + _letters[visible - 1].Advance;
         if (MathF.Abs(aboveWidth - last.Width - shift) >= above.Width - last.Width) return false;
 
-        for (var i = last.First; i < count; i++) letters[i].X += shift;
-        for (var i = word; i < last.First; i++) letters[i].X -= start;
+        for (var i = last.First; i < _count; i++) _letters[i].X += shift;
+        for (var i = word; i < last.First; i++) _letters[i].X -= start;
         last = last with { First = word, Count = last.First + last.Count - word, Width = last.Width + shift };
         above = above with { Count = visible - above.First, Width = aboveWidth };
         var widest = 0f;
@@ -135,12 +137,12 @@ sealed class TextLayout
 
     void Fill(ReadOnlySpan<char> text, in TextLook look, float width)
     {
-        this.look = look;
-        state = new() { Size = look.Size, Style = look.Style, Alpha = 1 };
-        count = lineCount = lineStart = 0;
-        breakAt = -1;
-        x = 0;
-        open.Clear();
+        _look = look;
+        _state = new() { Size = look.Size, Style = look.Style, Alpha = 1 };
+        _count = _lineCount = _lineStart = 0;
+        _breakAt = -1;
+        _x = 0;
+        _open.Clear();
 
         while (!text.IsEmpty)
         {
@@ -159,12 +161,12 @@ sealed class TextLayout
             text = text[used..];
             if (rune.Value == '\n')
             {
-                EndLine(count);
-                x = 0;
+                EndLine(_count);
+                _x = 0;
             }
             else if (rune.Value != '\r') Add(rune.Value, width);
         }
-        EndLine(count);
+        EndLine(_count);
 
         var size = Vector2.Zero;
         foreach (ref readonly var line in Lines) size = new(Math.Max(size.X, line.Width), size.Y + line.Height);
@@ -173,9 +175,9 @@ sealed class TextLayout
 
     void CenterLines()
     {
-        foreach (ref var line in lines.AsSpan(0, lineCount))
+        foreach (ref var line in _lines.AsSpan(0, _lineCount))
         {
-            foreach (ref var letter in letters.AsSpan(line.First, line.Count)) letter.X += (Size.X - line.Width) / 2;
+            foreach (ref var letter in _letters.AsSpan(line.First, line.Count)) letter.X += (Size.X - line.Width) / 2;
             line.Width = Size.X;
         }
     }
@@ -187,27 +189,27 @@ sealed class TextLayout
     bool TryNumber(ReadOnlySpan<char> text, float width, out int length)
     {
         const float gap = 0.2f;
-        var before = count > lineStart ? (char)letters[count - 1].Character : ' ';
+        var before = _count > _lineStart ? (char)_letters[_count - 1].Character : ' ';
         var digits = DigitsOf(text[1..]);
         length = 1;
         if (text[0] == 'x' && digits > 0 && !char.IsLetterOrDigit(before)) Add('×', width);
         else if (text[0] == '+' && digits > 0 && char.IsLetter(before))
         {
-            x += gap * state.Size;
+            _x += gap * _state.Size;
             Add('+', width);
         }
         else if (text[0] is ' ' or ',' && digits == 3 && char.IsAsciiDigit(before))
         {
             Add(NoBreakSpace, width);
-            letters[count - 1].Advance = gap * state.Size;
-            x = letters[count - 1].X + letters[count - 1].Advance;
+            _letters[_count - 1].Advance = gap * _state.Size;
+            _x = _letters[_count - 1].X + _letters[_count - 1].Advance;
         }
         else if (text is [' ', 'm'] or [' ', 'm', not (>= 'a' and <= 'z'), ..] && char.IsAsciiDigit(before)) Add(NoBreakSpace, width);
         else if (char.IsAsciiDigit(text[0]))
         {
             for (length = 0; length <= digits; length++)
             {
-                if (length > 0 && (digits + 1 - length) % 3 == 0 && before != '.') x += gap * state.Size;
+                if (length > 0 && (digits + 1 - length) % 3 == 0 && before != '.') _x += gap * _state.Size;
                 Add(text[length], width);
             }
         }
@@ -224,47 +226,47 @@ sealed class TextLayout
 
     void Add(int character, float width)
     {
-        var face = Typeface.Face(look.Weight, state.Style);
-        var advance = Typeface.Advance(face, character) * state.Size;
-        if (count > lineStart && letters[count - 1].Face == face) x += Typeface.Kerning(face, letters[count - 1].Character, character) * state.Size;
+        var face = Typeface.Face(_look.Weight, _state.Style);
+        var advance = Typeface.Advance(face, character) * _state.Size;
+        if (_count > _lineStart && _letters[_count - 1].Face == face) _x += Typeface.Kerning(face, _letters[_count - 1].Character, character) * _state.Size;
 
-        if (x + advance > width + 0.01f && character != ' ' && count > lineStart)
+        if (_x + advance > width + 0.01f && character != ' ' && _count > _lineStart)
         {
             // Move the word that no longer fits to the next line.
-            var start = breakAt > lineStart ? breakAt : count;
-            var shift = start < count ? letters[start].X : x;
+            var start = _breakAt > _lineStart ? _breakAt : _count;
+            var shift = start < _count ? _letters[start].X : _x;
             EndLine(start);
-            for (var i = start; i < count; i++) letters[i].X -= shift;
-            x -= shift;
+            for (var i = start; i < _count; i++) _letters[i].X -= shift;
+            _x -= shift;
         }
-        if (count == letters.Length) Array.Resize(ref letters, Math.Max(count * 2, 8));
-        letters[count++] = new()
+        if (_count == _letters.Length) Array.Resize(ref _letters, Math.Max(_count * 2, 8));
+        _letters[_count++] = new()
         {
-            Character = character, Face = face, Size = state.Size, X = x, Y = state.Offset, Advance = advance, Color = state.Color, Alpha = state.Alpha,
+            Character = character, Face = face, Size = _state.Size, X = _x, Y = _state.Offset, Advance = advance, Color = _state.Color, Alpha = _state.Alpha,
         };
-        x += advance;
-        if (character == ' ') breakAt = count;
+        _x += advance;
+        if (character == ' ') _breakAt = _count;
     }
 
     void EndLine(int end)
     {
         const float high = Typeface.Ascent + Typeface.Descent;
         var visible = end;
-        while (visible > lineStart && letters[visible - 1].Character == ' ') visible--;
+        while (visible > _lineStart && _letters[visible - 1].Character == ' ') visible--;
 
-        var largest = end > lineStart ? 0 : state.Size;
-        for (var i = lineStart; i < end; i++) largest = Math.Max(largest, letters[i].Size);
-        if (lineCount == lines.Length) Array.Resize(ref lines, lineCount * 2);
-        lines[lineCount++] = new()
+        var largest = end > _lineStart ? 0 : _state.Size;
+        for (var i = _lineStart; i < end; i++) largest = Math.Max(largest, _letters[i].Size);
+        if (_lineCount == _lines.Length) Array.Resize(ref _lines, _lineCount * 2);
+        _lines[_lineCount++] = new()
         {
-            First = lineStart,
-            Count = visible - lineStart,
-            Width = visible > lineStart ? letters[visible - 1].X + letters[visible - 1].Advance : 0,
+            First = _lineStart,
+            Count = visible - _lineStart,
+            Width = visible > _lineStart ? _letters[visible - 1].X + _letters[visible - 1].Advance : 0,
             // Centre the characters vertically if the line spacing is not 1.
-            Ascent = largest * (Typeface.Ascent + (look.LineSpacing - 1) * high / 2),
-            Height = largest * high * look.LineSpacing,
+            Ascent = largest * (Typeface.Ascent + (_look.LineSpacing - 1) * high / 2),
+            Height = largest * high * _look.LineSpacing,
         };
-        lineStart = end;
+        _lineStart = end;
     }
 
     bool TryTag(ReadOnlySpan<char> text, out int length)
@@ -279,7 +281,7 @@ sealed class TextLayout
         if (NameOf(equals < 0 ? inside : inside[..equals]) is not { } tag) return false;
         if (closes) return equals < 0 && Close(tag);
 
-        var next = state;
+        var next = _state;
         switch (tag)
         {
             case Tag.Bold or Tag.Italic when equals >= 0: return false;
@@ -300,8 +302,8 @@ sealed class TextLayout
                 next.Alpha = alpha / 255f;
                 break;
         }
-        open.Add((tag, state));
-        state = next;
+        _open.Add((tag, _state));
+        _state = next;
         return true;
     }
 
@@ -319,19 +321,19 @@ sealed class TextLayout
     /// <summary>Restores what the last open tag of this type has changed. A closing tag without an opening one is removed.</summary>
     bool Close(Tag tag)
     {
-        for (var i = open.Count - 1; i >= 0; i--)
+        for (var i = _open.Count - 1; i >= 0; i--)
         {
-            if (open[i].Tag != tag) continue;
-            var before = open[i].Before;
-            open.RemoveAt(i);
+            if (_open[i].Tag != tag) continue;
+            var before = _open[i].Before;
+            _open.RemoveAt(i);
             switch (tag)
             {
-                case Tag.Bold: state.Style = state.Style & ~FontStyle.Bold | before.Style & FontStyle.Bold; break;
-                case Tag.Italic: state.Style = state.Style & ~FontStyle.Italic | before.Style & FontStyle.Italic; break;
-                case Tag.Size: state.Size = before.Size; break;
-                case Tag.Offset: state.Offset = before.Offset; break;
-                case Tag.Color: state.Color = before.Color; break;
-                case Tag.Alpha: state.Alpha = before.Alpha; break;
+                case Tag.Bold: _state.Style = _state.Style & ~FontStyle.Bold | before.Style & FontStyle.Bold; break;
+                case Tag.Italic: _state.Style = _state.Style & ~FontStyle.Italic | before.Style & FontStyle.Italic; break;
+                case Tag.Size: _state.Size = before.Size; break;
+                case Tag.Offset: _state.Offset = before.Offset; break;
+                case Tag.Color: _state.Color = before.Color; break;
+                case Tag.Alpha: _state.Alpha = before.Alpha; break;
             }
             break;
         }
@@ -345,12 +347,12 @@ sealed class TextLayout
         if (value.EndsWith("%"))
         {
             value = value[..^1];
-            unit = state.Size / 100;
+            unit = _state.Size / 100;
         }
         else if (value.EndsWith("em"))
         {
             value = value[..^2];
-            unit = state.Size;
+            unit = _state.Size;
         }
         var found = float.TryParse(value, NumberStyles.Float, CultureInfo.InvariantCulture, out length);
         length *= unit;
@@ -373,7 +375,8 @@ sealed class TextLayout
             _ => default,
         };
         if (color.A > 0) return true;
-        if (value.Length is not (7 or 9) || value[0] != '#' || !uint.TryParse(value[1..], NumberStyles.HexNumber, CultureInfo.InvariantCulture, out var bits)) return false;
+        if (value.Length is not (7 or 9) || value[0] != '#'
+            || !uint.TryParse(value[1..], NumberStyles.HexNumber, CultureInfo.InvariantCulture, out var bits)) return false;
         if (value.Length == 7) bits = bits << 8 | 0xff;
         color = new((byte)(bits >> 24), (byte)(bits >> 16), (byte)(bits >> 8), (byte)bits);
         return true;

@@ -26,12 +26,12 @@ static unsafe class Typeface
     // The font has no italics and no heaviest weight, so these are derived from others.
     const float Slant = -0.19f, Emboldening = 0.035f;
 
-    static readonly SKTypeface?[] weights = new SKTypeface[(int)FontWeight.Black];
-    static readonly HarfBuzzSharp.Font?[] shapers = new HarfBuzzSharp.Font[weights.Length];
-    static readonly Dictionary<int, SKTypeface?> substitutes = [];
-    static readonly Dictionary<(int Weight, int Character), float> advances = [];
-    static readonly Dictionary<(int Weight, int Before, int Character), float> kernings = [];
-    static readonly Lazy<Dictionary<string, (nint Data, int Size)>> files = new(FindFiles);
+    static readonly SKTypeface?[] _weights = new SKTypeface[(int)FontWeight.Black];
+    static readonly HarfBuzzSharp.Font?[] _shapers = new HarfBuzzSharp.Font[_weights.Length];
+    static readonly Dictionary<int, SKTypeface?> _substitutes = [];
+    static readonly Dictionary<(int Weight, int Character), float> _advances = [];
+    static readonly Dictionary<(int Weight, int Before, int Character), float> _kernings = [];
+    static readonly Lazy<Dictionary<string, (nint Data, int Size)>> _files = new(FindFiles);
 
     /// <summary>Loads the most common weight on a worker thread. Don't lay out any text until this has finished.</summary>
     public static Task Preload() => Task.Run(() => Kerning(Face(FontWeight.Bold, FontStyle.Normal), 'A', 'V'));
@@ -49,12 +49,12 @@ static unsafe class Typeface
     public static float Advance(int face, int character)
     {
         var key = (face / 2, character);
-        if (advances.TryGetValue(key, out var known)) return known;
-        if (IsInvisible(character)) return advances[key] = 0;
+        if (_advances.TryGetValue(key, out var known)) return known;
+        if (IsInvisible(character)) return _advances[key] = 0;
         using var font = MakeFont(face, 1000, character);
         Span<float> widths = stackalloc float[1];
         font.GetGlyphWidths([font.GetGlyph(character)], widths, default);
-        return advances[key] = widths[0] / 1000 + (IsBlack(face) ? Emboldening : 0);
+        return _advances[key] = widths[0] / 1000 + (IsBlack(face) ? Emboldening : 0);
     }
 
     /// <summary>Returns the adjustment of the distance between two characters.</summary>
@@ -62,17 +62,17 @@ static unsafe class Typeface
     {
         if (before <= ' ' || character <= ' ') return 0;
         var key = (WeightOf(face), before, character);
-        if (kernings.TryGetValue(key, out var known)) return known;
+        if (_kernings.TryGetValue(key, out var known)) return known;
 
-        var shaper = shapers[key.Item1] ??= MakeShaper(key.Item1);
-        if (!shaper.TryGetGlyph((uint)before, out _) || !shaper.TryGetGlyph((uint)character, out _)) return kernings[key] = 0;
+        var shaper = _shapers[key.Item1] ??= MakeShaper(key.Item1);
+        if (!shaper.TryGetGlyph((uint)before, out _) || !shaper.TryGetGlyph((uint)character, out _)) return _kernings[key] = 0;
         using var pair = new HarfBuzzSharp.Buffer();
         pair.AddCodepoints([before, character]);
         pair.GuessSegmentProperties();
         shaper.Shape(pair);
         var positions = pair.GetGlyphPositionSpan();
         // If the pair is combined to a single glyph, there is no distance to adjust.
-        return kernings[key] = positions.Length == 2 ? positions[0].XAdvance / 1000f - Advance(WeightOf(face) * 2, before) : 0;
+        return _kernings[key] = positions.Length == 2 ? positions[0].XAdvance / 1000f - Advance(WeightOf(face) * 2, before) : 0;
     }
 
     /// <summary>Returns the outline of a character with its origin on the baseline and y pointing down. It can be widened by a stroke.</summary>
@@ -97,17 +97,17 @@ static unsafe class Typeface
     /// <summary>Returns a system font with an outline for the character. Fonts that only have a bitmap of it are ignored.</summary>
     static SKTypeface? SubstituteFor(int character)
     {
-        if (substitutes.TryGetValue(character, out var known)) return known;
+        if (_substitutes.TryGetValue(character, out var known)) return known;
         var found = SKFontManager.Default.MatchCharacter(character);
-        if (found is null) return substitutes[character] = null;
+        if (found is null) return _substitutes[character] = null;
         using var font = new SKFont(found, 100);
         using var path = font.GetGlyphPath(font.GetGlyph(character));
-        return substitutes[character] = path is { IsEmpty: false } ? found : null;
+        return _substitutes[character] = path is { IsEmpty: false } ? found : null;
     }
 
     static SKFont MakeFont(int face, float size, int character)
     {
-        var font = new SKFont(weights[WeightOf(face)] ??= MakeTypeface(WeightOf(face)), size)
+        var font = new SKFont(_weights[WeightOf(face)] ??= MakeTypeface(WeightOf(face)), size)
         {
             Hinting = SKFontHinting.None,
             Subpixel = true,
@@ -133,7 +133,7 @@ static unsafe class Typeface
         return font;
     }
 
-    static (nint Data, int Size) File(int weight) => files.Value[$"Inter-{(FontWeight)weight}.ttf"];
+    static (nint Data, int Size) File(int weight) => _files.Value[$"Inter-{(FontWeight)weight}.ttf"];
 
     /// <summary>
     /// Finds the font files. The typeface's assembly is embedded in this one, and has a resource with an index of paths, offsets and sizes,

@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>A text in the world. It uses world units and is sorted with the other renderers.</summary>
 public sealed class WorldText : Renderer
 {
-    static readonly CanvasMesh mesh = new();
+    static readonly CanvasMesh _mesh = new();
 
     [Authored] string _text = "";
     [Authored] float _fontSize = 0.5f;
@@ -15,8 +15,8 @@ public sealed class WorldText : Renderer
     [Authored] Color _outlineColor = new Color32(0x24, 0x1a, 0x2e);
     [Authored] float _width;
 
-    readonly TextLayout layout = new();
-    bool isArranged;
+    readonly TextLayout _layout = new();
+    bool _isArranged;
 
     public WorldText() => IsLit = false;
 
@@ -43,16 +43,16 @@ public sealed class WorldText : Renderer
 
     void Change<T>(ref T field, T value)
     {
-        isArranged &= EqualityComparer<T>.Default.Equals(field, value);
+        _isArranged &= EqualityComparer<T>.Default.Equals(field, value);
         field = value;
     }
 
     TextLayout Arranged()
     {
-        if (isArranged) return layout;
-        layout.Arrange(_text, new(_fontSize, _weight, _fontStyle, 1, true), _width > 0 ? _width : float.PositiveInfinity);
-        isArranged = true;
-        return layout;
+        if (_isArranged) return _layout;
+        _layout.Arrange(_text, new(_fontSize, _weight, _fontStyle, 1, true), _width > 0 ? _width : float.PositiveInfinity);
+        _isArranged = true;
+        return _layout;
     }
 
     Rect Area
@@ -74,10 +74,10 @@ public sealed class WorldText : Renderer
     {
         if (_text.Length == 0 || _color.A <= 0) return;
         Paint();
-        var room = to.Add(mesh.IndexCount, Look, LetterAtlas.Texture, Properties);
+        var room = to.Add(_mesh.IndexCount, Look, LetterAtlas.Texture, Properties);
         var style = Brush(Color.White);
-        var corners = mesh.Vertices;
-        var triangles = mesh.Triangles;
+        var corners = _mesh.Vertices;
+        var triangles = _mesh.Triangles;
         for (var i = 0; i < triangles.Length; i++)
         {
             ref var corner = ref corners[triangles[i]];
@@ -93,13 +93,13 @@ public sealed class WorldText : Renderer
     {
         Paint();
         var copy = new Mesh { name = name };
-        foreach (ref var corner in mesh.Vertices)
+        foreach (ref var corner in _mesh.Vertices)
         {
             copy.Vertices.Add(corner.Position.XYZ());
             copy.TextureCoordinates.Add(corner.Uv);
             copy.Colors.Add(corner.Color);
         }
-        copy.Triangles.AddRange(mesh.Triangles);
+        copy.Triangles.AddRange(_mesh.Triangles);
         letters = LetterAtlas.Texture;
         return copy;
     }
@@ -111,8 +111,8 @@ public sealed class WorldText : Renderer
         for (var tries = 0; tries < 2 && letters != LetterAtlas.Generation; tries++)
         {
             letters = LetterAtlas.Generation;
-            mesh.Clear();
-            TextPainter.Paint(mesh, Arranged(), Area, _alignment, _color, _outline, _outlineColor, PixelsPerWorldUnit);
+            _mesh.Clear();
+            TextPainter.Paint(_mesh, Arranged(), Area, _alignment, _color, _outline, _outlineColor, PixelsPerWorldUnit);
         }
     }
 }

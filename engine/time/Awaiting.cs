@@ -49,13 +49,13 @@ public static class Awaiting
 /// <summary>Continues work from other threads on the main thread, together with the routines of the next frame.</summary>
 public sealed class MainThread : SynchronizationContext
 {
-    static readonly ConcurrentQueue<(SendOrPostCallback Call, object? State)> posted = new();
-    static MainThread context = new();
-    static int mainThread;
+    static readonly ConcurrentQueue<(SendOrPostCallback Call, object? State)> _posted = new();
+    static MainThread _context = new();
+    static int _mainThread;
 
     static MainThread()
     {
-        Statics.OnReset(posted.Clear);
+        Statics.OnReset(_posted.Clear);
         // Exceptions in work that nobody awaited are reported late, with the next garbage collection.
         TaskScheduler.UnobservedTaskException += (_, failed) =>
         {
@@ -64,9 +64,9 @@ public sealed class MainThread : SynchronizationContext
         };
     }
 
-    public static bool IsHere => Environment.CurrentManagedThreadId == mainThread;
+    public static bool IsHere => Environment.CurrentManagedThreadId == _mainThread;
 
-    public static void Run(Action action) => posted.Enqueue((_ => action(), null));
+    public static void Run(Action action) => _posted.Enqueue((_ => action(), null));
 
     /// <summary>
     /// Makes the calling thread the main thread. Hosts call this before the first frame. Async code from an earlier game is never
@@ -74,33 +74,33 @@ public sealed class MainThread : SynchronizationContext
     /// </summary>
     internal static void Claim()
     {
-        context = new();
-        mainThread = Environment.CurrentManagedThreadId;
-        SetSynchronizationContext(context);
+        _context = new();
+        _mainThread = Environment.CurrentManagedThreadId;
+        SetSynchronizationContext(_context);
     }
 
     internal static void RunPosted()
     {
-        for (var count = posted.Count; count > 0 && posted.TryDequeue(out var item); count--)
+        for (var count = _posted.Count; count > 0 && _posted.TryDequeue(out var item); count--)
             try { item.Call(item.State); }
             catch (Exception error) { Log.Exception(error); }
     }
 
     public override void Post(SendOrPostCallback call, object? state)
     {
-        if (this == context) posted.Enqueue((call, state));
+        if (this == _context) _posted.Enqueue((call, state));
     }
 
     public override void Send(SendOrPostCallback call, object? state)
     {
-        if (this != context) return;
+        if (this != _context) return;
         if (IsHere)
         {
             call(state);
             return;
         }
         using var done = new ManualResetEventSlim();
-        posted.Enqueue((value =>
+        _posted.Enqueue((value =>
         {
             try { call(value); }
             finally { done.Set(); }

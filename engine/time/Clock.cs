@@ -9,8 +9,8 @@ public static class Clock
     /// <summary>Longer frames are shortened for game time, so that they don't cause too many physics steps.</summary>
     const float LongestScaledFrame = 0.25f;
 
-    static double now, realNow, fixedNow, stepShare;
-    static float delta, fixedStep;
+    static double _now, _realNow, _fixedNow, _stepShare;
+    static float _delta, _fixedStep;
 
     static Clock()
     {
@@ -21,11 +21,11 @@ public static class Clock
     static void Reset()
     {
         Frame = 0;
-        now = realNow = fixedNow = stepShare = 0;
-        delta = RealDelta = 0;
+        _now = _realNow = _fixedNow = _stepShare = 0;
+        _delta = RealDelta = 0;
         Scale = 1;
         IsSuspended = false;
-        fixedStep = 0.02f;
+        _fixedStep = 0.02f;
         InFixedStep = false;
         WallClock = () => DateTimeOffset.Now;
     }
@@ -35,14 +35,14 @@ public static class Clock
 
     /// <summary>The game time since the start in seconds, which depends on <see cref="Scale"/>.</summary>
     public static float Now => (float)NowExact;
-    public static double NowExact => InFixedStep ? fixedNow : now;
+    public static double NowExact => InFixedStep ? _fixedNow : _now;
 
     /// <summary>The game time since the last frame in seconds.</summary>
-    public static float Delta => InFixedStep ? fixedStep : delta;
+    public static float Delta => InFixedStep ? _fixedStep : _delta;
 
     /// <summary>The real time since the start in seconds.</summary>
-    public static float RealNow => (float)realNow;
-    public static double RealNowExact => realNow;
+    public static float RealNow => (float)_realNow;
+    public static double RealNowExact => _realNow;
     public static float RealDelta { get; private set; }
 
     /// <summary>The speed of game time. 0 stops it and the fixed steps.</summary>
@@ -60,12 +60,12 @@ public static class Clock
     /// <summary>The length of a physics step in game seconds.</summary>
     public static float FixedStep
     {
-        get => fixedStep;
-        set => fixedStep = Math.Max(0, value);
+        get => _fixedStep;
+        set => _fixedStep = Math.Max(0, value);
     }
 
     /// <summary>The position of the current frame between the last two steps, from 0 to 1.</summary>
-    public static float StepShare => (float)stepShare;
+    public static float StepShare => (float)_stepShare;
 
     public static bool InFixedStep { get; private set; }
 
@@ -79,9 +79,9 @@ public static class Clock
         Frame++;
         if (Frame == 1) realSeconds = 0;
         RealDelta = realSeconds;
-        delta = IsSuspended ? 0 : Math.Min(realSeconds, LongestScaledFrame) * Scale;
-        realNow += realSeconds;
-        now += delta;
+        _delta = IsSuspended ? 0 : Math.Min(realSeconds, LongestScaledFrame) * Scale;
+        _realNow += realSeconds;
+        _now += _delta;
     }
 
     /// <summary>
@@ -90,17 +90,17 @@ public static class Clock
     /// </summary>
     internal static int DueSteps()
     {
-        if (fixedStep <= 0 || Scale <= 0 || IsSuspended) return 0;
-        stepShare += delta / fixedStep;
-        var due = (int)(stepShare + 1e-5);
-        stepShare = Math.Max(0, stepShare - due);
+        if (_fixedStep <= 0 || Scale <= 0 || IsSuspended) return 0;
+        _stepShare += _delta / _fixedStep;
+        var due = (int)(_stepShare + 1e-5);
+        _stepShare = Math.Max(0, _stepShare - due);
         return due;
     }
 
     internal static void BeginStep()
     {
         InFixedStep = true;
-        fixedNow += fixedStep;
+        _fixedNow += _fixedStep;
     }
 
     internal static void EndStep() => InFixedStep = false;

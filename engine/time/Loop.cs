@@ -33,21 +33,21 @@ public static class Loop
     /// </summary>
     const long TidiedAtATime = 1 << 20;
     /// <summary>By how many bytes the heap grows before a full collection. By default, it would be a fifth of the heap.</summary>
-    const long KeptAtMost = 8 << 20;
+    const long MaxKept = 8 << 20;
     const double HalfAFrame = 1 / 120.0;
 
-    static readonly List<(int Order, Action Work)>[] phases = [.. Enum.GetValues<Phase>().Select(_ => new List<(int, Action)>())];
+    static readonly List<(int Order, Action Work)>[] _phases = [.. Enum.GetValues<Phase>().Select(_ => new List<(int, Action)>())];
 
     /// <summary>Parts of the engine that must run from the first frame on, even if no code has used them yet.</summary>
-    static readonly Type[] alwaysThere = [typeof(Devices), typeof(Drawing), typeof(Pointers), typeof(Animations)];
+    static readonly Type[] _alwaysThere = [typeof(Devices), typeof(Drawing), typeof(Pointers), typeof(Animations)];
 
-    static long tidiedAt;
+    static long _tidiedAt;
     /// <summary>The smallest size of the heap since the last full collection was started.</summary>
-    static long least = long.MaxValue;
+    static long _least = long.MaxValue;
 
     static Loop()
     {
-        foreach (var part in alwaysThere) RuntimeHelpers.RunClassConstructor(part.TypeHandle);
+        foreach (var part in _alwaysThere) RuntimeHelpers.RunClassConstructor(part.TypeHandle);
     }
 
     /// <summary>
@@ -61,7 +61,7 @@ public static class Loop
     /// </summary>
     public static void Add(Phase phase, Action work, int order = 0)
     {
-        var list = phases[(int)phase];
+        var list = _phases[(int)phase];
         var place = list.FindIndex(other => other.Order > order);
         list.Insert(place < 0 ? list.Count : place, (order, work));
     }
@@ -102,14 +102,14 @@ public static class Loop
     /// </summary>
     static void Tidy(long begun)
     {
-        if (GC.GetTotalAllocatedBytes() - tidiedAt < TidiedAtATime || Stopwatch.GetElapsedTime(begun).TotalSeconds > HalfAFrame) return;
+        if (GC.GetTotalAllocatedBytes() - _tidiedAt < TidiedAtATime || Stopwatch.GetElapsedTime(begun).TotalSeconds > HalfAFrame) return;
         GC.Collect(1);
-        tidiedAt = GC.GetTotalAllocatedBytes();
+        _tidiedAt = GC.GetTotalAllocatedBytes();
         var used = GC.GetTotalMemory(forceFullCollection: false);
-        least = Math.Min(least, used);
-        if (used < least + KeptAtMost) return;
+        _least = Math.Min(_least, used);
+        if (used < _least + MaxKept) return;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
-        least = used;
+        _least = used;
     }
 
     static void RunStep()
@@ -124,7 +124,7 @@ public static class Loop
 
     static void Run(Phase phase)
     {
-        var list = phases[(int)phase];
+        var list = _phases[(int)phase];
         for (var i = 0; i < list.Count; i++)
             try { list[i].Work(); }
             catch (Exception error) { Log.Exception(error); }

@@ -35,7 +35,7 @@ public sealed record Wait
 /// <summary>Base class for work over several frames that routines and async code can wait for.</summary>
 public abstract class AsyncWork
 {
-    Action? completed;
+    Action? _completed;
 
     public bool IsDone { get; private set; }
     /// <summary>From 0 to 1.</summary>
@@ -44,8 +44,8 @@ public abstract class AsyncWork
     /// <summary>Raised once. If the work has already finished, new handlers are called immediately.</summary>
     public event Action Completed
     {
-        add { if (IsDone) value(); else completed += value; }
-        remove => completed -= value;
+        add { if (IsDone) value(); else _completed += value; }
+        remove => _completed -= value;
     }
 
     protected void Complete()
@@ -53,8 +53,8 @@ public abstract class AsyncWork
         if (IsDone) return;
         IsDone = true;
         Progress = 1;
-        var listeners = completed;
-        completed = null;
+        var listeners = _completed;
+        _completed = null;
         if (listeners is null) return;
         foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener);
     }
@@ -94,13 +94,13 @@ static class Routines
         public double Until;
     }
 
-    static readonly List<Waiter>[] waiting = [[], [], [], []];
-    static readonly List<Routine> ready = [];
+    static readonly List<Waiter>[] _waiting = [[], [], [], []];
+    static readonly List<Routine> _ready = [];
 
     static Routines() => Statics.OnReset(() =>
     {
-        foreach (var list in waiting) list.Clear();
-        ready.Clear();
+        foreach (var list in _waiting) list.Clear();
+        _ready.Clear();
     });
 
     public static Routine Start(Component owner, IEnumerator body)
@@ -150,14 +150,14 @@ static class Routines
         waiter.Wait = wait;
         waiter.FromFrame = Clock.Frame;
         waiter.Until = wait.Length <= 0 ? 0 : wait.Length + (wait.IsReal ? Clock.RealNowExact : Clock.NowExact);
-        waiting[(int)wait.At].Add(waiter);
+        _waiting[(int)wait.At].Add(waiter);
     }
 
     public static void Run(Wait.Moment moment)
     {
-        var list = waiting[(int)moment];
+        var list = _waiting[(int)moment];
         // After a physics step, only continue routines that waited for something that ended in that step.
-        var firstReady = moment == Wait.Moment.Step ? ready.Count : 0;
+        var firstReady = moment == Wait.Moment.Step ? _ready.Count : 0;
         if (list.Count > 0)
         {
             // Routines that wait again during this loop are behind the mark and continue next time.
@@ -201,9 +201,9 @@ static class Routines
     /// <summary>Continues routines whose inner routine has ended in the same frame.</summary>
     static void ResumeReady(int first)
     {
-        for (var i = first; i < ready.Count; i++)
-            if (!ready[i].IsEnded) Step(ready[i]);
-        if (ready.Count > first) ready.RemoveRange(first, ready.Count - first);
+        for (var i = first; i < _ready.Count; i++)
+            if (!_ready[i].IsEnded) Step(_ready[i]);
+        if (_ready.Count > first) _ready.RemoveRange(first, _ready.Count - first);
     }
 
     static void Step(Routine routine)
@@ -261,7 +261,7 @@ static class Routines
     }
 
     // A separate method, because a closure in the method above would be allocated in each step.
-    static void ResumeAfter(AsyncWork work, Routine routine) => work.Completed += () => ready.Add(routine);
+    static void ResumeAfter(AsyncWork work, Routine routine) => work.Completed += () => _ready.Add(routine);
     static Wait UntilDone(Task task) => Wait.Until(() => task.IsCompleted);
 
     static void End(Routine routine)
@@ -269,7 +269,7 @@ static class Routines
         if (routine.IsEnded) return;
         routine.IsEnded = true;
         Unlink(routine);
-        if (routine.Followers is { } followers) ready.AddRange(followers);
+        if (routine.Followers is { } followers) _ready.AddRange(followers);
         if (!routine.IsStepping) Close(routine);
     }
 

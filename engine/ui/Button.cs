@@ -3,9 +3,9 @@ namespace Engine;
 /// <summary>A button for the mouse or a key.</summary>
 public sealed class Button : Control, IPointerClick
 {
-    static readonly List<Button> enabledButtons = [];
+    static readonly List<Button> _enabledButtons = [];
 
-    static Button() => Statics.OnReset(enabledButtons.Clear);
+    static Button() => Statics.OnReset(_enabledButtons.Clear);
 
     [Authored] Key _key;
     [Authored] Key _otherKey;
@@ -14,7 +14,7 @@ public sealed class Button : Control, IPointerClick
     [Authored] float _freshLook;
     [Authored] bool _isInSeries;
     [Authored] float _remembersKey;
-    bool isAsleep;
+    bool _isAsleep;
 
     /// <summary>Raised when the button is pressed and released, if it was enabled both times.</summary>
     public event Action? Clicked;
@@ -62,15 +62,15 @@ public sealed class Button : Control, IPointerClick
     /// <summary>Whether a click or its key would count as one press too many for the panels that have just closed.</summary>
     public bool WantsFreshLook => _freshLook > 0 && (Pointers.IsLatePress(this, _key) || Pointers.IsLatePress(this, ButtonKeys.PlaceOf(this)));
 
-    internal override bool IsAsleep => isAsleep;
+    internal override bool IsAsleep => _isAsleep;
 
     /// <summary>The active and enabled buttons, in the order in which they were enabled.</summary>
-    public static IReadOnlyList<Button> Enabled => enabledButtons;
+    public static IReadOnlyList<Button> Enabled => _enabledButtons;
 
     protected internal override void WhenEnabled()
     {
         base.WhenEnabled();
-        enabledButtons.Add(this);
+        _enabledButtons.Add(this);
         CoveredAt = Clock.RealNow;
         ShowKey();
     }
@@ -78,7 +78,7 @@ public sealed class Button : Control, IPointerClick
     protected internal override void WhenDisabled()
     {
         base.WhenDisabled();
-        enabledButtons.Remove(this);
+        _enabledButtons.Remove(this);
     }
 
     /// <summary>Clicks the button from code, even if it is disabled.</summary>
@@ -101,8 +101,8 @@ public sealed class Button : Control, IPointerClick
         if (_freshLook == 0) return;
         if (Pointers.HitTest(ButtonKeys.PlaceOf(this))?.transform.IsChildOf(transform) != true) CoveredAt = Clock.RealNow;
         if (_keyCap.IsAlive()) _keyCap.IsTooEarly = Pointers.IsLatePress(this, _key);
-        if (isAsleep == WantsFreshLook) return;
-        isAsleep = !isAsleep;
+        if (_isAsleep == WantsFreshLook) return;
+        _isAsleep = !_isAsleep;
         MarkLookChanged();
     }
 
@@ -116,8 +116,8 @@ public sealed class Button : Control, IPointerClick
 public sealed class KeyCap : Component
 {
     [Authored] Label _label = null!;
-    Key shown;
-    bool isOthers, isTooEarly;
+    Key _shown;
+    bool _isOthers, _isTooEarly;
 
     public Label Label { get => _label; set => _label = value; }
 
@@ -126,8 +126,8 @@ public sealed class KeyCap : Component
     {
         set
         {
-            if (isOthers == value) return;
-            isOthers = value;
+            if (_isOthers == value) return;
+            _isOthers = value;
             ShowOrHide();
         }
     }
@@ -137,15 +137,15 @@ public sealed class KeyCap : Component
     {
         set
         {
-            if (isTooEarly == value) return;
-            isTooEarly = value;
+            if (_isTooEarly == value) return;
+            _isTooEarly = value;
             ShowOrHide();
         }
     }
 
     public void Show(Key key)
     {
-        shown = key;
+        _shown = key;
         _label.Text = key switch
         {
             Key.Escape => "Esc",
@@ -155,5 +155,5 @@ public sealed class KeyCap : Component
         ShowOrHide();
     }
 
-    void ShowOrHide() => sceneObject.SetActive(shown != Key.None && !isOthers && !isTooEarly);
+    void ShowOrHide() => sceneObject.SetActive(_shown != Key.None && !_isOthers && !_isTooEarly);
 }

@@ -34,22 +34,22 @@ public sealed class Canvas : Component
     [Authored] Camera? _camera;
 
     /// <summary>With more changes than this, the mesh is rebuilt completely.</summary>
-    const int MostPatches = 32;
+    const int MaxPatches = 32;
 
     /// <summary>The canvases that are drawn separately, from the lowest to the topmost.</summary>
-    static readonly List<Canvas> sheets = [];
+    static readonly List<Canvas> _sheets = [];
 
-    readonly List<Item> items = [];
-    readonly List<Run> runs = [];
-    readonly List<Graphic> changed = [];
-    Vertex[] vertices = [];
-    Surroundings outside = Surroundings.None;
-    (float PixelsPerUnit, int Letters) drawnFor;
-    bool isOrderStale = true, isPictureStale = true, isSheet;
+    readonly List<Item> _items = [];
+    readonly List<Run> _runs = [];
+    readonly List<Graphic> _changed = [];
+    Vertex[] _vertices = [];
+    Surroundings _outside = Surroundings.None;
+    (float PixelsPerUnit, int Letters) _drawnFor;
+    bool _isOrderStale = true, _isPictureStale = true, _isSheet;
 
     static Canvas()
     {
-        Statics.OnReset(sheets.Clear);
+        Statics.OnReset(_sheets.Clear);
         Statics.OnReset(() => LowestDrawnOrder = int.MinValue);
         Loop.Add(Phase.Layout, RefreshAll);
         Drawing.AddOverlay(DrawAll);
@@ -63,7 +63,7 @@ public sealed class Canvas : Component
     {
         get
         {
-            foreach (var canvas in sheets)
+            foreach (var canvas in _sheets)
                 if (canvas is { IsInWorld: false, IsTop: true }) return canvas;
             return null;
         }
@@ -154,7 +154,7 @@ public sealed class Canvas : Component
         get
         {
             RefreshItems();
-            return items;
+            return _items;
         }
     }
 
@@ -167,7 +167,7 @@ public sealed class Canvas : Component
         get
         {
             RefreshAll();
-            return sheets;
+            return _sheets;
         }
     }
 
@@ -193,12 +193,12 @@ public sealed class Canvas : Component
     /// <summary>Adds the canvas to the list of separately drawn ones, or removes it.</summary>
     internal void Settle()
     {
-        sheets.Remove(this);
+        _sheets.Remove(this);
         var isTop = IsTop;
-        isSheet = IsActiveAndEnabled && !IsDying && (isTop || _hasOwnOrder);
-        if (isSheet) sheets.Insert(sheets.FindLastIndex(other => other._order <= _order) + 1, this);
+        _isSheet = IsActiveAndEnabled && !IsDying && (isTop || _hasOwnOrder);
+        if (_isSheet) _sheets.Insert(_sheets.FindLastIndex(other => other._order <= _order) + 1, this);
         if (isTop && IsActiveAndEnabled && !_isInWorld) SpanScreen();
-        isOrderStale = true;
+        _isOrderStale = true;
         if (transform.Parent is RectTransform above) MarkOrderChanged(above);
     }
 
@@ -214,9 +214,9 @@ public sealed class Canvas : Component
     internal static void MarkOrderChanged(Transform? at)
     {
         for (; at is not null; at = at.Parent)
-            if (at is RectTransform { canvas: { isSheet: true } sheet })
+            if (at is RectTransform { canvas: { _isSheet: true } sheet })
             {
-                sheet.isOrderStale = true;
+                sheet._isOrderStale = true;
                 Changes++;
                 return;
             }
@@ -225,39 +225,39 @@ public sealed class Canvas : Component
     /// <summary>Call this when a graphic looks different; null if all may have changed.</summary>
     internal void MarkPictureChanged(Graphic? graphic = null)
     {
-        if (graphic is null || changed.Count == MostPatches) isPictureStale = true;
-        else if (!isPictureStale) changed.Add(graphic);
+        if (graphic is null || _changed.Count == MaxPatches) _isPictureStale = true;
+        else if (!_isPictureStale) _changed.Add(graphic);
     }
 
     static void RefreshAll()
     {
         Layouts.Resolve();
-        for (var i = 0; i < sheets.Count; i++)
+        for (var i = 0; i < _sheets.Count; i++)
         {
             // A disabled root canvas still positions the canvases inside it.
-            var top = sheets[i].Top;
+            var top = _sheets[i].Top;
             if (!top._isInWorld && top.Rect.SizeDelta != Screen.Size) top.SpanScreen();
         }
         // Updating a canvas can change the settings of those inside it, which may come earlier in the list.
         for (var again = true; again;)
         {
             again = false;
-            for (var i = 0; i < sheets.Count; i++)
-                if (sheets[i].isOrderStale) again |= sheets[i].RefreshItems();
+            for (var i = 0; i < _sheets.Count; i++)
+                if (_sheets[i]._isOrderStale) again |= _sheets[i].RefreshItems();
         }
     }
 
     bool RefreshItems()
     {
-        if (!isOrderStale) return false;
-        isOrderStale = false;
-        isPictureStale = true;
-        foreach (var item in items)
+        if (!_isOrderStale) return false;
+        _isOrderStale = false;
+        _isPictureStale = true;
+        foreach (var item in _items)
             if (item.Graphic.shownBy == this) item.Graphic.shownBy = null;
-        items.Clear();
-        var around = outside;
+        _items.Clear();
+        var around = _outside;
         if (!_takesInput) around.TakesInput = false;
-        if (isSheet) Look(Rect, around);
+        if (_isSheet) Look(Rect, around);
         return true;
     }
 
@@ -266,11 +266,11 @@ public sealed class Canvas : Component
         if (rect.canvas is { } canvas && canvas != this)
         {
             if (!canvas.enabled) return;
-            if (canvas.isSheet)
+            if (canvas._isSheet)
             {
-                if (canvas.outside == around) return;
-                canvas.outside = around;
-                canvas.isOrderStale = true;
+                if (canvas._outside == around) return;
+                canvas._outside = around;
+                canvas._isOrderStale = true;
                 return;
             }
             if (!canvas._takesInput) around.TakesInput = false;
@@ -284,7 +284,7 @@ public sealed class Canvas : Component
         rect.control?.RefreshLook();
         if (rect.graphic is { } graphic)
         {
-            items.Add(new(graphic, around.Alpha, around.TakesInput && around.GroupsTakeInput, around.Shift, around.Mask));
+            _items.Add(new(graphic, around.Alpha, around.TakesInput && around.GroupsTakeInput, around.Shift, around.Mask));
             graphic.shownBy = this;
         }
         if (rect.control is { Depth: not 0 and var depth }) around.Shift.Y -= depth;
@@ -307,26 +307,26 @@ public sealed class Canvas : Component
     static void DrawAll(Batcher to)
     {
         RefreshAll();
-        foreach (var sheet in sheets)
+        foreach (var sheet in _sheets)
             if (!sheet.IsInWorld && sheet.Order >= LowestDrawnOrder) sheet.Draw(to);
     }
 
     /// <summary>Draws its triangles. They are only rebuilt after a change.</summary>
     public void Draw(Batcher to)
     {
-        if (!isPictureStale && drawnFor == (Screen.PixelsPerUnit, LetterAtlas.Generation)) Patch();
+        if (!_isPictureStale && _drawnFor == (Screen.PixelsPerUnit, LetterAtlas.Generation)) Patch();
         // The mesh depends on the pixel density and the letter atlas, which can be cleared while texts request their characters.
-        for (var tries = 0; tries < 3 && (isPictureStale || drawnFor != (Screen.PixelsPerUnit, LetterAtlas.Generation)); tries++)
+        for (var tries = 0; tries < 3 && (_isPictureStale || _drawnFor != (Screen.PixelsPerUnit, LetterAtlas.Generation)); tries++)
         {
-            if (drawnFor != (Screen.PixelsPerUnit, LetterAtlas.Generation))
-                foreach (var item in items) item.Graphic.WhenPixelsChanged();
-            drawnFor = (Screen.PixelsPerUnit, LetterAtlas.Generation);
+            if (_drawnFor != (Screen.PixelsPerUnit, LetterAtlas.Generation))
+                foreach (var item in _items) item.Graphic.WhenPixelsChanged();
+            _drawnFor = (Screen.PixelsPerUnit, LetterAtlas.Generation);
             Rebuild();
         }
         // In the world, the visible size is unknown.
         var isMeasured = !IsInWorld;
         Graphic? cutter = null;
-        foreach (var run in runs)
+        foreach (var run in _runs)
         {
             var (material, values) = (run.Material, run.Graphic.Properties);
             if (CutOuts.IsCutter(material))
@@ -337,7 +337,7 @@ public sealed class Canvas : Component
             to.Clip = run.Mask?.Clip;
             if (cutter is not null && CutOuts.IsCut(material)) CutOuts.Apply(cutter, ref material, ref values);
             else run.Mask?.Apply(ref material, ref values);
-            vertices.AsSpan(run.First, run.Count).CopyTo(to.Add(run.Count, material, run.Graphic.Texture, values, isMeasured));
+            _vertices.AsSpan(run.First, run.Count).CopyTo(to.Add(run.Count, material, run.Graphic.Texture, values, isMeasured));
         }
         to.Clip = null;
     }
@@ -345,17 +345,17 @@ public sealed class Canvas : Component
     /// <summary>Replaces the vertices of the few graphics that have changed, if their number of vertices is the same.</summary>
     void Patch()
     {
-        foreach (var graphic in changed) isPictureStale |= graphic.shownBy != this || !graphic.TryRedraw(vertices);
-        changed.Clear();
+        foreach (var graphic in _changed) _isPictureStale |= graphic.shownBy != this || !graphic.TryRedraw(_vertices);
+        _changed.Clear();
     }
 
     void Rebuild()
     {
-        isPictureStale = false;
-        changed.Clear();
-        runs.Clear();
+        _isPictureStale = false;
+        _changed.Clear();
+        _runs.Clear();
         var count = 0;
-        foreach (var item in items)
+        foreach (var item in _items)
         {
             var graphic = item.Graphic;
             graphic.Prepare(item.Alpha, item.Shift);
@@ -364,11 +364,11 @@ public sealed class Canvas : Component
             graphic.NotePlace(isSeen ? count : -1);
             if (!isSeen) continue;
 
-            if (count + picture.Length > vertices.Length) Array.Resize(ref vertices, Math.Max(vertices.Length * 2, count + picture.Length));
-            picture.CopyTo(vertices.AsSpan(count));
+            if (count + picture.Length > _vertices.Length) Array.Resize(ref _vertices, Math.Max(_vertices.Length * 2, count + picture.Length));
+            picture.CopyTo(_vertices.AsSpan(count));
             var material = graphic.DrawnMaterial;
-            if (runs.Count > 0 && CanJoin(runs[^1], item, material)) runs[^1] = runs[^1] with { Count = runs[^1].Count + picture.Length };
-            else runs.Add(new() { First = count, Count = picture.Length, Graphic = graphic, Material = material, Mask = item.Mask });
+            if (_runs.Count > 0 && CanJoin(_runs[^1], item, material)) _runs[^1] = _runs[^1] with { Count = _runs[^1].Count + picture.Length };
+            else _runs.Add(new() { First = count, Count = picture.Length, Graphic = graphic, Material = material, Mask = item.Mask });
             count += picture.Length;
         }
     }

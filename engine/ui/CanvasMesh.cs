@@ -12,30 +12,30 @@ public record struct CanvasVertex(Vector2 Position, Vector2 Uv, Color32 Color)
 /// <summary>The mesh of a <see cref="Graphic"/>: vertices, and three vertex indexes per triangle.</summary>
 public sealed class CanvasMesh
 {
-    CanvasVertex[] vertices = new CanvasVertex[256];
-    int[] triangles = new int[384];
+    CanvasVertex[] _vertices = new CanvasVertex[256];
+    int[] _triangles = new int[384];
 
     public int VertexCount { get; private set; }
     public int IndexCount { get; private set; }
-    public Span<CanvasVertex> Vertices => vertices.AsSpan(0, VertexCount);
-    public ReadOnlySpan<int> Triangles => triangles.AsSpan(0, IndexCount);
+    public Span<CanvasVertex> Vertices => _vertices.AsSpan(0, VertexCount);
+    public ReadOnlySpan<int> Triangles => _triangles.AsSpan(0, IndexCount);
 
     public void Clear() => VertexCount = IndexCount = 0;
 
     /// <summary>Adds a vertex and returns its index.</summary>
     public int AddVertex(Vector2 position, Vector2 uv, Color32 color)
     {
-        if (VertexCount == vertices.Length) Array.Resize(ref vertices, VertexCount * 2);
-        vertices[VertexCount] = new(position, uv, color);
+        if (VertexCount == _vertices.Length) Array.Resize(ref _vertices, VertexCount * 2);
+        _vertices[VertexCount] = new(position, uv, color);
         return VertexCount++;
     }
 
     public void AddTriangle(int a, int b, int c)
     {
-        if (IndexCount + 3 > triangles.Length) Array.Resize(ref triangles, triangles.Length * 2);
-        triangles[IndexCount++] = a;
-        triangles[IndexCount++] = b;
-        triangles[IndexCount++] = c;
+        if (IndexCount + 3 > _triangles.Length) Array.Resize(ref _triangles, _triangles.Length * 2);
+        _triangles[IndexCount++] = a;
+        _triangles[IndexCount++] = b;
+        _triangles[IndexCount++] = c;
     }
 
     /// <summary>Adds an axis-aligned rectangle with its part of the texture.</summary>
@@ -70,7 +70,7 @@ public sealed class CanvasMesh
             for (var first = 0; first < count; first += 4)
             {
                 var (from, to) = (first + side, first + (side + 1) % 4);
-                if (MathF.Abs(vertices[from].Position[axis] - edge) > width / 4) continue;
+                if (MathF.Abs(_vertices[from].Position[axis] - edge) > width / 4) continue;
                 var outer = AddFaded(from, outwards);
                 AddTriangle(from, outer, AddFaded(to, outwards));
                 AddTriangle(outer + 1, to, from);
@@ -80,7 +80,7 @@ public sealed class CanvasMesh
 
     int AddFaded(int vertex, Vector2 outwards)
     {
-        var (position, uv, color) = vertices[vertex];
+        var (position, uv, color) = _vertices[vertex];
         return AddVertex(position + outwards, uv, color with { A = 0 });
     }
 }

@@ -8,9 +8,9 @@ public abstract class Control : Component
 {
     const float DoubleClickSeconds = 0.5f;
 
-    static readonly Color grey = new(0.72f, 0.72f, 0.78f);
+    static readonly Color _grey = new(0.72f, 0.72f, 0.78f);
     /// <summary>Shared by all widgets, so that a click sound is played to the end even if the click has closed the panel.</summary>
-    static readonly SoundChannel voice = new(Sound.Mixer, AudioMixer.Main.Effects) { BypassReverb = true };
+    static readonly SoundChannel _voice = new(Sound.Mixer, AudioMixer.Main.Effects) { BypassReverb = true };
 
     [Authored] bool _isInteractable = true;
     [Authored] Sprite? _disabledSprite;
@@ -19,9 +19,9 @@ public abstract class Control : Component
     [Authored] AudioClip? _clickSound;
     [Authored] AudioClip? _refusalSound;
 
-    int presses;
-    bool couldInteract;
-    float clickedAt = float.NegativeInfinity;
+    int _presses;
+    bool _couldInteract;
+    float _clickedAt = float.NegativeInfinity;
 
     /// <summary>Whether the widget itself is enabled. Parent groups can disable it too.</summary>
     public bool IsInteractable
@@ -54,7 +54,7 @@ public abstract class Control : Component
     /// <summary>Whether it can be used now: it is active and enabled, and so are its groups.</summary>
     public bool CanInteract => IsActiveAndEnabled && _isInteractable && CanvasGroup.AllowInteraction(transform);
 
-    public bool IsPressed => presses > 0;
+    public bool IsPressed => _presses > 0;
 
     /// <summary>Whether the mouse is over it.</summary>
     public bool IsHovered => Pointers.Hovered == this;
@@ -71,20 +71,20 @@ public abstract class Control : Component
     /// </summary>
     protected bool TakeClick()
     {
-        if (!couldInteract || !CanInteract)
+        if (!_couldInteract || !CanInteract)
         {
-            if (!couldInteract) Refuse();
+            if (!_couldInteract) Refuse();
             return false;
         }
-        clickedAt = Clock.RealNow;
-        voice.PlayOneShot(_clickSound);
+        _clickedAt = Clock.RealNow;
+        _voice.PlayOneShot(_clickSound);
         return true;
     }
 
     /// <summary>Plays the refusal sound, unless this is a double click on a widget that the first click has disabled.</summary>
     internal void Refuse()
     {
-        if (Clock.RealNow - clickedAt > DoubleClickSeconds) voice.PlayOneShot(_refusalSound);
+        if (Clock.RealNow - _clickedAt > DoubleClickSeconds) _voice.PlayOneShot(_refusalSound);
     }
 
     /// <summary>Whether it ignores presses for a moment, and looks like it.</summary>
@@ -107,7 +107,7 @@ public abstract class Control : Component
         graphic.Sink(Depth);
         graphic.Highlight(works && Pointers.Hovered == this);
         if (graphic is Image image) image.StateSprite = works ? null : _disabledSprite;
-        graphic.Tint = works || _disabledSprite is not null ? Color.White : grey;
+        graphic.Tint = works || _disabledSprite is not null ? Color.White : _grey;
     }
 
     /// <summary>Called when a finger starts or stops pressing the widget.</summary>
@@ -117,14 +117,14 @@ public abstract class Control : Component
         {
             pointer.control = pointer.Hit?.GetComponentInParent<Control>();
             if (pointer.control is not { } control) return;
-            control.presses++;
-            control.couldInteract = control.CanInteract;
+            control._presses++;
+            control._couldInteract = control.CanInteract;
             control.MarkLookChanged();
         }
         else if (pointer.control is { } control)
         {
             pointer.control = null;
-            control.presses = Math.Max(0, control.presses - 1);
+            control._presses = Math.Max(0, control._presses - 1);
             control.MarkLookChanged();
         }
     }
@@ -138,7 +138,7 @@ public abstract class Control : Component
 
     protected internal override void WhenDisabled()
     {
-        presses = 0;
+        _presses = 0;
         if (transform is not RectTransform rect) return;
         if (rect.control == this) rect.control = null;
         Canvas.MarkOrderChanged(rect);
@@ -156,7 +156,7 @@ public sealed class Toggle : Control, IPointerClick
     [Authored] SceneObject? _mark;
     [Authored] RectTransform? _knob;
 
-    float knobAt = -1;
+    float _knobAt = -1;
 
     /// <summary>Raised once when the state changes, by a click or by code.</summary>
     public event Action<bool>? Changed;
@@ -202,7 +202,7 @@ public sealed class Toggle : Control, IPointerClick
         set
         {
             _knob = value;
-            knobAt = -1;
+            _knobAt = -1;
             Show();
         }
     }
@@ -218,17 +218,17 @@ public sealed class Toggle : Control, IPointerClick
     {
         if ((_isOn ? _onSprite : _offSprite) is { } sprite && TryGetComponent<Image>(out var image)) image.Sprite = sprite;
         if (_mark.IsAlive()) _mark.SetActive(_isOn);
-        if (knobAt < 0) MoveKnob(1);
+        if (_knobAt < 0) MoveKnob(1);
     }
 
     void MoveKnob(float step)
     {
         var end = _isOn ? 1f : 0;
-        if (knobAt == end || !_knob.IsAlive()) return;
-        knobAt = knobAt < end ? Math.Min(end, Math.Max(0, knobAt) + step) : Math.Max(end, knobAt - step);
-        _knob.AnchorMin = _knob.AnchorMin with { X = knobAt };
-        _knob.AnchorMax = _knob.AnchorMax with { X = knobAt };
-        _knob.Pivot = _knob.Pivot with { X = knobAt };
+        if (_knobAt == end || !_knob.IsAlive()) return;
+        _knobAt = _knobAt < end ? Math.Min(end, Math.Max(0, _knobAt) + step) : Math.Max(end, _knobAt - step);
+        _knob.AnchorMin = _knob.AnchorMin with { X = _knobAt };
+        _knob.AnchorMax = _knob.AnchorMax with { X = _knobAt };
+        _knob.Pivot = _knob.Pivot with { X = _knobAt };
     }
 
     protected internal override void WhenLateTicked() => MoveKnob(Clock.RealDelta / SlideTime);

@@ -6,16 +6,16 @@ namespace Engine;
 /// </summary>
 static class CutOuts
 {
-    static readonly int operation = PropertyId.Of("_StencilOp"), comparison = PropertyId.Of("_StencilComp");
-    static readonly PropertySet values = new();
+    static readonly int _operation = PropertyId.Of("_StencilOp"), _comparison = PropertyId.Of("_StencilComp");
+    static readonly PropertySet _values = new();
 
-    public static bool IsCutter(Material material) => material != Material.Plain && material.GetFloat(operation) == 2;
-    public static bool IsCut(Material material) => material != Material.Plain && material.GetFloat(comparison) == 3;
+    public static bool IsCutter(Material material) => material != Material.Plain && material.GetFloat(_operation) == 2;
+    public static bool IsCut(Material material) => material != Material.Plain && material.GetFloat(_comparison) == 3;
 
     public static void Apply(Graphic cutter, ref Material material, ref PropertySet? own)
     {
-        values.CopyFrom(own);
-        Mask.Write(values, cutter.Rect, (cutter as Image)?.Sprite, isHole: true);
-        (material, own) = (material.Masked, values);
+        _values.CopyFrom(own);
+        Mask.Write(_values, cutter.Rect, (cutter as Image)?.Sprite, isHole: true);
+        (material, own) = (material.Masked, _values);
     }
 }

@@ -3,8 +3,8 @@ namespace Engine;
 /// <summary>Base class for everything that is drawn in a rectangle of a canvas. Its mesh is only rebuilt after a change.</summary>
 public abstract class Graphic : Component
 {
-    static readonly CanvasMesh mesh = new();
-    static readonly Material highlight = new(new Shader("Highlight", """
+    static readonly CanvasMesh _mesh = new();
+    static readonly Material _highlight = new(new Shader("Highlight", """
         vec4 shade()
         {
             vec4 c = texture(_MainTex, uv) * tint * _Color;
@@ -16,17 +16,17 @@ public abstract class Graphic : Component
     [Authored] bool? _takesPresses;
     [Authored] Material? _material;
 
-    Vertex[] vertices = [];
-    int vertexCount;
-    bool isStale = true, wasHidden;
-    float drawnAlpha = -1;
-    Vector2 drawnShift;
-    (Matrix4x4 ToWorld, Rect Rect) drawnAt;
-    (int At, Texture? Texture, Material? Material) placed = (-1, null, null);
-    Color tint = Color.White;
-    PropertySet? values;
-    Material? own;
-    bool isHighlighted;
+    Vertex[] _vertices = [];
+    int _vertexCount;
+    bool _isStale = true, _wasHidden;
+    float _drawnAlpha = -1;
+    Vector2 _drawnShift;
+    (Matrix4x4 ToWorld, Rect Rect) _drawnAt;
+    (int At, Texture? Texture, Material? Material) _placed = (-1, null, null);
+    Color _tint = Color.White;
+    PropertySet? _values;
+    Material? _own;
+    bool _isHighlighted;
 
     /// <summary>The canvas that currently draws it.</summary>
     internal Canvas? shownBy;
@@ -66,8 +66,8 @@ public abstract class Graphic : Component
         get => _material;
         set
         {
-            if (_material == value && own is null) return;
-            (_material, own) = (value, null);
+            if (_material == value && _own is null) return;
+            (_material, _own) = (value, null);
             shownBy?.MarkPictureChanged();
         }
     }
@@ -77,34 +77,34 @@ public abstract class Graphic : Component
     {
         get
         {
-            if (own is not null) return own;
-            own = Objects.Clone(_material ?? Material.Plain);
+            if (_own is not null) return _own;
+            _own = Objects.Clone(_material ?? Material.Plain);
             shownBy?.MarkPictureChanged();
-            return own;
+            return _own;
         }
     }
 
     public RectTransform Rect => (RectTransform)transform;
 
     /// <summary>Reads the values that override those of the material.</summary>
-    public void GetProperties(PropertySet into) => into.CopyFrom(values);
+    public void GetProperties(PropertySet into) => into.CopyFrom(_values);
 
     /// <summary>Replaces all overriding values. Null or an empty set restores the material's values.</summary>
     public void SetProperties(PropertySet? replacement)
     {
-        if (replacement is null or { IsEmpty: true }) values = null;
-        else (values ??= new()).CopyFrom(replacement);
+        if (replacement is null or { IsEmpty: true }) _values = null;
+        else (_values ??= new()).CopyFrom(replacement);
         shownBy?.MarkPictureChanged();
     }
 
     /// <summary>The material that is used for drawing. Derived classes can replace it. Read after each change of the graphic.</summary>
-    protected internal virtual Material DrawnMaterial => own ?? _material ?? (isHighlighted ? highlight : Material.Plain);
+    protected internal virtual Material DrawnMaterial => _own ?? _material ?? (_isHighlighted ? _highlight : Material.Plain);
 
     /// <summary>The texture that is used for drawing; null for a plain colour.</summary>
     protected internal virtual Texture? Texture => null;
 
-    internal PropertySet? Properties => values;
-    internal ReadOnlySpan<Vertex> Vertices => vertices.AsSpan(0, vertexCount);
+    internal PropertySet? Properties => _values;
+    internal ReadOnlySpan<Vertex> Vertices => _vertices.AsSpan(0, _vertexCount);
 
     /// <summary>
     /// Whether drawing it would not change any pixel. This is the case for invisible backgrounds that only block presses, which often cover
@@ -116,18 +116,18 @@ public abstract class Graphic : Component
         {
             foreach (ref readonly var vertex in Vertices)
                 if (vertex.Color.A > 0) return false;
-            return vertexCount == 0 || DrawnMaterial == Material.Plain;
+            return _vertexCount == 0 || DrawnMaterial == Material.Plain;
         }
     }
 
     /// <summary>The colour factor for a widget's state.</summary>
     internal Color Tint
     {
-        get => tint;
+        get => _tint;
         set
         {
-            if (tint == value) return;
-            tint = value;
+            if (_tint == value) return;
+            _tint = value;
             MarkShapeChanged();
         }
     }
@@ -135,8 +135,8 @@ public abstract class Graphic : Component
     /// <summary>Makes it brighter, as under the mouse. A graphic with its own material does not change.</summary>
     internal void Highlight(bool isOn)
     {
-        if (isHighlighted == isOn) return;
-        isHighlighted = isOn;
+        if (_isHighlighted == isOn) return;
+        _isHighlighted = isOn;
         shownBy?.MarkPictureChanged();
     }
 
@@ -159,7 +159,7 @@ public abstract class Graphic : Component
     /// <summary>Call this after changing something that <see cref="Paint"/> depends on.</summary>
     public void MarkShapeChanged()
     {
-        isStale = true;
+        _isStale = true;
         shownBy?.MarkPictureChanged(this);
     }
 
@@ -180,29 +180,29 @@ public abstract class Graphic : Component
     internal void Prepare(float alpha, Vector2 shift)
     {
         // It was not notified of movements while it was hidden.
-        if (wasHidden) isStale |= drawnAt != (Rect.LocalToWorld, Rect.Rect);
-        wasHidden = false;
-        if (!isStale && !IsOutdated && alpha == drawnAlpha && shift == drawnShift) return;
-        (isStale, drawnAlpha, drawnShift) = (false, alpha, shift);
+        if (_wasHidden) _isStale |= _drawnAt != (Rect.LocalToWorld, Rect.Rect);
+        _wasHidden = false;
+        if (!_isStale && !IsOutdated && alpha == _drawnAlpha && shift == _drawnShift) return;
+        (_isStale, _drawnAlpha, _drawnShift) = (false, alpha, shift);
 
-        mesh.Clear();
+        _mesh.Clear();
         var toWorld = Rect.LocalToWorld;
-        drawnAt = (toWorld, Rect.Rect);
-        Paint(mesh);
+        _drawnAt = (toWorld, Rect.Rect);
+        Paint(_mesh);
         if (effects is not null)
-            foreach (var effect in effects) effect.ModifyMesh(mesh);
-        var triangles = mesh.Triangles;
-        if (vertices.Length < triangles.Length) vertices = new Vertex[(triangles.Length + 11) / 12 * 12];
-        vertexCount = triangles.Length;
-        if (vertexCount > 0 && Texture is { IsPicture: true } picture) picture.ShowAt(PixelSize(picture, toWorld));
+            foreach (var effect in effects) effect.ModifyMesh(_mesh);
+        var triangles = _mesh.Triangles;
+        if (_vertices.Length < triangles.Length) _vertices = new Vertex[(triangles.Length + 11) / 12 * 12];
+        _vertexCount = triangles.Length;
+        if (_vertexCount > 0 && Texture is { IsPicture: true } picture) picture.ShowAt(PixelSize(picture, toWorld));
 
         Align(ref toWorld);
         toWorld.Translation += shift.XYZ();
-        var corners = mesh.Vertices;
+        var corners = _mesh.Vertices;
         for (var i = 0; i < triangles.Length; i++)
         {
             ref var corner = ref corners[triangles[i]];
-            ref var to = ref vertices[i];
+            ref var to = ref _vertices[i];
             to.Position = Vector3.Transform(corner.Position.XYZ(), toWorld);
             to.Uv = corner.Uv;
             to.Uv2 = corner.Uv2;
@@ -223,23 +223,23 @@ public abstract class Graphic : Component
 
         float SizeAlong(int side)
         {
-            ref var from = ref mesh.Vertices[mesh.Triangles[side]];
-            ref var to = ref mesh.Vertices[mesh.Triangles[side + 1]];
+            ref var from = ref _mesh.Vertices[_mesh.Triangles[side]];
+            ref var to = ref _mesh.Vertices[_mesh.Triangles[side + 1]];
             return Vector2.Distance(from.Position, to.Position) / ((to.Uv - from.Uv) * new Vector2(picture.Width, picture.Height)).Length();
         }
     }
 
     /// <summary>Stores where its vertices start in the canvas's mesh; −1 if they are not included.</summary>
-    internal void NotePlace(int place) => placed = (place, Texture, DrawnMaterial);
+    internal void NotePlace(int place) => _placed = (place, Texture, DrawnMaterial);
 
     /// <summary>Updates its vertices in that mesh. Returns false if their number has changed.</summary>
     internal bool TryRedraw(Vertex[] picture)
     {
-        var count = vertexCount;
-        Prepare(drawnAlpha, drawnShift);
-        if (IsBlank) return placed.At < 0;
-        if (placed.At < 0 || vertexCount != count || Texture != placed.Texture || DrawnMaterial != placed.Material) return false;
-        Vertices.CopyTo(picture.AsSpan(placed.At));
+        var count = _vertexCount;
+        Prepare(_drawnAlpha, _drawnShift);
+        if (IsBlank) return _placed.At < 0;
+        if (_placed.At < 0 || _vertexCount != count || Texture != _placed.Texture || DrawnMaterial != _placed.Material) return false;
+        Vertices.CopyTo(picture.AsSpan(_placed.At));
         return true;
     }
 
@@ -264,7 +264,7 @@ public abstract class Graphic : Component
         if (transform is not RectTransform rect || rect.graphic != this) return;
         rect.graphic = null;
         shownBy = null;
-        wasHidden = true;
+        _wasHidden = true;
         Layouts.SizeChanged(rect);
         Canvas.MarkOrderChanged(rect);
     }

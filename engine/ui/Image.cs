@@ -32,7 +32,7 @@ public class Image : Graphic
     [Authored] bool _isFillReversed;
     [Authored] Rect _window = new(0, 0, 1, 1);
 
-    Sprite? shown;
+    Sprite? _shown;
 
     public Sprite? Sprite
     {
@@ -65,16 +65,16 @@ public class Image : Graphic
     /// <summary>Replaces the sprite depending on a widget's state.</summary>
     internal Sprite? StateSprite
     {
-        get => shown;
+        get => _shown;
         set
         {
-            if (shown == value) return;
-            shown = value;
+            if (_shown == value) return;
+            _shown = value;
             MarkShapeChanged();
         }
     }
 
-    Sprite? Shown => shown ?? _sprite;
+    Sprite? Shown => _shown ?? _sprite;
 
     protected internal override Texture? Texture => Shown?.Texture;
 

@@ -33,7 +33,7 @@ public abstract class LayoutGroup : Component
     [Authored] Padding _padding;
     [Authored] Alignment _alignment;
 
-    readonly List<RectTransform> children = [];
+    readonly List<RectTransform> _children = [];
 
     public Padding Padding { get => _padding; set => Change(ref _padding, value); }
     /// <summary>The alignment of the children if there is space left.</summary>
@@ -54,10 +54,10 @@ public abstract class LayoutGroup : Component
 
     protected List<RectTransform> ActiveChildren()
     {
-        children.Clear();
+        _children.Clear();
         foreach (var child in transform.Children)
-            if (child is RectTransform { sceneObject.ActiveSelf: true, element: null or { IsIgnored: false } } rect) children.Add(rect);
-        return children;
+            if (child is RectTransform { sceneObject.ActiveSelf: true, element: null or { IsIgnored: false } } rect) _children.Add(rect);
+        return _children;
     }
 
     /// <summary>Moves a child to this distance from the left or the top, regardless of its anchors and pivot.</summary>
@@ -134,7 +134,9 @@ public abstract class LineLayout(int along) : LayoutGroup
         else
             foreach (var child in all)
             {
-                if (Sizes(axis)) child.SetSize(axis, Expands(axis) || Layouts.Flexible(child, axis) > 0 ? room : Math.Min(room, Layouts.Preferred(child, axis)));
+                if (Sizes(axis))
+                    child.SetSize(axis, Expands(axis) || Layouts.Flexible(child, axis) > 0 ? room
+                        : Math.Min(room, Layouts.Preferred(child, axis)));
                 Put(child, axis, Padding.Before(axis) + (room - child.Size[axis] * child.LocalScale[axis]) * Share(axis));
             }
     }
@@ -168,7 +170,8 @@ public abstract class LineLayout(int along) : LayoutGroup
         }
     }
 
-    float Flexible(RectTransform child, int axis) => Expands(axis) ? Math.Max(1, Layouts.Flexible(child, axis)) : Sizes(axis) ? Layouts.Flexible(child, axis) : 0;
+    float Flexible(RectTransform child, int axis) =>
+        Expands(axis) ? Math.Max(1, Layouts.Flexible(child, axis)) : Sizes(axis) ? Layouts.Flexible(child, axis) : 0;
 
     float Share(int axis) => axis == 0 ? Alignment.X() : Alignment.Down();
 }

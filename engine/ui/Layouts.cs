@@ -6,12 +6,12 @@ namespace Engine;
 /// </summary>
 public static class Layouts
 {
-    static readonly List<RectTransform> pending = [];
-    static bool isResolving;
+    static readonly List<RectTransform> _pending = [];
+    static bool _isResolving;
 
     static Layouts()
     {
-        Statics.OnReset(() => { pending.Clear(); isResolving = false; });
+        Statics.OnReset(() => { _pending.Clear(); _isResolving = false; });
         Loop.Add(Phase.Layout, Resolve, order: -10);
     }
 
@@ -24,28 +24,28 @@ public static class Layouts
 
     internal static void Add(RectTransform rect)
     {
-        if (!isResolving && !pending.Contains(rect)) pending.Add(rect);
+        if (!_isResolving && !_pending.Contains(rect)) _pending.Add(rect);
     }
 
     /// <summary>Call this when something has changed that a parent layout may depend on: a size, a text or the activity.</summary>
     internal static void SizeChanged(RectTransform rect)
     {
-        if (isResolving) return;
+        if (_isResolving) return;
         if (rect.fit is not null || rect.group is not null) Add(rect);
         if (rect.ParentRect is { group: not null } above) Add(above);
     }
 
     internal static void Resolve()
     {
-        if (pending.Count == 0 || isResolving) return;
-        isResolving = true;
+        if (_pending.Count == 0 || _isResolving) return;
+        _isResolving = true;
         try
         {
             // A changed child may affect its parents, so start each update at the outermost layout.
-            for (var i = 0; i < pending.Count; i++)
-                if (Outermost(pending[i]) is var top && pending.IndexOf(top, 0, i) < 0)
+            for (var i = 0; i < _pending.Count; i++)
+                if (Outermost(_pending[i]) is var top && _pending.IndexOf(top, 0, i) < 0)
                 {
-                    pending[i] = top;
+                    _pending[i] = top;
                     if (top.IsGone) continue;
                     Arrange(top, 0);
                     Arrange(top, 1);
@@ -53,8 +53,8 @@ public static class Layouts
         }
         finally
         {
-            pending.Clear();
-            isResolving = false;
+            _pending.Clear();
+            _isResolving = false;
         }
     }
 

@@ -3,14 +3,14 @@ namespace Engine;
 /// <summary>If several buttons of a scroll list have the same key, shows its name only on the one that it presses: the first visible one.</summary>
 public sealed class ListKeyCaps : Component
 {
-    readonly List<Button> first = [];
+    readonly List<Button> _first = [];
     Mask _view = null!;
 
     protected internal override void WhenCreated() => _view = GetComponentInParent<Mask>()!;
 
     protected internal override void WhenLateTicked()
     {
-        first.Clear();
+        _first.Clear();
         foreach (var button in Button.Enabled)
             if (HasCap(button)) Compare(button);
         foreach (var button in Button.Enabled)
@@ -22,18 +22,18 @@ public sealed class ListKeyCaps : Component
     void Compare(Button button)
     {
         if (!_view.LetsThrough(ButtonKeys.PlaceOf(button).XYZ())) return;
-        for (var i = 0; i < first.Count; i++)
+        for (var i = 0; i < _first.Count; i++)
         {
-            if (first[i].Key != button.Key) continue;
-            if (IsBefore(button, first[i])) first[i] = button;
+            if (_first[i].Key != button.Key) continue;
+            if (IsBefore(button, _first[i])) _first[i] = button;
             return;
         }
-        first.Add(button);
+        _first.Add(button);
     }
 
     bool IsFirst(Button button)
     {
-        foreach (var other in first)
+        foreach (var other in _first)
             if (other.Key == button.Key) return other == button;
         return true;
     }

@@ -13,15 +13,15 @@ public enum MaskKind
 /// <summary>Shows only a part of the graphics below its object. The area can be another rectangle, which can be moved and resized freely.</summary>
 public sealed class Mask : Component
 {
-    static readonly int maskTexture = PropertyId.Of("_Mask"), maskX = PropertyId.Of("_MaskX"), maskY = PropertyId.Of("_MaskY"),
-        maskSize = PropertyId.Of("_MaskSize"), maskBorder = PropertyId.Of("_MaskBorder"), maskUvBorder = PropertyId.Of("_MaskUvBorder");
+    static readonly int _maskTexture = PropertyId.Of("_Mask"), _maskX = PropertyId.Of("_MaskX"), _maskY = PropertyId.Of("_MaskY"),
+        _maskSize = PropertyId.Of("_MaskSize"), _maskBorder = PropertyId.Of("_MaskBorder"), _maskUvBorder = PropertyId.Of("_MaskUvBorder");
 
     [Authored] MaskKind _kind;
     [Authored] RectTransform? _area;
     [Authored] Sprite? _sprite;
     [Authored] bool _isOpenToPresses;
 
-    readonly PropertySet values = new();
+    readonly PropertySet _values = new();
 
     /// <summary>The mask that contains this one.</summary>
     internal Mask? Outer { get; set; }
@@ -62,9 +62,9 @@ public sealed class Mask : Component
             Outer?.Apply(ref material, ref own);
             return;
         }
-        values.CopyFrom(own);
-        Write(values, Area, Sprite, _kind == MaskKind.Hole);
-        (material, own) = (material.Masked, values);
+        _values.CopyFrom(own);
+        Write(_values, Area, Sprite, _kind == MaskKind.Hole);
+        (material, own) = (material.Masked, _values);
     }
 
     /// <summary>
@@ -73,13 +73,15 @@ public sealed class Mask : Component
     internal static void Write(PropertySet to, RectTransform area, Sprite? sprite, bool isHole)
     {
         var (rect, toArea) = (area.Rect, area.WorldToLocal);
-        to.SetTexture(maskTexture, sprite?.Texture);
-        to.SetVector(maskX, new(toArea.M11, toArea.M21, toArea.M41 - rect.X, 0));
-        to.SetVector(maskY, new(toArea.M12, toArea.M22, toArea.M42 - rect.Y, 0));
-        to.SetVector(maskSize, new(rect.Width, rect.Height, isHole ? 1 : 0, 0));
+        to.SetTexture(_maskTexture, sprite?.Texture);
+        to.SetVector(_maskX, new(toArea.M11, toArea.M21, toArea.M41 - rect.X, 0));
+        to.SetVector(_maskY, new(toArea.M12, toArea.M22, toArea.M42 - rect.Y, 0));
+        to.SetVector(_maskSize, new(rect.Width, rect.Height, isHole ? 1 : 0, 0));
         var border = sprite is null ? default : sprite.Border * (PictureFrame.ArtUnitsPerWorldUnit / sprite.PixelsPerUnit);
-        to.SetVector(maskBorder, border);
-        to.SetVector(maskUvBorder, sprite is null ? default : sprite.Border / new Vector4(sprite.Rect.Width, sprite.Rect.Height, sprite.Rect.Width, sprite.Rect.Height));
+        to.SetVector(_maskBorder, border);
+        to.SetVector(_maskUvBorder,
+            sprite is null ? default
+            : sprite.Border / new Vector4(sprite.Rect.Width, sprite.Rect.Height, sprite.Rect.Width, sprite.Rect.Height));
     }
 
     void Change<T>(ref T field, T value)

@@ -85,39 +85,39 @@ public static class Pointers
         public Beat Next() => new(Clock.RealNow, Pause > LongestPause ? ShortestPause : Math.Clamp(Pause * SamePause, ShortestPause, LongestPause));
     }
 
-    static readonly Dictionary<int, PointerEvent> pointers = [];
-    static readonly List<(Key Key, PointerEvent Pointer)> heldKeys = [];
-    static readonly PointerEvent wheel = new() { Identity = -1 };
+    static readonly Dictionary<int, PointerEvent> _pointers = [];
+    static readonly List<(Key Key, PointerEvent Pointer)> _heldKeys = [];
+    static readonly PointerEvent _wheel = new() { Identity = -1 };
 
     static Pointers()
     {
         Statics.OnReset(() =>
         {
-            pointers.Clear();
-            heldKeys.Clear();
+            _pointers.Clear();
+            _heldKeys.Clear();
             Hovered = null;
-            hoveredAt = default;
-            keyClick = default;
-            unanswered = default;
-            (lastTaken, worldCoveredAt) = (default, default);
-            (lastKey, lastClick, UnusedKeyAt) = (default, default, float.MinValue);
+            _hoveredAt = default;
+            _keyClick = default;
+            _unanswered = default;
+            (_lastTaken, _worldCoveredAt) = (default, default);
+            (_lastKey, _lastClick, UnusedKeyAt) = (default, default, float.MinValue);
         });
         Loop.Add(Phase.PointerEvents, Update);
     }
 
-    static (bool IsHeld, Vector2 Place, int Changes) hoveredAt;
+    static (bool IsHeld, Vector2 Place, int Changes) _hoveredAt;
     /// <summary>The last key that has clicked nothing, and when; and the button that it will click, if that is not awake yet.</summary>
-    static (Key Key, float At, bool IsSingle, Button? Asleep) unanswered;
+    static (Key Key, float At, bool IsSingle, Button? Asleep) _unanswered;
     /// <summary>The last key that has clicked a button, and when.</summary>
-    static (Key Key, float At) keyClick;
+    static (Key Key, float At) _keyClick;
     /// <summary>The last key that was pressed, even if nothing has answered.</summary>
-    static (Key Key, Beat Beat) lastKey;
+    static (Key Key, Beat Beat) _lastKey;
     /// <summary>Where the last finger was pressed.</summary>
-    static (Vector2 Place, Beat Beat) lastClick;
+    static (Vector2 Place, Beat Beat) _lastClick;
     /// <summary>Where and when a widget was last pressed with the mouse.</summary>
-    static (Vector2 Place, float At)? lastTaken;
+    static (Vector2 Place, float At)? _lastTaken;
     /// <summary>When a panel was last open in front of the world.</summary>
-    static float? worldCoveredAt;
+    static float? _worldCoveredAt;
 
     /// <summary>When a key was last pressed that no button has, in real time.</summary>
     public static float UnusedKeyAt { get; private set; } = float.MinValue;
@@ -148,7 +148,7 @@ public static class Pointers
         for (var i = 0; i < Touches.Count; i++)
         {
             var touch = Touches.At(i);
-            if (!pointers.TryGetValue(touch.Identity, out var pointer)) pointers[touch.Identity] = pointer = new() { Identity = touch.Identity };
+            if (!_pointers.TryGetValue(touch.Identity, out var pointer)) _pointers[touch.Identity] = pointer = new() { Identity = touch.Identity };
             pointer.Position = touch.Position;
             pointer.Delta = touch.Delta;
 
@@ -157,7 +157,7 @@ public static class Pointers
             else if (touch.Identity == Touches.SteeringKeys && pointer.pressed is null && PlayArea.IsOpen) KeyFinger.PressAgain();
             else if (touch.Phase == TouchPhase.Moved) Move(pointer);
         }
-        if (PlayArea.IsCovered) worldCoveredAt = Clock.RealNow;
+        if (PlayArea.IsCovered) _worldCoveredAt = Clock.RealNow;
         ReleaseKeys();
         LookForCovered();
         AnswerLate();
@@ -179,14 +179,14 @@ public static class Pointers
         {
             var isLate = hit?.GetComponentInParent<Button>() is { } button && IsLatePress(button, pointer.Position);
             if (isLate) pointer.Hit = null;
-            lastClick = (pointer.Position, lastClick.Beat.Next());
+            _lastClick = (pointer.Position, _lastClick.Beat.Next());
         }
         pointer.PressPosition = pointer.Position;
         pointer.Camera = canvas is { IsInWorld: true } ? canvas.Camera : null;
         pointer.IsDragging = pointer.DragsAtOnce = pointer.IsCancelled = false;
         var isOnWidget = hit is not null && playArea is null;
         pointer.IsStray = !isKey && !isOnWidget && IsStray(pointer.Position);
-        if (!isKey && isOnWidget) lastTaken = (pointer.Position, Clock.RealNow);
+        if (!isKey && isOnWidget) _lastTaken = (pointer.Position, Clock.RealNow);
         pointer.pressed = Nearest<IPointerDown, IPointerUp>(pointer.Hit);
         pointer.clicked = Nearest<IPointerClick, IPointerClick>(pointer.Hit);
         pointer.dragged = Nearest<IPointerDrag, IPointerDrag>(pointer.Hit);
@@ -198,8 +198,8 @@ public static class Pointers
         Control.PressChanged(pointer, true);
     }
 
-    static bool IsStray(Vector2 place) => Clock.RealNow - worldCoveredAt < StraySeconds
-        || lastTaken is { } last && Clock.RealNow - last.At < StraySeconds && Vector2.Distance(place, last.Place) < SamePlace
+    static bool IsStray(Vector2 place) => Clock.RealNow - _worldCoveredAt < StraySeconds
+        || _lastTaken is { } last && Clock.RealNow - last.At < StraySeconds && Vector2.Distance(place, last.Place) < SamePlace
         || Display.IsAt(place);
 
     static void Move(PointerEvent pointer)
@@ -250,10 +250,11 @@ public static class Pointers
     }
 
     /// <summary>Only Enter answers a series of panels.</summary>
-    internal static bool IsLatePress(Button button, Key key) => key == Key.Enter && lastKey.Key == key && IsLatePress(button, lastKey.Beat);
+    internal static bool IsLatePress(Button button, Key key) => key == Key.Enter && _lastKey.Key == key && IsLatePress(button, _lastKey.Beat);
 
     /// <summary>Returns whether a click in that place would follow others there that were meant for panels above the button.</summary>
-    internal static bool IsLatePress(Button button, Vector2 place) => Vector2.Distance(place, lastClick.Place) < SamePlace && IsLatePress(button, lastClick.Beat);
+    internal static bool IsLatePress(Button button, Vector2 place) =>
+        Vector2.Distance(place, _lastClick.Place) < SamePlace && IsLatePress(button, _lastClick.Beat);
 
     static bool IsLatePress(Button button, Beat last)
     {
@@ -264,21 +265,21 @@ public static class Pointers
 
     static void AnswerLate()
     {
-        if (unanswered.Key == Key.None) return;
-        if (unanswered.Asleep is { } asleep)
+        if (_unanswered.Key == Key.None) return;
+        if (_unanswered.Asleep is { } asleep)
         {
-            var isStillThere = ButtonKeys.Find(unanswered.Key) == asleep;
+            var isStillThere = ButtonKeys.Find(_unanswered.Key) == asleep;
             if (isStillThere && Clock.RealNow - asleep.CoveredAt < asleep.FreshLook) return;
-            if (isStillThere) Click(asleep, unanswered.Key);
-            unanswered = default;
+            if (isStillThere) Click(asleep, _unanswered.Key);
+            _unanswered = default;
             return;
         }
         foreach (var button in Button.Enabled)
         {
-            if (button.Key != unanswered.Key || Clock.RealNow - unanswered.At > button.RemembersKey || ButtonKeys.Find(button.Key) != button) continue;
+            if (button.Key != _unanswered.Key || Clock.RealNow - _unanswered.At > button.RemembersKey || ButtonKeys.Find(button.Key) != button) continue;
             if (button.FreshLook == 0 || button.Key != Key.Enter) PressKey(button.Key);
-            else if (unanswered.IsSingle) unanswered.Asleep = button;
-            else unanswered = default;
+            else if (_unanswered.IsSingle) _unanswered.Asleep = button;
+            else _unanswered = default;
             break;
         }
     }
@@ -289,12 +290,12 @@ public static class Pointers
         var found = ButtonKeys.Find(key);
         var isLate = found is not null && IsLatePress(found, key);
         // A single press is meant for the button, even if it comes a little early.
-        var isSingle = lastKey.Key != key || lastKey.Beat.Pause > LongestPause;
-        lastKey = (key, (lastKey.Key == key ? lastKey.Beat : default).Next());
+        var isSingle = _lastKey.Key != key || _lastKey.Beat.Pause > LongestPause;
+        _lastKey = (key, (_lastKey.Key == key ? _lastKey.Beat : default).Next());
         var waits = found is null ? !Keyboard.IsWriting : isLate && isSingle;
         if (found is null && !Keyboard.IsWriting) UnusedKeyAt = Clock.RealNow;
-        unanswered = waits ? (key, Clock.RealNow, isSingle, found) : default;
-        if (found is not null && !isLate && !(keyClick.Key == key && Clock.RealNow - keyClick.At < found.KeyPause)) Click(found, key);
+        _unanswered = waits ? (key, Clock.RealNow, isSingle, found) : default;
+        if (found is not null && !isLate && !(_keyClick.Key == key && Clock.RealNow - _keyClick.At < found.KeyPause)) Click(found, key);
     }
 
     static void Click(Button button, Key key)
@@ -304,11 +305,11 @@ public static class Pointers
             button.Refuse();
             return;
         }
-        keyClick = (key, Clock.RealNow);
+        _keyClick = (key, Clock.RealNow);
         var target = button.sceneObject;
         var pointer = new PointerEvent { Identity = -1, IsKey = true, Hit = target, pressed = target };
         pointer.Position = pointer.PressPosition = ButtonKeys.PlaceOf(button);
-        heldKeys.Add((key, pointer));
+        _heldKeys.Add((key, pointer));
         Tell<IPointerDown>(target, pointer, static (handler, pointer) => handler.OnPointerDown(pointer));
         Control.PressChanged(pointer, true);
         Tell<IPointerClick>(target, pointer, static (handler, pointer) => handler.OnPointerClick(pointer));
@@ -316,11 +317,11 @@ public static class Pointers
 
     static void ReleaseKeys()
     {
-        for (var i = heldKeys.Count - 1; i >= 0; i--)
+        for (var i = _heldKeys.Count - 1; i >= 0; i--)
         {
-            var (key, pointer) = heldKeys[i];
+            var (key, pointer) = _heldKeys[i];
             if (Keyboard.IsDown(key)) continue;
-            heldKeys.RemoveAt(i);
+            _heldKeys.RemoveAt(i);
             Control.PressChanged(pointer, false);
             Tell<IPointerUp>(pointer.pressed, pointer, static (handler, pointer) => handler.OnPointerUp(pointer));
         }
@@ -328,17 +329,17 @@ public static class Pointers
 
     static void Scroll()
     {
-        wheel.Position = Mouse.Position;
-        wheel.Hit = HitTest(Mouse.Position)?.sceneObject;
-        Tell<IPointerScroll>(Nearest<IPointerScroll, IPointerScroll>(wheel.Hit), wheel, static (handler, pointer) => handler.OnScroll(pointer, Mouse.Wheel));
-        wheel.Hit = null;
+        _wheel.Position = Mouse.Position;
+        _wheel.Hit = HitTest(Mouse.Position)?.sceneObject;
+        Tell<IPointerScroll>(Nearest<IPointerScroll, IPointerScroll>(_wheel.Hit), _wheel, static (handler, pointer) => handler.OnScroll(pointer, Mouse.Wheel));
+        _wheel.Hit = null;
     }
 
     static void Hover()
     {
         var now = (Mouse.IsHeld(), Mouse.Position, Canvas.Changes);
-        if (now == hoveredAt) return;
-        hoveredAt = now;
+        if (now == _hoveredAt) return;
+        _hoveredAt = now;
         Control? found = null;
         if (!Mouse.IsHeld() && HitTest(Mouse.Position) is { } hit) found = hit.GetComponentInParent<Control>();
         if (found == Hovered) return;
@@ -429,12 +430,12 @@ public sealed class Display : Component
 /// </summary>
 public sealed class PlayArea : Component
 {
-    static PlayArea? current;
+    static PlayArea? _current;
 
     [Authored] RectTransform? _keyPlace;
     [Authored] CanvasGroup? _stick;
 
-    static PlayArea() => Statics.OnReset(() => current = null);
+    static PlayArea() => Statics.OnReset(() => _current = null);
 
     /// <summary>The position for keys, in its centre. Use it to keep them away from important parts of the screen.</summary>
     public RectTransform? KeyPlace { get => _keyPlace; set => _keyPlace = value; }
@@ -443,25 +444,25 @@ public sealed class PlayArea : Component
     public CanvasGroup? Stick { get => _stick; set => _stick = value; }
 
     /// <summary>The screen point at which the steering keys press their finger.</summary>
-    public static Vector2 Middle => current is not null && (current._keyPlace ?? current.transform as RectTransform) is { } place
+    public static Vector2 Middle => _current is not null && (_current._keyPlace ?? _current.transform as RectTransform) is { } place
         ? place.TransformPoint(place.Rect.Center.XYZ()).XY()
         : Screen.Center;
 
     /// <summary>Whether a panel covers that point, so that the player cannot steer.</summary>
-    public static bool IsCovered => current is not null && Pointers.HitTest(Middle) is { } hit && hit.GetComponentInParent<PlayArea>() is null;
+    public static bool IsCovered => _current is not null && Pointers.HitTest(Middle) is { } hit && hit.GetComponentInParent<PlayArea>() is null;
 
     /// <summary>Whether a key that is pressed now controls the world.</summary>
-    internal static bool IsOpen => current is not null && Pointers.HitTest(Middle)?.GetComponentInParent<PlayArea>() is not null;
+    internal static bool IsOpen => _current is not null && Pointers.HitTest(Middle)?.GetComponentInParent<PlayArea>() is not null;
 
     internal void ShowStick(int finger)
     {
         if (finger is Touches.LeftButton or Touches.SteeringKeys && _stick.IsAlive()) _stick.Alpha = finger == Touches.LeftButton ? 1 : 0;
     }
 
-    protected internal override void WhenEnabled() => current = this;
+    protected internal override void WhenEnabled() => _current = this;
 
     protected internal override void WhenDisabled()
     {
-        if (current == this) current = null;
+        if (_current == this) _current = null;
     }
 }

@@ -13,8 +13,8 @@ public sealed class RectTransform : Transform
     [Authored] Vector2 _anchoredPosition;
     [Authored] Vector2 _sizeDelta = new(100);
 
-    Vector2 size;
-    bool isSettled;
+    Vector2 _size;
+    bool _isSettled;
 
     public RectTransform() : base(isLaidOut: true) { }
 
@@ -68,7 +68,7 @@ public sealed class RectTransform : Transform
         {
             Layouts.Resolve();
             SettleLayout();
-            return new(-size * _pivot, size);
+            return new(-_size * _pivot, _size);
         }
     }
 
@@ -90,7 +90,7 @@ public sealed class RectTransform : Transform
     {
         SettleLayout();
         var delta = _sizeDelta;
-        delta[axis] += length - size[axis];
+        delta[axis] += length - _size[axis];
         SizeDelta = delta;
     }
 
@@ -151,9 +151,9 @@ public sealed class RectTransform : Transform
     /// <summary>Marks size and position as changed, for this rectangle and its descendants.</summary>
     void Unsettle()
     {
-        if (isSettled)
+        if (_isSettled)
         {
-            isSettled = false;
+            _isSettled = false;
             if (group is not null) Layouts.Add(this);
             foreach (var child in Children)
                 if (child is RectTransform rect) rect.Unsettle();
@@ -164,15 +164,15 @@ public sealed class RectTransform : Transform
 
     private protected override void SettleLayout()
     {
-        if (isSettled) return;
-        isSettled = true;
+        if (_isSettled) return;
+        _isSettled = true;
         var area = default(Rect);
         if (Parent is RectTransform parent)
         {
             parent.SettleLayout();
-            area = new(-parent.size * parent._pivot, parent.size);
+            area = new(-parent._size * parent._pivot, parent._size);
         }
-        size = _sizeDelta + (_anchorMax - _anchorMin) * area.Size;
+        _size = _sizeDelta + (_anchorMax - _anchorMin) * area.Size;
         Place(area.Min + area.Size * (_anchorMin + (_anchorMax - _anchorMin) * _pivot) + _anchoredPosition);
     }
 

@@ -6,7 +6,7 @@ public sealed class ScrollBar : Component, IPointerDown, IPointerDrag
     [Authored] ScrollList _list = null!;
 
     /// <summary>The distance between the thumb's centre and the point where it was grabbed.</summary>
-    float grip;
+    float _grip;
 
     public ScrollList List { get => _list; set => _list = value; }
 
@@ -16,7 +16,7 @@ public sealed class ScrollBar : Component, IPointerDown, IPointerDrag
     {
         pointer.DragsAtOnce = true;
         var (axis, thumb, place) = (_list.BarAxis, _list.Thumb!.RectIn(Track), PlaceOf(pointer));
-        grip = place >= thumb.Min[axis] && place <= thumb.Max[axis] ? place - thumb.Center[axis] : 0;
+        _grip = place >= thumb.Min[axis] && place <= thumb.Max[axis] ? place - thumb.Center[axis] : 0;
         Follow(pointer);
     }
 
@@ -26,7 +26,7 @@ public sealed class ScrollBar : Component, IPointerDown, IPointerDrag
     {
         var (axis, track) = (_list.BarAxis, Track.Rect);
         var (length, thumb) = (track.Size[axis], _list.Thumb!.Rect.Size[axis]);
-        if (length > thumb) _list.ScrollTo((PlaceOf(pointer) - grip - track.Min[axis] - thumb / 2) / (length - thumb));
+        if (length > thumb) _list.ScrollTo((PlaceOf(pointer) - _grip - track.Min[axis] - thumb / 2) / (length - thumb));
     }
 
     float PlaceOf(PointerEvent pointer)

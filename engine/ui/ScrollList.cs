@@ -15,8 +15,8 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
     [Authored] bool _movesDown = true;
     [Authored] RectTransform? _thumb;
 
-    Vector2 swing, grabbed, contentAtGrab;
-    bool isHeld;
+    Vector2 _swing, _grabbed, _contentAtGrab;
+    bool _isHeld;
 
     /// <summary>Raised when the content has been moved by the player or by inertia.</summary>
     public event Action<Vector2>? Scrolled;
@@ -46,7 +46,7 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
     public float VerticalPosition { get => PositionOn(1); set => SetPosition(1, value); }
     public float HorizontalPosition { get => PositionOn(0); set => SetPosition(0, value); }
 
-    public void Stop() => swing = default;
+    public void Stop() => _swing = default;
 
     /// <summary>Scrolls to a position along the scroll bar as if the player had done it, so the event is raised.</summary>
     internal void ScrollTo(float position)
@@ -101,20 +101,20 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
     void IPointerDrag.OnDragBegan(PointerEvent pointer)
     {
         if (!_content.IsAlive()) return;
-        isHeld = true;
-        swing = default;
-        ScreenPoints.TryToLocal(View, pointer.Position - pointer.Delta, pointer.Camera, out grabbed);
-        contentAtGrab = _content.RectIn(View).Min;
+        _isHeld = true;
+        _swing = default;
+        ScreenPoints.TryToLocal(View, pointer.Position - pointer.Delta, pointer.Camera, out _grabbed);
+        _contentAtGrab = _content.RectIn(View).Min;
     }
 
     void IPointerDrag.OnDrag(PointerEvent pointer)
     {
-        if (!isHeld || !_content.IsAlive() || !ScreenPoints.TryToLocal(View, pointer.Position, pointer.Camera, out var place)) return;
+        if (!_isHeld || !_content.IsAlive() || !ScreenPoints.TryToLocal(View, pointer.Position, pointer.Camera, out var place)) return;
         for (var axis = 0; axis < 2; axis++)
         {
             if (!CanScroll(axis)) continue;
             var before = _content.RectIn(View).Min[axis];
-            Shift(axis, contentAtGrab[axis] + place[axis] - grabbed[axis] - before);
+            Shift(axis, _contentAtGrab[axis] + place[axis] - _grabbed[axis] - before);
             // The farther the content is pulled past its end, the less it moves.
             if (WayBack(axis) is not 0 and var back)
             {
@@ -122,19 +122,19 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
                 Shift(axis, back * (1 - 1 / (1 + MathF.Abs(back) / size)));
             }
             var speed = (_content.RectIn(View).Min[axis] - before) / Math.Max(Clock.RealDelta, 0.001f);
-            swing[axis] += (speed - swing[axis]) * 0.5f;
+            _swing[axis] += (speed - _swing[axis]) * 0.5f;
         }
         Tell();
     }
 
-    void IPointerDrag.OnDragEnded(PointerEvent pointer) => isHeld = false;
+    void IPointerDrag.OnDragEnded(PointerEvent pointer) => _isHeld = false;
 
     void IPointerScroll.OnScroll(PointerEvent pointer, float notches)
     {
         if (!_content.IsAlive()) return;
         var axis = CanScroll(1) ? 1 : 0;
         if (!CanScroll(axis)) return;
-        swing = default;
+        _swing = default;
         Shift(axis, notches * PerNotch * (axis == 1 ? -1 : 1));
         Shift(axis, WayBack(axis));
         Tell();
@@ -142,18 +142,18 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
 
     protected internal override void WhenDisabled()
     {
-        isHeld = false;
-        swing = default;
+        _isHeld = false;
+        _swing = default;
     }
 
     protected internal override void WhenLateTicked()
     {
         if (!_content.IsAlive()) return;
         ShowThumb();
-        if (isHeld)
+        if (_isHeld)
         {
             // If the finger rests before it is released, there is no inertia.
-            swing *= MathF.Pow(1e-8f, Clock.RealDelta);
+            _swing *= MathF.Pow(1e-8f, Clock.RealDelta);
             return;
         }
         var moved = false;
@@ -162,15 +162,15 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
             if (!Moves(axis)) continue;
             if (WayBack(axis) is not 0 and var back)
             {
-                swing[axis] = 0;
+                _swing[axis] = 0;
                 Shift(axis, MathF.Abs(back) < 0.5f ? back : back * Math.Min(1, Return * Clock.RealDelta));
                 moved = true;
             }
-            else if (swing[axis] != 0)
+            else if (_swing[axis] != 0)
             {
-                Shift(axis, swing[axis] * Clock.RealDelta);
-                swing[axis] *= MathF.Pow(SwingLeft, Clock.RealDelta);
-                if (MathF.Abs(swing[axis]) < 5) swing[axis] = 0;
+                Shift(axis, _swing[axis] * Clock.RealDelta);
+                _swing[axis] *= MathF.Pow(SwingLeft, Clock.RealDelta);
+                if (MathF.Abs(_swing[axis]) < 5) _swing[axis] = 0;
                 moved = true;
             }
         }

@@ -7,7 +7,7 @@ public sealed class TextField : Control, IPointerClick
 {
     const float RepeatAfter = 0.4f, RepeatEvery = 0.04f, Blink = 0.5f;
 
-    static TextField? focused;
+    static TextField? _focused;
 
     [Authored] string _text = "";
     [Authored] Label? _label;
@@ -19,14 +19,14 @@ public sealed class TextField : Control, IPointerClick
     [Authored] TextField? _next;
     [Authored] SceneObject? _ring;
 
-    RectTransform? mark;
-    int caret, focusedIn = -1;
+    RectTransform? _mark;
+    int _caret, _focusedIn = -1;
     /// <summary>Whether the next change replaces the whole text.</summary>
-    bool isSelected;
-    Key repeating;
-    float repeatIn, focusedAt;
+    bool _isSelected;
+    Key _repeating;
+    float _repeatIn, _focusedAt;
 
-    static TextField() => Statics.OnReset(() => focused = null);
+    static TextField() => Statics.OnReset(() => _focused = null);
 
     public TextField() => Lip = Lift = 0;
 
@@ -69,25 +69,25 @@ public sealed class TextField : Control, IPointerClick
     /// <summary>Visible while the field has the focus.</summary>
     public SceneObject? Ring { get => _ring; set { _ring = value; Show(); } }
 
-    public bool IsFocused => focused == this;
+    public bool IsFocused => _focused == this;
 
     /// <summary>Changes the text without raising an event.</summary>
     public void SetQuietly(string text)
     {
         _text = text;
-        caret = text.Length;
+        _caret = text.Length;
         Show();
     }
 
     /// <summary>Gives the field the focus.</summary>
     public void Focus()
     {
-        if (focused == this || !CanInteract) return;
-        focused?.EndEdit(byPlayer: false);
-        focused = this;
-        caret = _text.Length;
-        isSelected = _selectsAll && caret > 0;
-        focusedAt = Clock.RealNow;
+        if (_focused == this || !CanInteract) return;
+        _focused?.EndEdit(byPlayer: false);
+        _focused = this;
+        _caret = _text.Length;
+        _isSelected = _selectsAll && _caret > 0;
+        _focusedAt = Clock.RealNow;
         Keyboard.SetWriting(true);
         Show();
     }
@@ -95,13 +95,13 @@ public sealed class TextField : Control, IPointerClick
     /// <summary>Called when the player has pressed something. If it is not the focused field, that field loses the focus.</summary>
     internal static void LoseFocus(SceneObject? pressed)
     {
-        if (focused is { } field && (pressed is null || !pressed.transform.IsChildOf(field.transform))) field.EndEdit(byPlayer: true);
+        if (_focused is { } field && (pressed is null || !pressed.transform.IsChildOf(field.transform))) field.EndEdit(byPlayer: true);
     }
 
     void EndEdit(bool byPlayer)
     {
-        if (focused != this) return;
-        focused = null;
+        if (_focused != this) return;
+        _focused = null;
         Keyboard.SetWriting(false);
         Show();
         if (byPlayer) Tell(EditEnded);
@@ -130,23 +130,23 @@ public sealed class TextField : Control, IPointerClick
     protected internal override void WhenTicked()
     {
         // The key that moved the focus here was meant for the previous field.
-        if (focused != this || focusedIn == Clock.Frame) return;
+        if (_focused != this || _focusedIn == Clock.Frame) return;
         foreach (var character in Keyboard.Typed)
-            if (!Rune.IsControl(new(character)) && (_limit == 0 || Room > 0)) Replace(caret, caret, new Rune(character).ToString());
+            if (!Rune.IsControl(new(character)) && (_limit == 0 || Room > 0)) Replace(_caret, _caret, new Rune(character).ToString());
 
         if (Keyboard.PressedNow(Key.V) && (Keyboard.IsDown(Key.LeftControl) || Keyboard.IsDown(Key.RightControl))) Paste();
-        if (isSelected && (Strikes(Key.Backspace) || Strikes(Key.Delete))) Replace(0, 0, "");
-        if (Strikes(Key.Backspace) && caret > 0) Replace(Before(caret), caret, "");
-        if (Strikes(Key.Delete) && caret < _text.Length) Replace(caret, After(caret), "");
-        if (Strikes(Key.Left)) MoveTo(Before(caret));
-        if (Strikes(Key.Right)) MoveTo(After(caret));
+        if (_isSelected && (Strikes(Key.Backspace) || Strikes(Key.Delete))) Replace(0, 0, "");
+        if (Strikes(Key.Backspace) && _caret > 0) Replace(Before(_caret), _caret, "");
+        if (Strikes(Key.Delete) && _caret < _text.Length) Replace(_caret, After(_caret), "");
+        if (Strikes(Key.Left)) MoveTo(Before(_caret));
+        if (Strikes(Key.Right)) MoveTo(After(_caret));
         if (Strikes(Key.Home)) MoveTo(0);
         if (Strikes(Key.End)) MoveTo(_text.Length);
-        if (mark.IsAlive()) mark.sceneObject.SetActive(isSelected || (Clock.RealNow - focusedAt) % (2 * Blink) < Blink);
+        if (_mark.IsAlive()) _mark.sceneObject.SetActive(_isSelected || (Clock.RealNow - _focusedAt) % (2 * Blink) < Blink);
         var isEnter = Strikes(Key.Enter) || Strikes(Key.KeypadEnter);
         if (_next.IsAlive() && (isEnter || Strikes(Key.Tab)))
         {
-            _next.focusedIn = Clock.Frame;
+            _next._focusedIn = Clock.Frame;
             _next.Focus();
         }
         else if (isEnter || Strikes(Key.Escape)) EndEdit(byPlayer: true);
@@ -158,22 +158,22 @@ public sealed class TextField : Control, IPointerClick
     {
         var text = string.Concat(Clipboard.Text.Where(static character => !char.IsControl(character)));
         if (_limit > 0 && text.Length > Room) text = text[..Math.Max(0, Room)];
-        if (text.Length > 0) Replace(caret, caret, text);
+        if (text.Length > 0) Replace(_caret, _caret, text);
     }
 
     /// <summary>How many characters can be added, if there is a limit.</summary>
-    int Room => _limit - (isSelected ? 0 : _text.Length);
+    int Room => _limit - (_isSelected ? 0 : _text.Length);
 
     /// <summary>Returns whether the key acts in this frame: when it is pressed, and repeatedly while it is held.</summary>
     bool Strikes(Key key)
     {
         if (Keyboard.PressedNow(key))
         {
-            (repeating, repeatIn) = (key, RepeatAfter);
+            (_repeating, _repeatIn) = (key, RepeatAfter);
             return true;
         }
-        if (key != repeating || !Keyboard.IsDown(key) || (repeatIn -= Clock.RealDelta) > 0) return false;
-        repeatIn += RepeatEvery;
+        if (key != _repeating || !Keyboard.IsDown(key) || (_repeatIn -= Clock.RealDelta) > 0) return false;
+        _repeatIn += RepeatEvery;
         return true;
     }
 
@@ -182,7 +182,7 @@ public sealed class TextField : Control, IPointerClick
 
     void Replace(int from, int to, string with)
     {
-        if (isSelected) (from, to) = (0, _text.Length);
+        if (_isSelected) (from, to) = (0, _text.Length);
         _text = string.Concat(_text.AsSpan(0, from), with, _text.AsSpan(to));
         MoveTo(from + with.Length);
         Tell(Changed);
@@ -190,16 +190,16 @@ public sealed class TextField : Control, IPointerClick
 
     void MoveTo(int place)
     {
-        caret = Math.Clamp(place, 0, _text.Length);
-        isSelected = false;
-        focusedAt = Clock.RealNow;
+        _caret = Math.Clamp(place, 0, _text.Length);
+        _isSelected = false;
+        _focusedAt = Clock.RealNow;
         Show();
     }
 
     void Show()
     {
-        if (_ring.IsAlive()) _ring.SetActive(focused == this);
-        if (_placeholder.IsAlive()) _placeholder.SetActive(_text.Length == 0 && focused != this);
+        if (_ring.IsAlive()) _ring.SetActive(_focused == this);
+        if (_placeholder.IsAlive()) _placeholder.SetActive(_text.Length == 0 && _focused != this);
         if (!_label.IsAlive()) return;
         (_label.HasTags, _label.Wraps) = (false, _hasLines);
         var whole = _isPassword ? new string('•', _text.Length) : _text;
@@ -215,8 +215,8 @@ public sealed class TextField : Control, IPointerClick
     {
         var width = WidthOf(label);
         var (first, end) = (0, text.Length);
-        if (focused == this)
-            while (first < caret && Distance(first, caret) > width) first = After(first);
+        if (_focused == this)
+            while (first < _caret && Distance(first, _caret) > width) first = After(first);
         while (end > first && Distance(first, end) > width) end = Before(end);
         return (first, text[first..end]);
 
@@ -227,7 +227,7 @@ public sealed class TextField : Control, IPointerClick
     (int First, string Part) LinesThatFit(Label label, string text)
     {
         var fitting = label.LinesThatFit;
-        var firstLine = focused == this ? Math.Max(0, label.LineOf(SignsBefore(caret)) + 1 - fitting) : 0;
+        var firstLine = _focused == this ? Math.Max(0, label.LineOf(SignsBefore(_caret)) + 1 - fitting) : 0;
         var (first, end) = (PlaceOf(label.FirstOf(firstLine)), PlaceOf(label.FirstOf(firstLine + fitting)));
         return (first, text[first..end]);
 
@@ -252,22 +252,22 @@ public sealed class TextField : Control, IPointerClick
 
     void ShowMark(Label label, int first)
     {
-        if (focused != this)
+        if (_focused != this)
         {
-            if (mark.IsAlive()) mark.sceneObject.SetActive(false);
+            if (_mark.IsAlive()) _mark.sceneObject.SetActive(false);
             return;
         }
-        if (!mark.IsAlive())
+        if (!_mark.IsAlive())
         {
-            mark = new SceneObject("Caret", label.transform).AddComponent<RectTransform>();
-            var line = mark.sceneObject.AddComponent<Image>();
+            _mark = new SceneObject("Caret", label.transform).AddComponent<RectTransform>();
+            var line = _mark.sceneObject.AddComponent<Image>();
             line.TakesPresses = false;
         }
-        mark.sceneObject.SetActive(true);
-        var end = label.PlaceBefore(SignsBefore(caret) - SignsBefore(first));
-        var start = isSelected ? label.PlaceBefore(0) : end;
-        mark.Size = new(end.X - start.X + 4, label.FontSize * 1.1f);
-        mark.LocalPosition = ((start + end) / 2).XYZ();
-        mark.GetComponent<Image>()!.Color = isSelected ? label.Color.WithAlpha(0.25f) : label.Color;
+        _mark.sceneObject.SetActive(true);
+        var end = label.PlaceBefore(SignsBefore(_caret) - SignsBefore(first));
+        var start = _isSelected ? label.PlaceBefore(0) : end;
+        _mark.Size = new(end.X - start.X + 4, label.FontSize * 1.1f);
+        _mark.LocalPosition = ((start + end) / 2).XYZ();
+        _mark.GetComponent<Image>()!.Color = _isSelected ? label.Color.WithAlpha(0.25f) : label.Color;
     }
 }

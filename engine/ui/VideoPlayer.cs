@@ -4,8 +4,8 @@ namespace Engine;
 public sealed class VideoPlayer : Component
 {
     [Authored] VideoClip? _clip;
-    Image? screen;
-    float time;
+    Image? _screen;
+    float _time;
 
     /// <summary>Another video starts from the beginning.</summary>
     public VideoClip? Clip
@@ -14,14 +14,14 @@ public sealed class VideoPlayer : Component
         set
         {
             if (value != _clip) FreeFilm();
-            (_clip, time) = (value, 0);
+            (_clip, _time) = (value, 0);
             Show();
         }
     }
 
     protected internal override void WhenEnabled()
     {
-        screen = GetComponent<Image>();
+        _screen = GetComponent<Image>();
         Show();
     }
 
@@ -30,7 +30,7 @@ public sealed class VideoPlayer : Component
     protected internal override void WhenTicked()
     {
         if (!_clip.IsAlive()) return;
-        time += Clock.RealDelta;
+        _time += Clock.RealDelta;
         Show();
     }
 
@@ -42,7 +42,7 @@ public sealed class VideoPlayer : Component
 
     void Show()
     {
-        if (screen is null || !_clip.IsAlive() || _clip.Frames.Count == 0) return;
-        screen.Sprite = _clip.Frames[(int)(time / _clip.Length * _clip.Frames.Count) % _clip.Frames.Count];
+        if (_screen is null || !_clip.IsAlive() || _clip.Frames.Count == 0) return;
+        _screen.Sprite = _clip.Frames[(int)(_time / _clip.Length * _clip.Frames.Count) % _clip.Frames.Count];
     }
 }

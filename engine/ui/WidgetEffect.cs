@@ -12,7 +12,7 @@ public enum WidgetEdge
 /// <summary>Applies an effect to the image on the same object while it is enabled.</summary>
 public sealed class WidgetEffect : Component
 {
-    static readonly Shader shader = new("WidgetEffect", """
+    static readonly Shader _shader = new("WidgetEffect", """
         uniform float _Grey = 0.0;
         uniform vec4 _Shine = vec4(0.0);
         uniform float _IsShiny = 0.0;
@@ -44,7 +44,7 @@ public sealed class WidgetEffect : Component
     [Authored] WidgetEdge _edge;
     [Authored] Color _edgeColor = Color.White;
 
-    Material? worn, before;
+    Material? _worn, _before;
 
     public WidgetTone Tone
     {
@@ -78,23 +78,23 @@ public sealed class WidgetEffect : Component
 
     void Apply()
     {
-        if (worn is null) return;
-        worn.SetFloat("_Grey", _tone == WidgetTone.Grey ? 1 : 0);
-        worn.SetFloat("_IsShiny", _edge == WidgetEdge.Shiny ? 1 : 0);
-        worn.SetColor("_Shine", _edge == WidgetEdge.Shiny ? _edgeColor : Color.Clear);
+        if (_worn is null) return;
+        _worn.SetFloat("_Grey", _tone == WidgetTone.Grey ? 1 : 0);
+        _worn.SetFloat("_IsShiny", _edge == WidgetEdge.Shiny ? 1 : 0);
+        _worn.SetColor("_Shine", _edge == WidgetEdge.Shiny ? _edgeColor : Color.Clear);
     }
 
     protected internal override void WhenEnabled()
     {
         if (!TryGetComponent<Graphic>(out var graphic)) return;
-        before = graphic.SharedMaterial;
-        worn ??= new(shader, "WidgetEffect");
+        _before = graphic.SharedMaterial;
+        _worn ??= new(_shader, "WidgetEffect");
         Apply();
-        graphic.SharedMaterial = worn;
+        graphic.SharedMaterial = _worn;
     }
 
     protected internal override void WhenDisabled()
     {
-        if (TryGetComponent<Graphic>(out var graphic)) graphic.SharedMaterial = before;
+        if (TryGetComponent<Graphic>(out var graphic)) graphic.SharedMaterial = _before;
     }
 }

@@ -108,7 +108,8 @@ public class DS_CloudSaveFiles : DataSet
     {
         // Global data is saved when the files are written.
         foreach (var file in _saveFiles.ToArray()) file.PrepareContents(content => content is not DataSet { IsOwnedGlobally: true });
-        return await SaveStore.Local.ReadAll() is { } files ? files.ToDictionary(file => GetOrAddSaveFile(Path.GetFileNameWithoutExtension(file.Key)), file => file.Value) : null;
+        return await SaveStore.Local.ReadAll() is { } files
+            ? files.ToDictionary(file => GetOrAddSaveFile(Path.GetFileNameWithoutExtension(file.Key)), file => file.Value) : null;
     }
 
     protected override void OnInitializeData(IDataSetContext? context)

@@ -36,7 +36,8 @@ public interface ISyncListElement
 /// <summary>A changed variable, for logs and reports.</summary>
 public record struct SyncVariableInfo(string AttributeName, string NewValue, string ValueType)
 {
-    public readonly JsonObject ToJSONNode() => new() { [nameof(AttributeName)] = AttributeName, [nameof(NewValue)] = NewValue, [nameof(ValueType)] = ValueType };
+    public readonly JsonObject ToJSONNode() =>
+        new() { [nameof(AttributeName)] = AttributeName, [nameof(NewValue)] = NewValue, [nameof(ValueType)] = ValueType };
     public override readonly string ToString() => $"AttributeName: {AttributeName}, NewValue: {NewValue}, ValueType: {ValueType}";
 }
 

@@ -73,7 +73,9 @@ public static class SyncVarExtension
     static (bool, object?) Convert(object? value, Type type)
     {
         if (value is null) return default;
-        if (type.IsEnum) return value is int or long or ulong or short or ushort or byte or sbyte or uint or Enum ? (true, Enum.ToObject(type, value)) : default;
+        if (type.IsEnum)
+            return value is int or long or ulong or short or ushort or byte or sbyte or uint or Enum ? (true, Enum.ToObject(type, value))
+                : default;
         if (type == typeof(int)) return (TryConvertToInt(value, out var number), number);
         if (type == typeof(long)) return (TryConvertToLong(value, out var wide), wide);
         if (type == typeof(float)) return (TryConvertToFloat(value, out var fraction), fraction);

@@ -85,7 +85,8 @@ public static class HSceneObjectExtension
     }
 
     /// <summary>Returns whether <paramref name="other"/> is an active descendant.</summary>
-    public static bool HasChild(this SceneObject sceneObject, SceneObject other) => other != sceneObject && sceneObject.GetChildSceneObjects(true).Contains(other);
+    public static bool HasChild(this SceneObject sceneObject, SceneObject other) =>
+        other != sceneObject && sceneObject.GetChildSceneObjects(true).Contains(other);
 
     public static List<SceneObject> GetFirstChildren(this SceneObject sceneObject) => [.. sceneObject.transform.Children.Select(child => child.sceneObject)];
 

@@ -40,5 +40,9 @@ public sealed class NorvaneActionWrapper<T1, T2> : ICallbackHolder<Action<T1, T2
     public void Remove(Action<T1, T2>? callback) => Action -= callback;
 
     public static NorvaneActionWrapper<T1, T2> operator +(NorvaneActionWrapper<T1, T2> wrapper, Action<T1, T2>? action) { wrapper.Add(action); return wrapper; }
-    public static NorvaneActionWrapper<T1, T2> operator -(NorvaneActionWrapper<T1, T2> wrapper, Action<T1, T2>? action) { wrapper.Remove(action); return wrapper; }
+    public static NorvaneActionWrapper<T1, T2> operator -(NorvaneActionWrapper<T1, T2> wrapper, Action<T1, T2>? action)
+    {
+        wrapper.Remove(action);
+        return wrapper;
+    }
 }

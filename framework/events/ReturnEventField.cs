@@ -15,16 +15,17 @@ public enum ReturnEventAddressType
 public static class EventConstructs
 {
     /// <summary>Returns the target context, or null for the global table.</summary>
-    public static IDataSetContext? GetReturnEventAddressMain(IDataSetContext? context, ReturnEventAddressType addressType, AssetRelationStack? stack, GenericKey? groupKey) => addressType switch
-    {
-        ReturnEventAddressType.ContextUser => context!.UserContext,
-        ReturnEventAddressType.ContextRelative => context!.GetDataSet<RelationDataSet>().GetRelativeAtAddress(stack!.Stack),
-        ReturnEventAddressType.ContextUserRelative => context!.UserContext!.GetDataSet<RelationDataSet>().GetRelativeAtAddress(stack!.Stack),
-        ReturnEventAddressType.Global => null,
-        ReturnEventAddressType.FromGroupFirstMember => ActorUtility.GetOrCreateActorGroupList(groupKey!.ID).MainList[0],
-        ReturnEventAddressType.FinalUser => HMainExtension.GetFinalUser(context!),
-        _ => context,
-    };
+    public static IDataSetContext? GetReturnEventAddressMain(IDataSetContext? context, ReturnEventAddressType addressType,
+        AssetRelationStack? stack, GenericKey? groupKey) => addressType switch
+        {
+            ReturnEventAddressType.ContextUser => context!.UserContext,
+            ReturnEventAddressType.ContextRelative => context!.GetDataSet<RelationDataSet>().GetRelativeAtAddress(stack!.Stack),
+            ReturnEventAddressType.ContextUserRelative => context!.UserContext!.GetDataSet<RelationDataSet>().GetRelativeAtAddress(stack!.Stack),
+            ReturnEventAddressType.Global => null,
+            ReturnEventAddressType.FromGroupFirstMember => ActorUtility.GetOrCreateActorGroupList(groupKey!.ID).MainList[0],
+            ReturnEventAddressType.FinalUser => HMainExtension.GetFinalUser(context!),
+            _ => context,
+        };
 }
 
 /// <summary>

@@ -101,10 +101,13 @@ public static class StateEventRegistry
     static readonly StateSubscriptions<NorvaneActionWrapper, Action, EventField, Action<EventArgs>> _all = new();
 
     public static void RegisterToAction(IActorState state, NorvaneActionWrapper action, Action function) => _all.RegisterToAction(state, action, function);
-    public static void UnRegisterFromAction(IActorState state, NorvaneActionWrapper action, Action function) => _all.UnRegisterFromAction(state, action, function);
+    public static void UnRegisterFromAction(IActorState state, NorvaneActionWrapper action, Action function) =>
+        _all.UnRegisterFromAction(state, action, function);
     public static void UnRegisterFromAllActions(IActorState state) => _all.UnRegisterFromAllActions(state);
-    public static void RegisterToEventField(IActorState state, EventField eventField, IActor? actor, Action<EventArgs> function) => _all.RegisterToEventField(state, eventField, actor, function);
-    public static void UnRegisterFromEventField(IActorState state, EventField eventField, IActor? actor, Action<EventArgs> function) => _all.UnRegisterFromEventField(state, eventField, function);
+    public static void RegisterToEventField(IActorState state, EventField eventField, IActor? actor, Action<EventArgs> function) =>
+        _all.RegisterToEventField(state, eventField, actor, function);
+    public static void UnRegisterFromEventField(IActorState state, EventField eventField, IActor? actor, Action<EventArgs> function) =>
+        _all.UnRegisterFromEventField(state, eventField, function);
     public static void UnRegisterFromAllEventFields(IActorState state, IActor? actor) => _all.UnRegisterFromAllEventFields(state);
     public static void ClearState(IActorState state) => _all.ClearState(state);
 }
@@ -114,11 +117,15 @@ public static class StateEventRegistry<T>
 {
     static readonly StateSubscriptions<NorvaneActionWrapper<T>, Action<T>, EventField<T>, Action<EventArgs, T>> _all = new();
 
-    public static void RegisterToAction(IActorState state, NorvaneActionWrapper<T> action, Action<T> function) => _all.RegisterToAction(state, action, function);
-    public static void UnRegisterFromAction(IActorState state, NorvaneActionWrapper<T> action, Action<T> function) => _all.UnRegisterFromAction(state, action, function);
+    public static void RegisterToAction(IActorState state, NorvaneActionWrapper<T> action, Action<T> function) =>
+        _all.RegisterToAction(state, action, function);
+    public static void UnRegisterFromAction(IActorState state, NorvaneActionWrapper<T> action, Action<T> function) =>
+        _all.UnRegisterFromAction(state, action, function);
     public static void UnRegisterFromAllActions(IActorState state) => _all.UnRegisterFromAllActions(state);
-    public static void RegisterToEventField(IActorState state, EventField<T> eventField, IActor? actor, Action<EventArgs, T> function) => _all.RegisterToEventField(state, eventField, actor, function);
-    public static void UnRegisterFromEventField(IActorState state, EventField<T> eventField, IActor? actor, Action<EventArgs, T> function) => _all.UnRegisterFromEventField(state, eventField, function);
+    public static void RegisterToEventField(IActorState state, EventField<T> eventField, IActor? actor, Action<EventArgs, T> function) =>
+        _all.RegisterToEventField(state, eventField, actor, function);
+    public static void UnRegisterFromEventField(IActorState state, EventField<T> eventField, IActor? actor,
+        Action<EventArgs, T> function) => _all.UnRegisterFromEventField(state, eventField, function);
     public static void UnRegisterFromAllEventFields(IActorState state, IActor? actor) => _all.UnRegisterFromAllEventFields(state);
     public static void ClearState(IActorState state) => _all.ClearState(state);
 }
@@ -128,11 +135,15 @@ public static class StateEventRegistry<T1, T2>
 {
     static readonly StateSubscriptions<NorvaneActionWrapper<T1, T2>, Action<T1, T2>, EventField<T1, T2>, Action<EventArgs, T1, T2>> _all = new();
 
-    public static void RegisterToAction(IActorState state, NorvaneActionWrapper<T1, T2> action, Action<T1, T2> function) => _all.RegisterToAction(state, action, function);
-    public static void UnRegisterFromAction(IActorState state, NorvaneActionWrapper<T1, T2> action, Action<T1, T2> function) => _all.UnRegisterFromAction(state, action, function);
+    public static void RegisterToAction(IActorState state, NorvaneActionWrapper<T1, T2> action, Action<T1, T2> function) =>
+        _all.RegisterToAction(state, action, function);
+    public static void UnRegisterFromAction(IActorState state, NorvaneActionWrapper<T1, T2> action, Action<T1, T2> function) =>
+        _all.UnRegisterFromAction(state, action, function);
     public static void UnRegisterFromAllActions(IActorState state) => _all.UnRegisterFromAllActions(state);
-    public static void RegisterToEventField(IActorState state, EventField<T1, T2> eventField, IActor? actor, Action<EventArgs, T1, T2> function) => _all.RegisterToEventField(state, eventField, actor, function);
-    public static void UnRegisterFromEventField(IActorState state, EventField<T1, T2> eventField, IActor? actor, Action<EventArgs, T1, T2> function) => _all.UnRegisterFromEventField(state, eventField, function);
+    public static void RegisterToEventField(IActorState state, EventField<T1, T2> eventField, IActor? actor,
+        Action<EventArgs, T1, T2> function) => _all.RegisterToEventField(state, eventField, actor, function);
+    public static void UnRegisterFromEventField(IActorState state, EventField<T1, T2> eventField, IActor? actor,
+        Action<EventArgs, T1, T2> function) => _all.UnRegisterFromEventField(state, eventField, function);
     public static void UnRegisterFromAllEventFields(IActorState state, IActor? actor) => _all.UnRegisterFromAllEventFields(state);
     public static void ClearState(IActorState state) => _all.ClearState(state);
 }

@@ -40,7 +40,8 @@ public class DefaultPlayerInventory : InjectionPersistentSingleton<DefaultPlayer
 
     public static void RegisterItemChange(string key, InventoryItemCountChangeHandler onCountChange) => Data.RegisterItemChange(key, onCountChange);
     public static void RegisterItemChange(ItemKeyProvider key, InventoryItemCountChangeHandler onCountChange) => RegisterItemChange(key.Key, onCountChange);
-    public static void UnregisterItemChange(string key, InventoryItemCountChangeHandler onCountChange) => Leaving(data => data.UnregisterItemChange(key, onCountChange));
+    public static void UnregisterItemChange(string key, InventoryItemCountChangeHandler onCountChange) =>
+        Leaving(data => data.UnregisterItemChange(key, onCountChange));
     public static void UnregisterItemChange(ItemKeyProvider key, InventoryItemCountChangeHandler onCountChange) => UnregisterItemChange(key.Key, onCountChange);
 
     public static void SaveData() => Data.SaveData(null);
@@ -61,8 +62,10 @@ public class DefaultPlayerInventory : InjectionPersistentSingleton<DefaultPlayer
 /// <summary>Shortcuts to an item's count in the player's inventory.</summary>
 public static partial class HInventoryExtensions
 {
-    public static void RegisterOnChange(this ItemKeyProvider key, InventoryItemCountChangeHandler onCountChange) => DefaultPlayerInventory.RegisterItemChange(key, onCountChange);
-    public static void UnregisterOnChange(this ItemKeyProvider key, InventoryItemCountChangeHandler onCountChange) => DefaultPlayerInventory.UnregisterItemChange(key, onCountChange);
+    public static void RegisterOnChange(this ItemKeyProvider key, InventoryItemCountChangeHandler onCountChange) =>
+        DefaultPlayerInventory.RegisterItemChange(key, onCountChange);
+    public static void UnregisterOnChange(this ItemKeyProvider key, InventoryItemCountChangeHandler onCountChange) =>
+        DefaultPlayerInventory.UnregisterItemChange(key, onCountChange);
     public static int GetCountInDefaultInventory(this ItemKeyProvider key) => DefaultPlayerInventory.GetItemCount(key);
     public static void AddToDefaultInventory(this ItemKeyProvider key, int count) => DefaultPlayerInventory.AddItem(key, count, false);
     public static void SetToDefaultInventory(this ItemKeyProvider key, int count) => DefaultPlayerInventory.SetItemCount(key, count, false);

@@ -23,7 +23,8 @@ public struct ItemKey : IItemKey, IEquatable<ItemKey>
     public override readonly bool Equals(object? obj) => obj is ItemKey other && Equals(other);
     public override readonly int GetHashCode() => HashCode.Combine(_saveID, _itemCodeName);
 
-    public static bool operator ==(ItemKey left, ItemKey right) => string.IsNullOrEmpty(left._saveID) ? string.IsNullOrEmpty(right._saveID) : left.Equals(right);
+    public static bool operator ==(ItemKey left, ItemKey right) =>
+        string.IsNullOrEmpty(left._saveID) ? string.IsNullOrEmpty(right._saveID) : left.Equals(right);
     public static bool operator !=(ItemKey left, ItemKey right) => !(left == right);
 
     public override readonly string ToString() => $"[{_saveID}-{_itemCodeName}{{{_keywords}}}]";

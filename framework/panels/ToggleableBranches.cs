@@ -84,13 +84,14 @@ public class State_ToggleableAdapter : ToggleableStatusBranch
 static class ToggleableStates
 {
     /// <summary>Returns the state for the panel's status.</summary>
-    public static IActorState Choose(this DS_IToggleable panel, StateField closed, StateField closing, StateField opened, StateField opening) => (panel.Status switch
-    {
-        ToggleableStatus.Closing => closing,
-        ToggleableStatus.Opened => opened,
-        ToggleableStatus.Opening => opening,
-        _ => closed,
-    }).State;
+    public static IActorState Choose(this DS_IToggleable panel, StateField closed, StateField closing, StateField opened,
+        StateField opening) => (panel.Status switch
+        {
+            ToggleableStatus.Closing => closing,
+            ToggleableStatus.Opened => opened,
+            ToggleableStatus.Opening => opening,
+            _ => closed,
+        }).State;
 
     /// <summary>Enters and exits the states that span several statuses, to match the current status.</summary>
     public static void RunFlagStates(this DS_IToggleable panel, IActor main, StateField visible, StateField closingAndClosed, StateField openingAndOpened)

@@ -12,7 +12,8 @@ public enum OtherToggleableGroupHandling
 }
 
 /// <summary>Identifies a panel by its actor's ID, given as text or as a key. The key takes precedence.</summary>
-public record struct ToggleableRequestArgs(string MainIDAsString, GenericKey? MainIDAsGenericKey = null, OtherToggleableGroupHandling OtherHandling = OtherToggleableGroupHandling.None)
+public record struct ToggleableRequestArgs(string MainIDAsString, GenericKey? MainIDAsGenericKey = null,
+    OtherToggleableGroupHandling OtherHandling = OtherToggleableGroupHandling.None)
 {
     public string MainIDAsString = MainIDAsString;
     public GenericKey? MainIDAsGenericKey = MainIDAsGenericKey;
@@ -47,23 +48,28 @@ public class ToggleableRequestProvider : PersistentSingleton<ToggleableRequestPr
     public static void OpenToggleable(ToggleableRequestArgs toggleableRequestArgs, bool immediate = false) =>
         Raise(immediate ? instance?._openImmediateRequest : instance?._openRequest, toggleableRequestArgs);
 
-    public static void OpenToggleable(string toggleableName, OtherToggleableGroupHandling handling = OtherToggleableGroupHandling.None, bool immediate = false) =>
+    public static void OpenToggleable(string toggleableName, OtherToggleableGroupHandling handling = OtherToggleableGroupHandling.None,
+        bool immediate = false) =>
         OpenToggleable(new(toggleableName, null, handling), immediate);
 
-    public static void OpenToggleable(GenericKey toggleableName, OtherToggleableGroupHandling handling = OtherToggleableGroupHandling.None, bool immediate = false) =>
+    public static void OpenToggleable(GenericKey toggleableName, OtherToggleableGroupHandling handling = OtherToggleableGroupHandling.None,
+        bool immediate = false) =>
         OpenToggleable(toggleableName.ID, handling, immediate);
 
     public static void CloseToggleable(ToggleableRequestArgs toggleableRequestArgs, bool immediate = false) =>
         Raise(immediate ? instance?._closeImmediateRequest : instance?._closeRequest, toggleableRequestArgs);
 
-    public static void CloseToggleable(string toggleableName, OtherToggleableGroupHandling handling = OtherToggleableGroupHandling.None, bool immediate = false) =>
+    public static void CloseToggleable(string toggleableName, OtherToggleableGroupHandling handling = OtherToggleableGroupHandling.None,
+        bool immediate = false) =>
         CloseToggleable(new(toggleableName, null, handling), immediate);
 
-    public static void CloseToggleable(GenericKey toggleableName, OtherToggleableGroupHandling handling = OtherToggleableGroupHandling.None, bool immediate = false) =>
+    public static void CloseToggleable(GenericKey toggleableName, OtherToggleableGroupHandling handling = OtherToggleableGroupHandling.None,
+        bool immediate = false) =>
         CloseToggleable(toggleableName.ID, handling, immediate);
 
     /// <summary>Goes back from the given panel to the one that was open before it.</summary>
-    public static void OpenPreviousOfGivenToggleable(ToggleableRequestArgs toggleableRequestArgs) => Raise(instance?._openPreviousRequest, toggleableRequestArgs);
+    public static void OpenPreviousOfGivenToggleable(ToggleableRequestArgs toggleableRequestArgs) =>
+        Raise(instance?._openPreviousRequest, toggleableRequestArgs);
 
     public static void OpenPreviousOfGivenToggleable(string toggleableName, OtherToggleableGroupHandling handling = OtherToggleableGroupHandling.None) =>
         OpenPreviousOfGivenToggleable(new(toggleableName, null, handling));

@@ -42,7 +42,8 @@ public class SOContext_SpinItem : ItemKeyProviderDataSetContext
 public static class NorvaneSpinUtility
 {
     /// <summary>Returns the prize's display, initialized but not begun.</summary>
-    public static IActor SpawnSpinDisplay(IActor userActor, SceneObject blueprint, Transform parent, IGOPool pool, ItemKeyProvider itemGiver, float valueMultiplier)
+    public static IActor SpawnSpinDisplay(IActor userActor, SceneObject blueprint, Transform parent, IGOPool pool,
+        ItemKeyProvider itemGiver, float valueMultiplier)
     {
         var given = itemGiver.GetDataSet<IGivenItem>();
         return SpawnSpinDisplay(userActor, blueprint, parent, pool, given.GetGivenItem(valueMultiplier), given.GivenInventory, itemGiver,

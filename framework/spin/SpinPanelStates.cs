@@ -46,7 +46,8 @@ public class State_SpinMachineDisplaysControl : MonoStateComponent
     void ReadyToSpawnChanged(IActor actor, bool ready)
     {
         var panel = _panel.Required;
-        if (ready && !(panel.ActiveDisplay is SpinMachineTextDisplay label && (panel.FreeSpinDisplays.Contains(label) || panel.PaidSpinDisplays.Contains(label))))
+        if (ready && !(panel.ActiveDisplay is SpinMachineTextDisplay label
+            && (panel.FreeSpinDisplays.Contains(label) || panel.PaidSpinDisplays.Contains(label))))
             SetButtonDisplay();
     }
 }

@@ -103,7 +103,8 @@ public class State_CreateGridPanel : MonoStateComponent
             }
     }
 
-    IEnumerator MoveAndResizeObjects(Dictionary<RectTransform, Vector2> moved, Dictionary<RectTransform, Vector2> resized, Dictionary<RectTransform, Vector2Int> occupied)
+    IEnumerator MoveAndResizeObjects(Dictionary<RectTransform, Vector2> moved, Dictionary<RectTransform, Vector2> resized,
+        Dictionary<RectTransform, Vector2Int> occupied)
     {
         var positions = _spinPanel.Required.SpawnAnchoredPositions;
         var movesFrom = moved.Keys.ToDictionary(rect => rect, rect => rect.AnchoredPosition);

@@ -154,7 +154,8 @@ public class State_SpinControl : MonoStateComponent
             }
     }
 
-    IEnumerator SpinColumnRoutine(List<FrameGridInfo> column, float initialMin, float initialMax, float frameTotalMovements, Timer timer, float yMultiplier, int columnIndex)
+    IEnumerator SpinColumnRoutine(List<FrameGridInfo> column, float initialMin, float initialMax, float frameTotalMovements, Timer timer,
+        float yMultiplier, int columnIndex)
     {
         var (min, max, last) = (initialMin, initialMax, 0f);
         while (timer.IsRunning)

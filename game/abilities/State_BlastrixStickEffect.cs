@@ -7,7 +7,7 @@ namespace Blastrix;
 public class State_BlastrixStickEffect : MonoStateComponentWithCancellationToken, IDelegationObject
 {
     internal const string FreezeRequestID = "BlastrixStick";
-    const float ScreenShake = 2, LeastSpeed = 1;
+    const float ScreenShake = 2, MinSpeed = 1;
 
     [Authored, Resolved] DSGetter<IBlastrixMovementController> _movementController = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<BasePhysicsStatsDataset> _physicsStatsDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
@@ -58,7 +58,7 @@ public class State_BlastrixStickEffect : MonoStateComponentWithCancellationToken
         _skin?.Status = ShellVisualPartsStatus.SnappedToMin;
         MovementController.RequestFreezeMovement(FreezeRequestID, resetVelocity: true);
 
-        var speed = Math.Max(velocity.Length(), LeastSpeed);
+        var speed = Math.Max(velocity.Length(), MinSpeed);
         var step = HVectorMath.Normalize(velocity.XYZ(), out _) * speed;
         var moved = MovementController.Rigidbody!.transform;
         for (var timer = new Timer(_stickMovementDistance / speed); timer.TickFixed();)

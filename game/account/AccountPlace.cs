@@ -26,7 +26,7 @@ static class AccountPlace
         login.SignInSaveProcessCompleted = false;
         login.SaveData(null);
 
-        var sync = GlobalDataSets.GetDataSet<DS_GameCloudSyncPersistent>();
+        var sync = DS_GameCloudSyncPersistent.GlobalSingle;
         (sync.WaitingSyncRequest, sync.LastConflict, sync.LastSyncDate, sync.IsSignedInUserAutoDownloadTriggered) = (null, null, default, false);
         sync.PlayerSaveFilePathsInCloud.Clear();
         sync.ClaimedLetters.Clear();

@@ -18,7 +18,7 @@ public abstract class CloudUploadBehaviour : AmbrelApplicationBehaviour
     public override void OnApplicationPrepare(bool wasPrepared)
     {
         base.OnApplicationPrepare(wasPrepared);
-        GameCloudSyncPersistent = GlobalDataSets.GetDataSet<DS_GameCloudSyncPersistent>();
+        GameCloudSyncPersistent = DS_GameCloudSyncPersistent.GlobalSingle;
     }
 
     /// <summary>Lets the game continue.</summary>

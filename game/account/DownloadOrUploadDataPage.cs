@@ -10,7 +10,7 @@ public interface IDownloadOrUploadDataPage
 
 public class DownloadOrUploadDataPage : Component, IDownloadOrUploadDataPage
 {
-    const int MostListings = 2, MostTransfers = 4;
+    const int MaxListings = 2, MaxTransfers = 4;
     static readonly Wait _beforeRetry = Wait.RealSeconds(4); // the page can be open in the pause of a run
 
     [Authored] EventField<CloudDataSyncRequest> _syncRequest = new();
@@ -49,7 +49,7 @@ public class DownloadOrUploadDataPage : Component, IDownloadOrUploadDataPage
         if (!this.IsAlive()) return;
         if (fileNames is null)
         {
-            if (++_getFileNamesRetryCount <= MostListings)
+            if (++_getFileNamesRetryCount <= MaxListings)
             {
                 StartRoutine(TryRoutine(OnDownloadButtonClicked));
                 return;
@@ -63,7 +63,7 @@ public class DownloadOrUploadDataPage : Component, IDownloadOrUploadDataPage
     /// <summary>Registers files that do not exist on this computer yet, so that they are downloaded too.</summary>
     static void Remember(List<string> fileNames)
     {
-        var sync = GlobalDataSets.GetDataSet<DS_GameCloudSyncPersistent>();
+        var sync = DS_GameCloudSyncPersistent.GlobalSingle;
         sync.PlayerSaveFilePathsInCloud = fileNames;
         sync.SaveData(null);
         GlobalDataSets.GetOrAddDataset<DS_CloudSaveFiles>().AddListedFiles(fileNames);
@@ -92,7 +92,7 @@ public class DownloadOrUploadDataPage : Component, IDownloadOrUploadDataPage
     {
         if (!this.IsAlive()) return;
         var isSucceed = request.FailedTypes.Count == 0;
-        if (!isSucceed && ++tries < MostTransfers)
+        if (!isSucceed && ++tries < MaxTransfers)
         {
             StartRoutine(TryRoutine(retry));
             return;

@@ -21,6 +21,6 @@ public class SAB_UploadRequestOnUpgrade : AmbrelApplicationBehaviour
     void OnItemUpgraded(string itemKey, int oldCount, int newCount)
     {
         if (newCount >= 1 && _syncRequestLevelInterval != 0 && newCount % _syncRequestLevelInterval == 0)
-            GlobalDataSets.GetDataSet<DS_GameCloudSyncPersistent>().RequestUpload("Upgrade_" + _upgradedItemKey.MinimizedKey);
+            DS_GameCloudSyncPersistent.GlobalSingle.RequestUpload("Upgrade_" + _upgradedItemKey.MinimizedKey);
     }
 }

@@ -20,7 +20,8 @@ public sealed record SaveSummary(int Level, int Coins, float DeepestInMetres, in
         var storage = GlobalServices.GetService<IFirebaseStorageService>();
         if (await storage.GetAllFileNames() is not { } names) return null;
         var files = await Task.WhenAll(names.Where(IsSaveFile).Select(name => storage.DownloadFile(name)));
-        return files.All(file => file.IsSuccess) ? await Read(files.Where(file => file.File is not null).Select(file => (file.DestinationPath!, file.File!))) : null;
+        return files.All(file => file.IsSuccess)
+            ? await Read(files.Where(file => file.File is not null).Select(file => (file.DestinationPath!, file.File!))) : null;
     }
 
     // Check the names, because they come from outside.

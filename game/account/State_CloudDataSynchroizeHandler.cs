@@ -53,7 +53,8 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
     {
         while (true)
         {
-            while (IsSynchronizing || IsDigging || !_authPersistentData.Required.SignInSaveProcessCompleted || !CloudConnection.IsReady || !IsSignedIn) yield return null;
+            while (IsSynchronizing || IsDigging || !_authPersistentData.Required.SignInSaveProcessCompleted || !CloudConnection.IsReady
+                || !IsSignedIn) yield return null;
             if (Entry != entry) yield break;
             if (WaitingSyncRequest is { InValid: false } failed) SyncData(default, Repeat(failed));
             else if (!CloudConnection.IsOnThisComputer) SyncData(default, new() { DownloadDatabaseIfNeeded = true });
@@ -116,26 +117,33 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
         if (!await ReadUpdateTimes())
         {
             // Without the dates, an upload could overwrite a newer save.
-            Fail(request, request.UploadSaveFiles || request.UploadDatabaseIfNeeded || request.UploadAllDatabaseData ? CloudSyncRequestType.UploadDatabase : CloudSyncRequestType.DownloadDatabase);
+            Fail(request, request.UploadSaveFiles || request.UploadDatabaseIfNeeded || request.UploadAllDatabaseData
+                ? CloudSyncRequestType.UploadDatabase : CloudSyncRequestType.DownloadDatabase);
             return;
         }
 
         var save = Compare();
         var replaces = request.UploadAllDatabaseData;
-        if (!request.DownloadAllDatabaseData && !request.DownloadSaveFiles && !request.UploadAllDatabaseData && !CloudConnection.IsOnThisComputer) Settle(save, request);
+        if (!request.DownloadAllDatabaseData && !request.DownloadSaveFiles && !request.UploadAllDatabaseData
+            && !CloudConnection.IsOnThisComputer) Settle(save, request);
         if (request.UploadAllDatabaseData || request.UploadDatabaseIfNeeded) await UploadDatabaseAsync(request);
         await DownloadAsync(request, save);
         if (request.UploadSaveFiles) await UploadSaveFilesAsync(request, replaces);
         if (request.SucceedTypes.Count + request.FailedTypes.Count == 0) Succeed(request, CloudSyncRequestType.None);
     }
 
-    SaveComparison Compare() => new(SyncDataSaveDates, _totalReleaseTime.Value, LocalLastDataUpdateDate.GetValueOrDefault(GameSync.InventoryDataSetUpdateTimeKey));
+    SaveComparison Compare() =>
+        new(SyncDataSaveDates, _totalReleaseTime.Value, LocalLastDataUpdateDate.GetValueOrDefault(GameSync.InventoryDataSetUpdateTimeKey));
 
     /// <summary>Downloads the cloud's save if it is newer, whatever was requested. Otherwise uploads what has changed here.</summary>
     void Settle(SaveComparison save, CloudDataSyncRequest request)
     {
         if (save.IsConflict)
-            GamePersistentSync.LastConflict = new() { Date = Clock.LocalTime, HasOtherComputerWon = save.IsCloudAhead, DugHere = save.DugHere, DugElsewhere = save.DugElsewhere };
+            GamePersistentSync.LastConflict = new()
+            {
+                Date = Clock.LocalTime, HasOtherComputerWon = save.IsCloudAhead,
+                DugHere = save.DugHere, DugElsewhere = save.DugElsewhere
+            };
         if (save.IsCloudAhead) (request.UploadDatabaseIfNeeded, request.UploadSaveFiles, request.DownloadDatabaseIfNeeded) = (false, false, true);
         else if (save.HasChangedHere) request.UploadDatabaseIfNeeded = request.UploadSaveFiles = true;
     }
@@ -204,7 +212,8 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
     async Task DownloadAsync(CloudDataSyncRequest request, SaveComparison save)
     {
         var isWanted = request.DownloadAllDatabaseData || request.DownloadSaveFiles;
-        var needsFiles = !request.UploadSaveFiles && (request.DownloadSaveFiles || request.DownloadDatabaseIfNeeded && save.IsCloudAhead && !CloudConnection.IsOnThisComputer);
+        var needsFiles = !request.UploadSaveFiles
+            && (request.DownloadSaveFiles || request.DownloadDatabaseIfNeeded && save.IsCloudAhead && !CloudConnection.IsOnThisComputer);
         var (download, documents) = (new CloudDownload(), new CloudDatabaseDataDownloadRequest());
         List<CloudSyncRequestType> arrived = [], failed = [];
         if (request.DownloadAllDatabaseData || request.DownloadDatabaseIfNeeded)

@@ -132,7 +132,8 @@ public sealed class EventJournal : IAnalytics, IDesignAnalytics, IAttribution
     void WriteProgress()
     {
         if (DataSetRegistry<DS_PlayerExpGlobalPersistent>.TryGetGlobalData() is { } experience) _json.WriteNumber("level", experience.PlayerLevel);
-        if (DataSetRegistry<InventoryData>.TryGetGlobalData() is { } inventory && DataSetRegistry<DS_BlastrixCurrencyProvider>.TryGetGlobalData() is { } currencies)
+        if (DataSetRegistry<InventoryData>.TryGetGlobalData() is { } inventory
+            && DataSetRegistry<DS_BlastrixCurrencyProvider>.TryGetGlobalData() is { } currencies)
             _json.WriteNumber("coins", inventory.GetItemCount(currencies.Coin.Key));
         if (DataSetRegistry<ICoreApplicationPersistentDataSet>.TryGetGlobalData() is { } application)
             _json.WriteNumber("seconds", Math.Round(application.ApplicationPlayDuration, 1));

@@ -28,7 +28,9 @@ public sealed record JournalEntry(DateTime Time, string Kind, string Event, stri
 
     /// <summary>The first number among the details, such as a price.</summary>
     static string? AmountIn(JsonElement entry) =>
-        Find(entry, "details") is { } details && details.EnumerateObject().FirstOrDefault(detail => detail.Value.ValueKind == JsonValueKind.Number) is { Value.ValueKind: JsonValueKind.Number } amount
+        Find(entry, "details") is { } details
+            && details.EnumerateObject()
+            .FirstOrDefault(detail => detail.Value.ValueKind == JsonValueKind.Number) is { Value.ValueKind: JsonValueKind.Number } amount
             ? amount.Value.GetRawText() : null;
 
     static JsonElement? Find(JsonElement entry, string name) => entry.TryGetProperty(name, out var value) ? value : null;

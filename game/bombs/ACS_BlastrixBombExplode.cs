@@ -44,7 +44,8 @@ public class ACS_BlastrixBombExplode : ActorMonoService<IBlastrixBombExplodeServ
     {
         var (bomb, properties) = (_bombData.Required, GetBombProperties());
         return new(position, GetCalculatedRadius(position) * radiusMultiplier, bomb.ExplosionShapeIndex, bomb.ExplosionColor, rotation, onExplosionCalculated,
-            properties.ScreenShakeMultiplier, isUrgent, main, properties.DamageBlueprint, vibrate, giveScore, customDamage ?? BombAttributes.Damage, UnpressedRadius)
+            properties.ScreenShakeMultiplier, isUrgent, main, properties.DamageBlueprint, vibrate, giveScore,
+            customDamage ?? BombAttributes.Damage, UnpressedRadius)
         {
             InnerShare = bomb.InnerShare > 0 ? bomb.InnerShare : null,
             OpenRadius = UnpressedRadius * radiusMultiplier,
@@ -56,7 +57,8 @@ public class ACS_BlastrixBombExplode : ActorMonoService<IBlastrixBombExplodeServ
     {
         var bomb = _bombData.Required;
         var delay = bomb.ExplosionDelay + Chance.Range(-bomb.ExplosionDelayRandomness, bomb.ExplosionDelayRandomness) + extraDelay;
-        var explosion = Create(customPosition ?? Actor.MovementTransform.Position, Chance.Range(0f, 360f), _usableItem.Required.onExplosionCalculated, isUrgent, Actor,
+        var explosion = Create(customPosition ?? Actor.MovementTransform.Position, Chance.Range(0f, 360f),
+            _usableItem.Required.onExplosionCalculated, isUrgent, Actor,
             radiusMultiplier, vibrate: true, giveScore: true, customDamage);
 
         if (delay < float.Epsilon) Raise(explosion, onExplosionEnded);

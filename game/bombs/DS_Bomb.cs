@@ -37,7 +37,8 @@ public class DS_Bomb : DataSet
     public float GetRadiusMultiplierAtDepth(Vector3 position, float blastrixPower)
     {
         var properties = GetBombProperties(blastrixPower);
-        return DS_MapLoad.GlobalSingle.ActiveMapItem!.GetRadiusMultiplierAtDepth(-position.Y, properties.PressureResistance, properties.EffectedByOverPowerRadiusIncrement);
+        return DS_MapLoad.GlobalSingle.ActiveMapItem!.GetRadiusMultiplierAtDepth(-position.Y, properties.PressureResistance,
+            properties.EffectedByOverPowerRadiusIncrement);
     }
 
     /// <summary>A bomb that another one has thrown gets the pressure resistance of that one.</summary>

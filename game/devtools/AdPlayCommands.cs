@@ -16,6 +16,6 @@ static class AdPlayCommands
         config.InterstitialBeginLevel = 0;
         BrixStaticContent.ForcedInterstitialPlayTime = 0;
         // The question whether the player likes the game would come first, and block it.
-        GlobalDataSets.GetDataSet<DS_RateUSGlobalPersistent>().RateClicked = true;
+        DS_RateUSGlobalPersistent.GlobalSingle.RateClicked = true;
     }
 }

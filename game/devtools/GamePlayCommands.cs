@@ -37,7 +37,8 @@ static class GamePlayCommands
         {
             if (frame == FramesToWakeGround && hollowRadius > 0)
             {
-                EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(place, hollowRadius, 0, Color.White, 0, null, 0, isUrgent: true, deformTerrainOnly: true));
+                EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest",
+                    new(place, hollowRadius, 0, Color.White, 0, null, 0, isUrgent: true, deformTerrainOnly: true));
                 FindCommands.EmptyHollow(place.XY(), hollowRadius);
             }
             unit.MovementTransform.Position = place;

@@ -76,7 +76,8 @@ public class DS_InGamePanel : DataSet
 
     /// <summary>Does nothing for a preset that this HUD does not have.</summary>
     public void RegisterToMinimizeRequest(InGamePanelMinimizeRequestPreset preset, Component requester) => Find(preset)?.MinimizeRequestingList.Add(requester);
-    public void UnRegisterFromMinimizeRequest(InGamePanelMinimizeRequestPreset preset, Component requester) => Find(preset)?.MinimizeRequestingList.Remove(requester);
+    public void UnRegisterFromMinimizeRequest(InGamePanelMinimizeRequestPreset preset, Component requester) =>
+        Find(preset)?.MinimizeRequestingList.Remove(requester);
 
     InGamePanelMinimizeRequest? Find(InGamePanelMinimizeRequestPreset preset) => MinimizeRequestList.Find(request => request.RequestPreset == preset);
 

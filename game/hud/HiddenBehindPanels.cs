@@ -6,5 +6,6 @@ namespace Blastrix;
 /// </summary>
 public class HiddenBehindPanels : FadingGroup
 {
-    protected override bool IsInTheWay => Clock.IsSuspended || FillsView.IsAnyActive || GlobalDataSets.TryGetDataSet<DS_DialogueSystem>() is { ActiveDialogue: not null };
+    protected override bool IsInTheWay =>
+        Clock.IsSuspended || FillsView.IsAnyActive || GlobalDataSets.TryGetDataSet<DS_DialogueSystem>() is { ActiveDialogue: not null };
 }

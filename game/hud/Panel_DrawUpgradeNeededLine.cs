@@ -8,7 +8,7 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
 {
     const float LineZ = -0.03f;
     const float FollowSpeed = 15, NotFollowing = -1;
-    const float LeastViewPortStep = 0.001f;
+    const float MinViewPortStep = 0.001f;
     const float SignShrinkSeconds = 0.2f;
     /// <summary>The minimum distance of the sign from the sides of the window.</summary>
     const float SideRoom = 120;
@@ -155,7 +155,7 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
 
     void UpdateLinePosition(float viewPortY)
     {
-        if (MathF.Abs(viewPortY - _lastViewPortY) < LeastViewPortStep) return;
+        if (MathF.Abs(viewPortY - _lastViewPortY) < MinViewPortStep) return;
         _lastViewPortY = viewPortY;
         _lineRectTransform.AnchorMax = _lineRectTransform.AnchorMax with { Y = viewPortY };
         _lineRectTransform.OffsetMax = default;

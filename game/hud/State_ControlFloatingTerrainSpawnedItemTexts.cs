@@ -11,7 +11,7 @@ public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventLis
     const int FramesPerCollect = 15;
     /// <summary>A text that follows within this time is placed lower, because the previous one has already moved up.</summary>
     const float RowSeconds = 1, RowHeight = 0.36f;
-    const int MostRows = 4;
+    const int MaxRows = 4;
     /// <summary>In front of the unit and its effects.</summary>
     static readonly Vector3 _nearer = new(0, 0, -1.11f);
 
@@ -82,7 +82,7 @@ public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventLis
                 _buffered[i] = text;
                 if (text.Frames >= 1) continue;
                 _buffered.RemoveAt(i--);
-                _row = Clock.Now - _lastShownAt < RowSeconds ? (_row + 1) % MostRows : 0;
+                _row = Clock.Now - _lastShownAt < RowSeconds ? (_row + 1) % MaxRows : 0;
                 _lastShownAt = Clock.Now;
                 // The unit may have fallen further in the meantime.
                 if (_row == 0) _firstRow = AboveUnit is var above && above.Y < text.Position.Y ? above : text.Position;

@@ -88,9 +88,11 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
         List<PlayerBlastrixExplodeInputState> cycle = _blastrixGARemoteConfig.AutoExplodeSwitchOrder switch
         {
             PlayerAutoExplodeSwitchOrderType.ManualAutoOff =>
-                [PlayerBlastrixExplodeInputState.ExplosionDisabled, PlayerBlastrixExplodeInputState.ExplodeOnInputRelease, PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput],
+                [PlayerBlastrixExplodeInputState.ExplosionDisabled, PlayerBlastrixExplodeInputState.ExplodeOnInputRelease,
+                    PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput],
             PlayerAutoExplodeSwitchOrderType.ManualOffAuto =>
-                [PlayerBlastrixExplodeInputState.ExplosionDisabled, PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput, PlayerBlastrixExplodeInputState.ExplodeOnInputRelease],
+                [PlayerBlastrixExplodeInputState.ExplosionDisabled, PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput,
+                    PlayerBlastrixExplodeInputState.ExplodeOnInputRelease],
             _ => [PlayerBlastrixExplodeInputState.ExplosionDisabled, PlayerBlastrixExplodeInputState.ExplodeOnInputRelease],
         };
         if (_selectedUsableItem is { AllowAutoFireInputMode: false } || !IsActiveModuleSuitableForAutoFire())
@@ -121,7 +123,8 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
             PlayerBlastrixExplodeInputState.ExplosionDisabled => (_explosionDisabledEnabled, _explosionDisabledEnabledSFX),
             _ => throw new ArgumentOutOfRangeException(nameof(newState), newState, null),
         };
-        foreach (var mode in (ReadOnlySpan<SceneObject>)[_autoExplosionEnabled, _manualExplosionEnabled, _explosionDisabledEnabled]) mode.SetActive(mode == shown);
+        foreach (var mode in (ReadOnlySpan<SceneObject>)[_autoExplosionEnabled, _manualExplosionEnabled, _explosionDisabledEnabled])
+            mode.SetActive(mode == shown);
         ShowWhetherHeld();
         _bgImageUIEffect.Edge = isAuto ? WidgetEdge.Shiny : WidgetEdge.None;
         foreach (var sound in sounds) sound.PlaySound();
@@ -142,7 +145,8 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
             _explainedBomb = bomb;
             _textNotificationEvent.Raise(Actor, $"AUTO rests. Set off the {bomb.GetItemName()} with Space or a right click");
         }
-        else if (!_hasToldThatAutoRests && !IsActiveModuleSuitableForAutoFire() && _movementController.ActiveModuleData is { Activity: { Length: > 0 } activity })
+        else if (!_hasToldThatAutoRests && !IsActiveModuleSuitableForAutoFire()
+        && _movementController.ActiveModuleData is { Activity: { Length: > 0 } activity })
         {
             _hasToldThatAutoRests = true;
             _textNotificationEvent.Raise(Actor, $"AUTO rests while you {activity}. Space and a right click still blast");

@@ -12,12 +12,13 @@ public class DS_BrixObtainedItem : DataSet, IObtainedItem
     public ObtainedItemType ObtainedItemType;
     readonly Dictionary<(LoadableReferenceHandlerSceneObject, EngineObject), Action<SceneObject?>> _answers = [];
 
-    public virtual void RequestSingleDisplayedBlueprint(string requestID, EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetBlueprint) => Request(requestID switch
-    {
-        "Chest" => ChestObtainedPanelLoadable,
-        "InGameObtained" => InGameObtainedLoadable,
-        _ => AllObtainedItemsTogetherDisplayedLoadable,
-    }, requester, onGetBlueprint);
+    public virtual void RequestSingleDisplayedBlueprint(string requestID, EngineObject requester,
+        Action<IObtainedItem, SceneObject?>? onGetBlueprint) => Request(requestID switch
+        {
+            "Chest" => ChestObtainedPanelLoadable,
+            "InGameObtained" => InGameObtainedLoadable,
+            _ => AllObtainedItemsTogetherDisplayedLoadable,
+        }, requester, onGetBlueprint);
 
     public virtual void ReleaseSingleDisplayedBlueprint(EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetRegisteredCallback)
     {
@@ -26,7 +27,8 @@ public class DS_BrixObtainedItem : DataSet, IObtainedItem
         Release(InGameObtainedLoadable, requester);
     }
 
-    public virtual void RequestObtainedSummaryPanelDisplayBlueprint(string requestID, EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetBlueprint) =>
+    public virtual void RequestObtainedSummaryPanelDisplayBlueprint(string requestID, EngineObject requester,
+        Action<IObtainedItem, SceneObject?>? onGetBlueprint) =>
         Request(AllObtainedItemsTogetherDisplayedLoadable, requester, onGetBlueprint);
 
     public virtual void ReleaseObtainedSummaryPanelDisplayBlueprint(EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetRegisteredCallback) =>

@@ -13,7 +13,8 @@ public class AwakeActiveMapCategorySetter : Component
     {
         _actor = GetComponent<Actor>();
         // The map's places get its category when they are cloned, so their data can be read before they are active.
-        if (_actor!.IsInitialized && _actor.CategoryID == "") Log.Error("The actor has already loaded its data from another file. List it after this component.", this);
+        if (_actor!.IsInitialized && _actor.CategoryID == "")
+            Log.Error("The actor has already loaded its data from another file. List it after this component.", this);
         _actor.onBeforePrepareData += OnBeforePrepareData;
     }
 

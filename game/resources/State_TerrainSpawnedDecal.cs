@@ -19,7 +19,7 @@ public class State_TerrainSpawnedDecal : MonoStateComponent
     protected override void OnGetData()
     {
         base.OnGetData();
-        _brixGameState = GlobalDataSets.GetDataSet<DS_BlastrixGameState>();
+        _brixGameState = DS_BlastrixGameState.GlobalSingle;
         _occupiedWorldPositionsDataset = GlobalDataSets.GetOrAddDataset<DictionaryDataSet<Vector2Int, ItemKeyProvider>>();
     }
 

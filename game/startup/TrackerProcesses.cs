@@ -75,7 +75,8 @@ public class SAB_SetDatahashAdvertisingTrackStatus : AmbrelApplicationBehaviour
         _userConsent.OnUserConsentFlowClosed -= OnUserConsentFlowClosed;
     }
 
-    void OnAttValueChanged(IDataSetContext? context, bool oldValue, bool newValue) => DS_DatahashGlobal.GlobalSingle.AdvertiserTrackingEnabled = newValue ? 1 : 0;
+    void OnAttValueChanged(IDataSetContext? context, bool oldValue, bool newValue) =>
+        DS_DatahashGlobal.GlobalSingle.AdvertiserTrackingEnabled = newValue ? 1 : 0;
 
     void OnUserConsentFlowClosed()
     {

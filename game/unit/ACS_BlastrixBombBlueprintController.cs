@@ -52,5 +52,6 @@ public class ACS_BlastrixBombBlueprintController : ActorMonoService<IBlastrixBom
     }
 
     protected bool IsFree(ItemKeyProvider itemKey) => itemKey == Blastrix.DefaultBomb && HasInfiniteDefaultBombBoost()
-        || GlobalDataSets.TryGetDataSet<DS_BlastrixUsageModificationZones>(out var zones) && zones.IsInfiniteUsage(Actor.MovementTransform.Position.XY(), itemKey);
+        || GlobalDataSets.TryGetDataSet<DS_BlastrixUsageModificationZones>(out var zones)
+        && zones.IsInfiniteUsage(Actor.MovementTransform.Position.XY(), itemKey);
 }

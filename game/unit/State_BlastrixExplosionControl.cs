@@ -7,7 +7,7 @@ namespace Blastrix;
 public class State_BlastrixExplosionControl : MonoStateActorService<IBlastrixExplosionController>, IBlastrixExplosionController
 {
     /// <summary>A smaller force does not count as movement.</summary>
-    const float LeastForce = 0.1f;
+    const float MinForce = 0.1f;
 
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataSet = new();
     [Authored, Resolved] DSGetter<DS_Blastrix> _blastrixDataSet = new();
@@ -29,7 +29,7 @@ public class State_BlastrixExplosionControl : MonoStateActorService<IBlastrixExp
     Vector2 Position => Actor.MovementTransform.Position.XY();
     Vector2 LastForce => _movementDataSet.Required.ActiveModuleData?.LastAppliedForce ?? default;
     /// <summary>The unit's direction of movement; zero at rest.</summary>
-    Vector2 Heading => LastForce.Length() > LeastForce ? Vector2.Normalize(LastForce) : default;
+    Vector2 Heading => LastForce.Length() > MinForce ? Vector2.Normalize(LastForce) : default;
 
     protected override void OnEnter()
     {
@@ -59,7 +59,8 @@ public class State_BlastrixExplosionControl : MonoStateActorService<IBlastrixExp
     public virtual bool TryExplode(BlastrixUseBombRequestArgs requestArgs, [NotNullWhen(true)] out IActor? explosionInstance)
     {
         explosionInstance = null;
-        if (!requestArgs.UseRequestedBombBlueprint.IsAlive() || !IsExplosionCapableWithUsable(requestArgs.UsedBombItemKeyProvider, requestArgs.ByPassCooldown)) return false;
+        if (!requestArgs.UseRequestedBombBlueprint.IsAlive()
+            || !IsExplosionCapableWithUsable(requestArgs.UsedBombItemKeyProvider, requestArgs.ByPassCooldown)) return false;
         explosionInstance = Explode(requestArgs);
         return true;
     }
@@ -109,7 +110,8 @@ public class State_BlastrixExplosionControl : MonoStateActorService<IBlastrixExp
     public virtual void NotifyUsableItemUsage(BlastrixUseBombRequestArgs requestArgs)
     {
         Unit.RemainingCooldown = Unit.ExplodeCooldown;
-        if (requestArgs.UsedBombItemKeyProvider is { } item && item.TryGetDataSet<DS_BlastrixUsableItem>(out var usable)) Unit.RemainingCooldown += usable.AdditionalCooldown;
+        if (requestArgs.UsedBombItemKeyProvider is { } item && item.TryGetDataSet<DS_BlastrixUsableItem>(out var usable))
+            Unit.RemainingCooldown += usable.AdditionalCooldown;
         Unit.onBlastrixUsedUsableItem?.Invoke(requestArgs);
         _onBlastrixUsedBomb.Raise(Actor, requestArgs);
     }

@@ -17,7 +17,7 @@ sealed class TunnelLevel
     /// <summary>The maximum distance of a blast from the unit: roughly how far it can climb in one hole.</summary>
     const float Farthest = 1.6f;
     /// <summary>If the unit has moved less since the last blast, it stands below that hole and cannot enter it.</summary>
-    const float LeastAdvance = 0.15f;
+    const float MinAdvance = 0.15f;
     /// <summary>The height of a hole's centre above the unit's position when it rests in the hole.</summary>
     const float Lift = 0.5f;
 
@@ -41,7 +41,7 @@ sealed class TunnelLevel
     public float? HeightFor(Vector2 unit, float size, DS_InputDataset steering)
     {
         if (Clock.Now - _steeredAt > Patience || MathF.Abs(steering.InputDirection.Y) > SteepestSideways) return null;
-        var isStuck = Vector2.Distance(unit, _blastedFrom) < LeastAdvance;
+        var isStuck = Vector2.Distance(unit, _blastedFrom) < MinAdvance;
         if (_level is not { } kept || isStuck || MathF.Abs(kept - unit.Y) > Reach || Clock.Now - _blastedAt > Rhythm) _level = kept = unit.Y;
         (_blastedAt, _blastedFrom) = (Clock.Now, unit);
         return Math.Clamp(kept + Lift * size, unit.Y - Farthest, unit.Y + Farthest);

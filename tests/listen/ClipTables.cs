@@ -9,12 +9,12 @@ static class ClipTables
     /// How far a sound may deviate from the middle of its level. Loops are continuous and must leave room for the music, so they have a
     /// maximum instead.
     /// </summary>
-    const float MostOffLevel = 3.5f, LoudestLoop = -22;
-    const float MostLostOnSmallSpeaker = 9;
+    const float MaxOffLevel = 3.5f, LoudestLoop = -22;
+    const float MaxLostOnSmallSpeaker = 9;
     /// <summary>The largest allowed dip in a steady sound, and the smallest allowed difference between two effects.</summary>
-    const float DeepestDip = 3.5f, LeastDifference = 6;
+    const float DeepestDip = 3.5f, MinDifference = 6;
     /// <summary>The lowest allowed level of the octave around 4 kHz relative to the strongest one. Below that, a piece sounds muffled.</summary>
-    const float LeastTreble = -28;
+    const float MinTreble = -28;
 
     /// <summary>The loudest effects come first.</summary>
     /// <param name="effects">All effects, for the comparison.</param>
@@ -31,11 +31,11 @@ static class ClipTables
                     .Select(other => (Difference: effect.Spectrogram.DifferenceTo(other.Spectrogram), other.Name)).Min();
                 table.Add(
                     effect.Name, level.Key.ToString(), Cell.Of(effect.Length),
-                    Cell.Of(effect.Loudest, effect.IsLoop ? effect.Loudest > LoudestLoop : Math.Abs(effect.Loudest - middle) > MostOffLevel),
-                    Cell.Of(effect.OnSmallSpeaker, effect.Loudest - effect.OnSmallSpeaker > MostLostOnSmallSpeaker),
+                    Cell.Of(effect.Loudest, effect.IsLoop ? effect.Loudest > LoudestLoop : Math.Abs(effect.Loudest - middle) > MaxOffLevel),
+                    Cell.Of(effect.OnSmallSpeaker, effect.Loudest - effect.OnSmallSpeaker > MaxLostOnSmallSpeaker),
                     Cell.Of(effect.Peak, effect.Peak > Loudness.HighestPeak),
                     effect.IsLoop ? Cell.Of(effect.Dip, effect.DipsAtSeam && effect.Dip > DeepestDip) : "",
-                    new($"{difference:0.0} {twin}", difference < LeastDifference));
+                    new($"{difference:0.0} {twin}", difference < MinDifference));
             }
         }
         return table;
@@ -52,7 +52,7 @@ static class ClipTables
             var treble = piece.Spectrogram.Treble;
             table.Add(
                 piece.Name, Cell.Of(piece.Length), Cell.Of(piece.Whole), Cell.Of(piece.Loudest), Cell.Of(piece.Peak, piece.Peak > Loudness.HighestPeak),
-                Cell.Of(treble, treble < LeastTreble), "");
+                Cell.Of(treble, treble < MinTreble), "");
         }
         return table;
     }

@@ -16,7 +16,7 @@ public interface IAnimated
 /// </summary>
 abstract class AnimatedMember
 {
-    static readonly ConcurrentDictionary<(Type, string), AnimatedMember?> known = new();
+    static readonly ConcurrentDictionary<(Type, string), AnimatedMember?> _known = new();
 
     /// <summary>How many of the four numbers are used; 0 if the value can only be replaced.</summary>
     public int Width { get; protected init; }
@@ -33,7 +33,7 @@ abstract class AnimatedMember
     /// Finds the member by its name in content files. Properties are preferred to their backing fields, so that the owner notices changes.
     /// Returns null if no such member can be animated.
     /// </summary>
-    public static AnimatedMember? Find(Type owner, string name) => known.GetOrAdd((owner, name), static key => Make(key.Item1, key.Item2));
+    public static AnimatedMember? Find(Type owner, string name) => _known.GetOrAdd((owner, name), static key => Make(key.Item1, key.Item2));
 
     static AnimatedMember? Make(Type owner, string name)
     {
@@ -48,12 +48,14 @@ abstract class AnimatedMember
         if (member is null) return null;
 
         var type = member is PropertyInfo property ? property.PropertyType : ((FieldInfo)member).FieldType;
-        var shape = Numbers.Shapes.ContainsKey(type) ? typeof(NumberMember<,>) : type.IsClass || type.IsInterface || type.IsEnum || type == typeof(bool) ? typeof(WholeMember<,>) : null;
+        var shape = Numbers.Shapes.ContainsKey(type) ? typeof(NumberMember<,>)
+            : type.IsClass || type.IsInterface || type.IsEnum || type == typeof(bool) ? typeof(WholeMember<,>) : null;
         if (shape is null) return null;
 
         var angle = member.Name.EndsWith("EulerAngles", StringComparison.Ordinal) || type == typeof(Quaternion);
         object[] arguments = [Getter(member, typeof(Func<,>).MakeGenericType(owner, type)), Setter(member, typeof(Action<,>).MakeGenericType(owner, type))];
-        return (AnimatedMember)Activator.CreateInstance(shape.MakeGenericType(owner, type), shape == typeof(NumberMember<,>) ? [.. arguments, angle] : arguments)!;
+        return (AnimatedMember)Activator.CreateInstance(shape.MakeGenericType(owner, type),
+            shape == typeof(NumberMember<,>) ? [.. arguments, angle] : arguments)!;
     }
 
     static Delegate Getter(MemberInfo member, Type shape) => member is PropertyInfo property
@@ -77,48 +79,49 @@ abstract class AnimatedMember
     }
 
     static PropertyInfo? Property(Type owner, string name) =>
-        owner.GetProperty(name, BindingFlags.Instance | BindingFlags.Public) is { CanRead: true, SetMethod.IsPublic: true } found && found.GetIndexParameters().Length == 0 ? found : null;
+        owner.GetProperty(name, BindingFlags.Instance | BindingFlags.Public) is { CanRead: true, SetMethod.IsPublic: true } found
+            && found.GetIndexParameters().Length == 0 ? found : null;
 }
 
 sealed class NumberMember<TOwner, T> : AnimatedMember
 {
-    static readonly (int Width, Func<T, Vector4> Split, Func<Vector4, T> Join) shape = ((int, Func<T, Vector4>, Func<Vector4, T>))Numbers.Shapes[typeof(T)];
+    static readonly (int Width, Func<T, Vector4> Split, Func<Vector4, T> Join) _shape = ((int, Func<T, Vector4>, Func<Vector4, T>))Numbers.Shapes[typeof(T)];
 
-    readonly Func<TOwner, T> get;
-    readonly Action<TOwner, T> set;
+    readonly Func<TOwner, T> _get;
+    readonly Action<TOwner, T> _set;
 
     public NumberMember(Func<TOwner, T> get, Action<TOwner, T> set, bool isAngle)
     {
-        (this.get, this.set) = (get, set);
-        (Width, Type, IsAngle) = (shape.Width, typeof(T), isAngle);
+        (_get, _set) = (get, set);
+        (Width, Type, IsAngle) = (_shape.Width, typeof(T), isAngle);
     }
 
-    public override Vector4 Read(object owner) => shape.Split(get((TOwner)owner));
-    public override void Write(object owner, Vector4 value) => set((TOwner)owner, shape.Join(value));
+    public override Vector4 Read(object owner) => _shape.Split(_get((TOwner)owner));
+    public override void Write(object owner, Vector4 value) => _set((TOwner)owner, _shape.Join(value));
 }
 
 sealed class WholeMember<TOwner, T> : AnimatedMember
 {
-    readonly Func<TOwner, T> get;
-    readonly Action<TOwner, T> set;
+    readonly Func<TOwner, T> _get;
+    readonly Action<TOwner, T> _set;
 
-    public WholeMember(Func<TOwner, T> get, Action<TOwner, T> set) => (this.get, this.set, Type) = (get, set, typeof(T));
+    public WholeMember(Func<TOwner, T> get, Action<TOwner, T> set) => (_get, _set, Type) = (get, set, typeof(T));
 
-    public override object? ReadWhole(object owner) => get((TOwner)owner);
-    public override void WriteWhole(object owner, object? value) => set((TOwner)owner, (T)value!);
+    public override object? ReadWhole(object owner) => _get((TOwner)owner);
+    public override void WriteWhole(object owner, object? value) => _set((TOwner)owner, (T)value!);
 }
 
 /// <summary>A value of a renderer or graphic that overrides the one of its material.</summary>
 sealed class MaterialValue : AnimatedMember
 {
-    static readonly PropertySet values = new();
+    static readonly PropertySet _values = new();
 
-    readonly int id;
-    readonly bool isInWorld;
+    readonly int _id;
+    readonly bool _isInWorld;
 
     MaterialValue(string name, bool isInWorld)
     {
-        (id, this.isInWorld) = (PropertyId.Of(name), isInWorld);
+        (_id, _isInWorld) = (PropertyId.Of(name), isInWorld);
         (Width, Type) = (4, typeof(Vector4));
     }
 
@@ -128,22 +131,22 @@ sealed class MaterialValue : AnimatedMember
     public override Vector4 Read(object owner)
     {
         Take(owner);
-        if (values.Has(id)) return values.GetVector(id);
-        return (isInWorld ? ((Renderer)owner).SharedMaterial : ((Graphic)owner).SharedMaterial)?.GetVector(id) ?? default;
+        if (_values.Has(_id)) return _values.GetVector(_id);
+        return (_isInWorld ? ((Renderer)owner).SharedMaterial : ((Graphic)owner).SharedMaterial)?.GetVector(_id) ?? default;
     }
 
     public override void Write(object owner, Vector4 value)
     {
         Take(owner);
-        values.SetVector(id, value);
-        if (isInWorld) ((Renderer)owner).SetProperties(values);
-        else ((Graphic)owner).SetProperties(values);
+        _values.SetVector(_id, value);
+        if (_isInWorld) ((Renderer)owner).SetProperties(_values);
+        else ((Graphic)owner).SetProperties(_values);
     }
 
     void Take(object owner)
     {
-        if (isInWorld) ((Renderer)owner).GetProperties(values);
-        else ((Graphic)owner).GetProperties(values);
+        if (_isInWorld) ((Renderer)owner).GetProperties(_values);
+        else ((Graphic)owner).GetProperties(_values);
     }
 }
 

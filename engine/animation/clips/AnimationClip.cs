@@ -14,7 +14,7 @@ public sealed class AnimationClip : DataAsset
     [Authored] ClipMode _mode;
     [Authored] float _length;
 
-    List<ClipEvent>? inOrder;
+    List<ClipEvent>? _inOrder;
 
     public ClipMode Mode { get => _mode; set => _mode = value; }
 
@@ -31,7 +31,7 @@ public sealed class AnimationClip : DataAsset
     }
 
     /// <summary>Sorted by time.</summary>
-    public IReadOnlyList<ClipEvent> Events => inOrder ??= [.. _events.OrderBy(moment => moment.Time)];
+    public IReadOnlyList<ClipEvent> Events => _inOrder ??= [.. _events.OrderBy(moment => moment.Time)];
 
     internal ClipTrack[] Tracks => _tracks.All;
 
@@ -60,7 +60,7 @@ public sealed class AnimationClip : DataAsset
     public void Add(ClipEvent moment)
     {
         _events.Add(moment);
-        inOrder = null;
+        _inOrder = null;
     }
 
     /// <summary>Returns a sentence for each thing that the clip needs and the object does not have.</summary>
@@ -69,7 +69,8 @@ public sealed class AnimationClip : DataAsset
         foreach (var track in Tracks)
             if (track.FindOwner(root) is null) yield return $"The clip {name} moves {track.Name}, which is not there.";
         foreach (var moment in _events)
-            if (moment.Call.Length > 0 && !NamedCalls.IsKnown(root, moment.Call)) yield return $"The clip {name} calls {moment.Call}, which no component of {root.name} knows.";
+            if (moment.Call.Length > 0 && !NamedCalls.IsKnown(root, moment.Call))
+                yield return $"The clip {name} calls {moment.Call}, which no component of {root.name} knows.";
     }
 }
 
@@ -112,24 +113,24 @@ sealed class ClipTracks(ClipTrack[] all) : IContentValue<ClipTracks>
 /// <summary>The animation of one value, with the path to its owner.</summary>
 sealed class ClipTrack
 {
-    static readonly string[] ownWords = ["active", "position", "rotation", "scale"];
-    static readonly string places = "xyzw", colours = "rgba";
+    static readonly string[] _ownWords = ["active", "position", "rotation", "scale"];
+    static readonly string _places = "xyzw", _colours = "rgba";
 
-    string[] path = [];
-    Type owner = typeof(SceneObject);
-    int number = 1;
+    string[] _path = [];
+    Type _owner = typeof(SceneObject);
+    int _number = 1;
 
     // Either a curve for each of the animated numbers, or steps for values that can only be replaced.
-    AnimationCurve?[] curves = [];
-    float[] times = [];
-    object?[] values = [];
-    int channel = -1;
+    AnimationCurve?[] _curves = [];
+    float[] _times = [];
+    object?[] _values = [];
+    int _channel = -1;
 
     ClipTrack() { }
 
     public string Name { get; private init; } = "";
     public AnimatedMember Member { get; private set; } = null!;
-    public bool IsOwnMotion => path.Length == 0 && owner == typeof(Transform) && !Name.StartsWith("scale", StringComparison.Ordinal);
+    public bool IsOwnMotion => _path.Length == 0 && _owner == typeof(Transform) && !Name.StartsWith("scale", StringComparison.Ordinal);
     /// <summary>1 for each of the four numbers that is animated, 0 for the others.</summary>
     public Vector4 Channels { get; private set; }
     public float Length { get; private set; }
@@ -139,40 +140,41 @@ sealed class ClipTrack
     {
         var slash = name.LastIndexOf('/');
         var dot = name.IndexOf('.', slash + 1);
-        var isOwn = ownWords.Contains(name[(slash + 1)..].Split('.')[0]);
-        var steps = isOwn ? slash < 0 ? "" : name[..slash] : dot < 0 ? throw new FormatException($"{name} names no field; write it as Child/Component.field.") : name[..dot];
+        var isOwn = _ownWords.Contains(name[(slash + 1)..].Split('.')[0]);
+        var steps = isOwn ? slash < 0 ? "" : name[..slash]
+            : dot < 0 ? throw new FormatException($"{name} names no field; write it as Child/Component.field.") : name[..dot];
         var field = isOwn ? name[(slash + 1)..] : name[(dot + 1)..];
 
         var track = new ClipTrack { Name = name };
-        track.path = steps.Length == 0 ? [] : steps.Split('/');
+        track._path = steps.Length == 0 ? [] : steps.Split('/');
         var word = field.Split('.')[0];
-        if (ownWords.Contains(word)) track.owner = word == "active" ? typeof(SceneObject) : typeof(Transform);
+        if (_ownWords.Contains(word)) track._owner = word == "active" ? typeof(SceneObject) : typeof(Transform);
         else track.TakeComponent();
 
-        var member = AnimatedMember.Find(track.owner, field);
+        var member = AnimatedMember.Find(track._owner, field);
         if (member is null && field.LastIndexOf('.') is > 0 and var last && field.Length == last + 2)
         {
-            track.channel = Math.Max(places.IndexOf(field[^1]), colours.IndexOf(field[^1]));
-            member = AnimatedMember.Find(track.owner, field[..last]);
-            if (member is not null && (track.channel < 0 || track.channel >= member.Width)) member = null;
+            track._channel = Math.Max(_places.IndexOf(field[^1]), _colours.IndexOf(field[^1]));
+            member = AnimatedMember.Find(track._owner, field[..last]);
+            if (member is not null && (track._channel < 0 || track._channel >= member.Width)) member = null;
         }
-        track.Member = member ?? throw new FormatException($"{name} cannot be moved: {TypeNames.Written(track.owner)} has no such value.");
+        track.Member = member ?? throw new FormatException($"{name} cannot be moved: {TypeNames.Written(track._owner)} has no such value.");
         return track;
     }
 
     void TakeComponent()
     {
-        var last = path[^1];
-        if (last.IndexOf('#') is > 0 and var mark && int.TryParse(last.AsSpan(mark + 1), out number)) last = last[..mark];
-        owner = Content.ComponentNamed(last) ?? throw new FormatException($"{Name}: there is no component type {last}.");
-        path = path[..^1];
+        var last = _path[^1];
+        if (last.IndexOf('#') is > 0 and var mark && int.TryParse(last.AsSpan(mark + 1), out _number)) last = last[..mark];
+        _owner = Content.ComponentNamed(last) ?? throw new FormatException($"{Name}: there is no component type {last}.");
+        _path = _path[..^1];
     }
 
     /// <summary>Returns the scene object or component that has the value; null if there is none.</summary>
     public EngineObject? FindOwner(SceneObject root)
     {
         var at = root;
-        foreach (var step in path)
+        foreach (var step in _path)
         {
             SceneObject? next = null;
             foreach (var child in at.transform.Children)
@@ -180,27 +182,27 @@ sealed class ClipTrack
             if (next is null) return null;
             at = next;
         }
-        if (owner == typeof(SceneObject)) return at;
-        if (owner == typeof(Transform)) return at.transform;
-        var count = number;
+        if (_owner == typeof(SceneObject)) return at;
+        if (_owner == typeof(Transform)) return at.transform;
+        var count = _number;
         foreach (var component in at.ComponentList)
-            if (owner.IsInstanceOfType(component) && !component.IsGone && --count == 0) return component;
+            if (_owner.IsInstanceOfType(component) && !component.IsGone && --count == 0) return component;
         return null;
     }
 
     public Vector4 At(float time)
     {
         var value = Vector4.Zero;
-        for (var i = 0; i < curves.Length; i++)
-            if (curves[i] is { } curve) value[i] = curve.Evaluate(time);
+        for (var i = 0; i < _curves.Length; i++)
+            if (_curves[i] is { } curve) value[i] = curve.Evaluate(time);
         return value;
     }
 
     public object? WholeAt(float time)
     {
         var at = 0;
-        while (at + 1 < times.Length && times[at + 1] <= time + 1e-5f) at++;
-        return values[at];
+        while (at + 1 < _times.Length && _times[at + 1] <= time + 1e-5f) at++;
+        return _values[at];
     }
 
     /// <summary>Sets the curve for a single number. For a rotation, that is the angle around z; for a scale, both width and height.</summary>
@@ -208,7 +210,7 @@ sealed class ClipTrack
     {
         if (Member.Width == 0) throw new FormatException($"{Name} is not a number and has no curve.");
         var curves = new AnimationCurve?[4];
-        if (channel >= 0) curves[channel] = curve;
+        if (_channel >= 0) curves[_channel] = curve;
         else if (Member.IsAngle) curves[2] = curve;
         else if (Name.EndsWith("scale", StringComparison.Ordinal)) curves[0] = curves[1] = curve;
         else if (Member.Width == 1 || Member is MaterialValue) curves[0] = curve;
@@ -218,9 +220,9 @@ sealed class ClipTrack
 
     void SetCurves(AnimationCurve?[] set)
     {
-        curves = set;
+        _curves = set;
         for (var i = 0; i < 4; i++)
-            if (curves[i] is { Length: > 0 } curve)
+            if (_curves[i] is { Length: > 0 } curve)
             {
                 Channels += Axis(i);
                 Length = Math.Max(Length, curve[curve.Length - 1].Time);
@@ -251,22 +253,24 @@ sealed class ClipTrack
     {
         var points = node.AsList();
         if (points.Count == 0) throw node.Wrong("A track needs a value.");
-        (times, values) = (new float[points.Count], new object?[points.Count]);
+        (_times, _values) = (new float[points.Count], new object?[points.Count]);
         for (var i = 0; i < points.Count; i++)
         {
             if (points[i].AsList() is not [var time, var value]) throw points[i].Wrong("A point of this track is [time, value].");
-            times[i] = time.AsFloat();
-            if (i > 0 && times[i] <= times[i - 1]) throw points[i].Wrong("The points of a track must be in time order.");
-            values[i] = ReadWhole(value);
+            _times[i] = time.AsFloat();
+            if (i > 0 && _times[i] <= _times[i - 1]) throw points[i].Wrong("The points of a track must be in time order.");
+            _values[i] = ReadWhole(value);
         }
-        Length = times[^1];
+        Length = _times[^1];
     }
 
     object? ReadWhole(ContentNode value)
     {
         var type = Member.Type;
         if (value.Kind == NodeKind.Null) return type.IsValueType ? throw value.Wrong("This track cannot be null.") : null;
-        return type == typeof(bool) ? value.AsBool() : type == typeof(string) ? value.AsText() : type.IsEnum ? value.AsEnum(type) : References.Find(type, value.AsText(), value, default);
+        return type == typeof(bool) ? value.AsBool()
+            : type == typeof(string) ? value.AsText()
+            : type.IsEnum ? value.AsEnum(type) : References.Find(type, value.AsText(), value, default);
     }
 
     /// <summary>Reads points with several numbers: <c>[time, [x, y], "OutBack"]</c> or <c>[time, "#rrggbb"]</c>.</summary>
@@ -279,7 +283,7 @@ sealed class ClipTrack
             var parts = point.AsList();
             if (parts.Count is < 2 or > 3) throw point.Wrong("A point of this track is [time, value] or [time, value, ease].");
             var numbers = parts[1].Kind == NodeKind.Text ? Split(parts[1].AsColor()) : parts[1].AsNumbers(2, Member.Width);
-            if (channel >= 0) throw parts[1].Wrong($"{Name} is a single number.");
+            if (_channel >= 0) throw parts[1].Wrong($"{Name} is a single number.");
             if (width == 0) width = numbers.Length;
             if (numbers.Length != width || numbers.Length > Member.Width) throw parts[1].Wrong($"Expected {width} numbers.");
             for (var i = 0; i < width; i++)

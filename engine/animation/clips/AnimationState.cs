@@ -8,17 +8,17 @@ public abstract class AnimationState
     // Treat the end as reached if a frame misses it only by a rounding error.
     const double Tolerance = 1e-5;
 
-    double place, lastPlace, toldUpTo;
-    int startedIn;
-    bool isEnding;
+    double _place, _lastPlace, _toldUpTo;
+    int _startedIn;
+    bool _isEnding;
     // A state that has been replaced keeps running until it has faded out.
-    bool isLeaving;
-    float fadeGoal, fadeLeft;
-    int fadeBegan;
+    bool _isLeaving;
+    float _fadeGoal, _fadeLeft;
+    int _fadeBegan;
     // True until the first events after a restart or a jump, so that events exactly at that time are included.
-    bool isFresh = true;
+    bool _isFresh = true;
     // True while the state is at its start, so that changing the speed can still change the start.
-    bool isAtStart;
+    bool _isAtStart;
 
     /// <summary>The key by which players find the state.</summary>
     public string Key { get; set; } = "";
@@ -38,7 +38,7 @@ public abstract class AnimationState
         set
         {
             field = value;
-            if (isAtStart && IsNew) GoToStart();
+            if (_isAtStart && IsNew) GoToStart();
         }
     } = 1;
 
@@ -61,18 +61,18 @@ public abstract class AnimationState
     /// <summary>The time as a share of the length. It keeps growing when the state loops.</summary>
     public double NormalizedTime
     {
-        get => place;
+        get => _place;
         set
         {
-            place = lastPlace = toldUpTo = value;
-            (isFresh, isAtStart) = (true, false);
-            if ((Layer is null || fadeGoal > 0) && !IsComplete) IsPlaying = true;
+            _place = _lastPlace = _toldUpTo = value;
+            (_isFresh, _isAtStart) = (true, false);
+            if ((Layer is null || _fadeGoal > 0) && !IsComplete) IsPlaying = true;
         }
     }
 
     public float Time
     {
-        get => (float)(place * Length);
+        get => (float)(_place * Length);
         set => NormalizedTime = Length > 0 ? value / (double)Length : 0;
     }
 
@@ -81,7 +81,7 @@ public abstract class AnimationState
     {
         get
         {
-            var left = (IsLooping ? 1 - (place - Math.Floor(place)) : 1 - place) * Length;
+            var left = (IsLooping ? 1 - (_place - Math.Floor(_place)) : 1 - _place) * Length;
             return (float)(EffectiveSpeed > 0 ? left / EffectiveSpeed : left);
         }
     }
@@ -89,80 +89,80 @@ public abstract class AnimationState
     /// <summary>Stops the state without calling back. In a layer, it no longer has any effect.</summary>
     public void Stop()
     {
-        IsPlaying = isEnding = isLeaving = false;
+        IsPlaying = _isEnding = _isLeaving = false;
         Fade(0, 0);
     }
 
     /// <summary>Starts from the beginning, or from the end if it runs backwards. The first pose is shown before the time advances.</summary>
     internal void Restart()
     {
-        startedIn = Clock.Frame;
-        (IsPlaying, isEnding, isLeaving, isFresh, isAtStart) = (true, false, false, true, true);
+        _startedIn = Clock.Frame;
+        (IsPlaying, _isEnding, _isLeaving, _isFresh, _isAtStart) = (true, false, false, true, true);
         GoToStart();
     }
 
-    void GoToStart() => place = lastPlace = toldUpTo = Speed < 0 && !IsLooping ? 1 : 0;
+    void GoToStart() => _place = _lastPlace = _toldUpTo = Speed < 0 && !IsLooping ? 1 : 0;
 
     /// <summary>Fades out because another state replaces this one. Its callbacks are no longer called.</summary>
     internal void Leave(float seconds)
     {
-        isLeaving |= IsPlaying;
-        IsPlaying = isEnding = false;
+        _isLeaving |= IsPlaying;
+        IsPlaying = _isEnding = false;
         Fade(0, seconds);
     }
 
     /// <summary>Changes the weight linearly over this many seconds.</summary>
     internal void Fade(float goal, float seconds)
     {
-        (fadeGoal, fadeLeft, fadeBegan) = (goal, Math.Max(0, seconds), Clock.Frame);
-        if (fadeLeft == 0) Weight = goal;
+        (_fadeGoal, _fadeLeft, _fadeBegan) = (goal, Math.Max(0, seconds), Clock.Frame);
+        if (_fadeLeft == 0) Weight = goal;
     }
 
     /// <summary>Adds the current values to the pose.</summary>
     internal abstract void Sample(ClipPose pose, float weight);
 
     /// <summary>True in the frame in which the state was started; its time does not advance yet.</summary>
-    internal bool IsNew => startedIn == Clock.Frame;
+    internal bool IsNew => _startedIn == Clock.Frame;
 
     internal void Advance(float seconds)
     {
-        lastPlace = place;
+        _lastPlace = _place;
         AdvanceFade(seconds);
-        if (!IsPlaying && !isLeaving) return;
+        if (!IsPlaying && !_isLeaving) return;
         var step = IsNew ? 0 : (double)seconds * EffectiveSpeed;
         var length = Length;
-        place = length > 0 ? place + step / length : Speed < 0 ? 0 : 1;
+        _place = length > 0 ? _place + step / length : Speed < 0 ? 0 : 1;
         if (IsLooping) return;
         var slack = length > 0 ? Tolerance / length : 0;
-        if (Speed > 0 && place >= 1 - slack) (place, isEnding) = (1, true);
-        else if (Speed < 0 && place <= slack) (place, isEnding) = (0, true);
+        if (Speed > 0 && _place >= 1 - slack) (_place, _isEnding) = (1, true);
+        else if (Speed < 0 && _place <= slack) (_place, _isEnding) = (0, true);
     }
 
     void AdvanceFade(float seconds)
     {
-        if (fadeLeft <= 0 || fadeBegan == Clock.Frame) return;
-        if (seconds >= fadeLeft - (float)Tolerance) (Weight, fadeLeft) = (fadeGoal, 0);
+        if (_fadeLeft <= 0 || _fadeBegan == Clock.Frame) return;
+        if (seconds >= _fadeLeft - (float)Tolerance) (Weight, _fadeLeft) = (_fadeGoal, 0);
         else
         {
-            Weight += (fadeGoal - Weight) * seconds / fadeLeft;
-            fadeLeft -= seconds;
+            Weight += (_fadeGoal - Weight) * seconds / _fadeLeft;
+            _fadeLeft -= seconds;
         }
-        isLeaving &= Weight > 0;
+        _isLeaving &= Weight > 0;
     }
 
     /// <summary>Whether a run without looping has reached its end.</summary>
-    internal bool IsComplete => !IsLooping && (Speed >= 0 ? place >= 1 : place <= 0);
+    internal bool IsComplete => !IsLooping && (Speed >= 0 ? _place >= 1 : _place <= 0);
 
     /// <summary>Raises the events that were passed on the way to the current pose, and then the end.</summary>
     internal void Tell(SceneObject root)
     {
         if (!IsPlaying) return;
-        var (from, wasFresh) = (toldUpTo, isFresh);
-        (toldUpTo, isFresh) = (place, false);
-        if (from != place || wasFresh) TellEvents(root, from, place, wasFresh);
+        var (from, wasFresh) = (_toldUpTo, _isFresh);
+        (_toldUpTo, _isFresh) = (_place, false);
+        if (from != _place || wasFresh) TellEvents(root, from, _place, wasFresh);
         // An event may have restarted the state.
-        if (!isEnding || !IsPlaying) return;
-        (isEnding, IsPlaying) = (false, false);
+        if (!_isEnding || !IsPlaying) return;
+        (_isEnding, IsPlaying) = (false, false);
         if (OnEnd is not { } listeners) return;
         foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener, root);
     }
@@ -171,7 +171,7 @@ public abstract class AnimationState
     internal abstract void TellEvents(SceneObject root, double from, double to, bool isFresh);
 
     /// <summary>How far the clips have moved and rotated the object itself since the last frame, with the rotation in degrees.</summary>
-    internal (Vector3 Way, Vector3 Turn) Motion => MotionBetween(lastPlace, place);
+    internal (Vector3 Way, Vector3 Turn) Motion => MotionBetween(_lastPlace, _place);
     internal abstract (Vector3 Way, Vector3 Turn) MotionBetween(double from, double to);
 }
 
@@ -205,7 +205,8 @@ public sealed class ClipState : AnimationState
         var (start, end) = (Clip.PlaceAt(TimeAt(from)), Clip.PlaceAt(TimeAt(to)));
         if (rounds == 0) return (end.Position - start.Position, end.Degrees - start.Degrees);
         var (first, last) = (Clip.PlaceAt(0), Clip.PlaceAt(Length));
-        return (end.Position - start.Position + (last.Position - first.Position) * rounds, end.Degrees - start.Degrees + (last.Degrees - first.Degrees) * rounds);
+        return (end.Position - start.Position + (last.Position - first.Position) * rounds,
+            end.Degrees - start.Degrees + (last.Degrees - first.Degrees) * rounds);
     }
 
     internal override void TellEvents(SceneObject root, double from, double to, bool isFresh)

@@ -16,10 +16,10 @@ public sealed class ClipPlayer : Component, IChecked
     [Authored] string _playOnEnable = "";
     [Authored] AnimationClock _clock;
 
-    readonly Dictionary<string, ClipState> states = [];
-    ClipPose? pose;
-    ClipState? current;
-    float fadeAge, fadeLength;
+    readonly Dictionary<string, ClipState> _states = [];
+    ClipPose? _pose;
+    ClipState? _current;
+    float _fadeAge, _fadeLength;
 
     /// <summary>The clip that starts whenever the component is enabled.</summary>
     public string PlayOnEnable { get => _playOnEnable; set => _playOnEnable = value; }
@@ -27,10 +27,10 @@ public sealed class ClipPlayer : Component, IChecked
     public IReadOnlyCollection<string> ClipNames => _clips.Keys;
 
     /// <summary>True from the call of <see cref="Play"/> until a clip without looping has shown its last pose.</summary>
-    public bool IsPlaying => current is { IsPlaying: true } && IsActiveAndEnabled;
+    public bool IsPlaying => _current is { IsPlaying: true } && IsActiveAndEnabled;
 
     /// <summary>The clip that was played last, even if it has ended; empty after a stop.</summary>
-    public string CurrentClip => current?.Key as string ?? "";
+    public string CurrentClip => _current?.Key as string ?? "";
 
     /// <summary>Raised with the clip's name when a clip has ended.</summary>
     public event Action<string>? Ended;
@@ -41,15 +41,15 @@ public sealed class ClipPlayer : Component, IChecked
     public void Add(string name, AnimationClip clip)
     {
         _clips[name] = clip;
-        if (states.Remove(name, out var old) && old == current) current = null;
+        if (_states.Remove(name, out var old) && old == _current) _current = null;
     }
 
     /// <summary>Returns this player's state for a clip, with its speed, mode and time. Null if there is no clip of that name.</summary>
     public ClipState? StateOf(string clip)
     {
-        if (states.TryGetValue(clip, out var state)) return state;
+        if (_states.TryGetValue(clip, out var state)) return state;
         if (!_clips.TryGetValue(clip, out var asset)) return null;
-        return states[clip] = new ClipState(asset) { Key = clip };
+        return _states[clip] = new ClipState(asset) { Key = clip };
     }
 
     /// <summary>Plays the clip from the start and replaces the current one.</summary>
@@ -63,10 +63,10 @@ public sealed class ClipPlayer : Component, IChecked
             Log.Error($"{name} has no clip {clip}.", this);
             return false;
         }
-        if (current != state) current?.Stop();
-        current = state;
+        if (_current != state) _current?.Stop();
+        _current = state;
         state.Restart();
-        (fadeAge, fadeLength) = (0, seconds);
+        (_fadeAge, _fadeLength) = (0, seconds);
         if (IsActiveAndEnabled && sceneObject.IsLive) Begin();
         return true;
     }
@@ -74,45 +74,45 @@ public sealed class ClipPlayer : Component, IChecked
     /// <summary>Stops the clip and leaves the object as it is.</summary>
     public void Stop()
     {
-        current?.Stop();
-        current = null;
+        _current?.Stop();
+        _current = null;
     }
 
     void Begin()
     {
-        pose ??= new(sceneObject);
-        pose.Prepare(current!.Clip);
-        pose.Capture();
+        _pose ??= new(sceneObject);
+        _pose.Prepare(_current!.Clip);
+        _pose.Capture();
         Show();
     }
 
     internal void Update()
     {
-        if (current is not { IsPlaying: true } state) return;
+        if (_current is not { IsPlaying: true } state) return;
         var seconds = _clock.Delta(this);
         state.Advance(seconds);
-        if (!state.IsNew) fadeAge += seconds;
+        if (!state.IsNew) _fadeAge += seconds;
         Show();
         state.Tell(sceneObject);
-        if (state.IsPlaying || state != current || Ended is not { } listeners) return;
+        if (state.IsPlaying || state != _current || Ended is not { } listeners) return;
         foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener, CurrentClip, this);
     }
 
     void Show()
     {
         // Even with a longer fade, a clip must reach its own last pose.
-        var share = fadeLength <= 0 || current!.IsComplete ? 1 : Math.Min(1, fadeAge / fadeLength);
-        pose!.Begin();
-        pose.BeginLayer();
-        current!.Sample(pose, 1);
-        pose.EndLayer(share);
-        pose.Write(returnsToRest: false);
+        var share = _fadeLength <= 0 || _current!.IsComplete ? 1 : Math.Min(1, _fadeAge / _fadeLength);
+        _pose!.Begin();
+        _pose.BeginLayer();
+        _current!.Sample(_pose, 1);
+        _pose.EndLayer(share);
+        _pose.Write(returnsToRest: false);
     }
 
     protected internal override void WhenEnabled()
     {
         Running.Add(this);
-        if (current is { IsPlaying: true }) Begin();
+        if (_current is { IsPlaying: true }) Begin();
         else if (_playOnEnable.Length > 0) Play(_playOnEnable);
     }
 

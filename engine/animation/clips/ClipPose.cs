@@ -25,11 +25,11 @@ sealed class ClipPose(SceneObject root)
         public float WholeWeight, BestWeight;
     }
 
-    readonly List<Slot> slots = [];
-    readonly Dictionary<AnimationClip, Slot?[]> bound = [];
-    readonly List<IAnimated> listeners = [];
-    readonly Dictionary<(BodyMask, Slot), bool> masked = [];
-    BodyMask? layerMask;
+    readonly List<Slot> _slots = [];
+    readonly Dictionary<AnimationClip, Slot?[]> _bound = [];
+    readonly List<IAnimated> _listeners = [];
+    readonly Dictionary<(BodyMask, Slot), bool> _masked = [];
+    BodyMask? _layerMask;
 
     /// <summary>Whether clips move and rotate the object itself. If not, another component does it, using their speed.</summary>
     public bool MovesRoot { get; set; } = true;
@@ -37,17 +37,17 @@ sealed class ClipPose(SceneObject root)
     /// <summary>Finds all values again after objects have been added or replaced.</summary>
     public void Rebind()
     {
-        bound.Clear();
-        masked.Clear();
+        _bound.Clear();
+        _masked.Clear();
         // Values that are found again keep their rest value.
-        slots.RemoveAll(static slot => slot.Owner.IsGone);
-        foreach (var slot in slots) (slot.IsHeld, slot.Held) = (false, default);
+        _slots.RemoveAll(static slot => slot.Owner.IsGone);
+        foreach (var slot in _slots) (slot.IsHeld, slot.Held) = (false, default);
     }
 
     /// <summary>Stores the object's current look as the rest pose, from which clips are blended.</summary>
     public void Capture()
     {
-        foreach (var slot in slots) Capture(slot);
+        foreach (var slot in _slots) Capture(slot);
     }
 
     static void Capture(Slot slot)
@@ -59,7 +59,7 @@ sealed class ClipPose(SceneObject root)
 
     public void Begin()
     {
-        foreach (var slot in slots)
+        foreach (var slot in _slots)
         {
             (slot.Value, slot.Whole, slot.Moved) = (slot.Rest, slot.RestWhole, default);
             slot.IsMoved = false;
@@ -68,8 +68,8 @@ sealed class ClipPose(SceneObject root)
 
     public void BeginLayer(BodyMask? mask = null)
     {
-        layerMask = mask.OrNull();
-        foreach (var slot in slots)
+        _layerMask = mask.OrNull();
+        foreach (var slot in _slots)
         {
             (slot.Said, slot.Weight, slot.SaidWhole, slot.WholeWeight, slot.BestWeight) = (default, default, null, 0, 0);
             slot.IsMasked = IsMasked(slot);
@@ -78,9 +78,10 @@ sealed class ClipPose(SceneObject root)
 
     bool IsMasked(Slot slot)
     {
-        if (layerMask is null) return false;
-        if (!masked.TryGetValue((layerMask, slot), out var isOutside))
-            masked[(layerMask, slot)] = isOutside = !layerMask.Contains(root.transform, (slot.Owner as Component)?.transform ?? ((SceneObject)slot.Owner).transform);
+        if (_layerMask is null) return false;
+        if (!_masked.TryGetValue((_layerMask, slot), out var isOutside))
+            _masked[(_layerMask, slot)] = isOutside = !_layerMask.Contains(root.transform,
+                (slot.Owner as Component)?.transform ?? ((SceneObject)slot.Owner).transform);
         return isOutside;
     }
 
@@ -111,7 +112,7 @@ sealed class ClipPose(SceneObject root)
     /// <summary>Blends the finished layer over the previous ones.</summary>
     public void EndLayer(float weight = 1)
     {
-        foreach (var slot in slots)
+        foreach (var slot in _slots)
         {
             if (slot.Member.Width == 0)
             {
@@ -127,9 +128,9 @@ sealed class ClipPose(SceneObject root)
     /// <summary>Writes the animated values. Values that are no longer animated can be returned to rest.</summary>
     public void Write(bool returnsToRest)
     {
-        for (var i = 0; i < slots.Count; i++)
+        for (var i = 0; i < _slots.Count; i++)
         {
-            var slot = slots[i];
+            var slot = _slots[i];
             var isDue = slot.IsMoved || slot.IsHeld || returnsToRest && slot.WasMoved;
             var moved = returnsToRest ? Vector4.Max(Vector4.Max(slot.Moved, slot.LastMoved), slot.Held) : slot.Moved;
             (slot.WasMoved, slot.LastMoved) = (slot.IsMoved, slot.Moved);
@@ -137,9 +138,9 @@ sealed class ClipPose(SceneObject root)
             try { Write(slot, moved); }
             catch (Exception error) { Log.Exception(error, slot.Owner); }
         }
-        for (var i = 0; i < listeners.Count; i++)
-            try { if (listeners[i].IsAlive()) listeners[i].WhenAnimated(); }
-            catch (Exception error) { Log.Exception(error, listeners[i] as EngineObject); }
+        for (var i = 0; i < _listeners.Count; i++)
+            try { if (_listeners[i].IsAlive()) _listeners[i].WhenAnimated(); }
+            catch (Exception error) { Log.Exception(error, _listeners[i] as EngineObject); }
     }
 
     static void Write(Slot slot, Vector4 moved)
@@ -174,9 +175,9 @@ sealed class ClipPose(SceneObject root)
             if (places[i] is { } slot) (slot.IsHeld, slot.Held) = (true, Vector4.Max(slot.Held, clip.Tracks[i].Channels));
     }
 
-    Slot?[] Bind(AnimationClip clip) => bound.TryGetValue(clip, out var places) ? places : BindNew(clip);
+    Slot?[] Bind(AnimationClip clip) => _bound.TryGetValue(clip, out var places) ? places : BindNew(clip);
 
-    Slot?[] BindNew(AnimationClip clip) => bound[clip] = [.. clip.Tracks.Select(track => Find(track, clip))];
+    Slot?[] BindNew(AnimationClip clip) => _bound[clip] = [.. clip.Tracks.Select(track => Find(track, clip))];
 
     Slot? Find(ClipTrack track, AnimationClip clip)
     {
@@ -186,13 +187,13 @@ sealed class ClipPose(SceneObject root)
             Log.Warning($"The clip {clip.name} moves {track.Name}, which {root.name} does not have.", root);
             return null;
         }
-        if (slots.Find(slot => slot.Owner == owner && slot.Member == track.Member) is { } known) return known;
+        if (_slots.Find(slot => slot.Owner == owner && slot.Member == track.Member) is { } known) return known;
 
         var added = new Slot(owner, track.Member);
         Capture(added);
         (added.Value, added.Whole, added.IsMasked) = (added.Rest, added.RestWhole, IsMasked(added));
-        slots.Add(added);
-        if (owner is IAnimated listener && !listeners.Contains(listener)) listeners.Add(listener);
+        _slots.Add(added);
+        if (owner is IAnimated listener && !_listeners.Contains(listener)) _listeners.Add(listener);
         return added;
     }
 }

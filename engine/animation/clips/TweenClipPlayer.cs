@@ -12,9 +12,9 @@ public sealed class TweenClipPlayer : Component, IChecked
     [Authored] bool _playOnEnable;
     [Authored] AnimationClock _clock;
 
-    ClipState? state;
-    ClipPose? pose;
-    Action? onCompleted;
+    ClipState? _state;
+    ClipPose? _pose;
+    Action? _onCompleted;
 
     public AnimationClip Clip
     {
@@ -22,14 +22,14 @@ public sealed class TweenClipPlayer : Component, IChecked
         set
         {
             Stop();
-            (_clip, state) = (value, null);
+            (_clip, _state) = (value, null);
         }
     }
 
-    public SceneObject Root { get => _root ?? sceneObject; set => (_root, pose) = (value, null); }
+    public SceneObject Root { get => _root ?? sceneObject; set => (_root, _pose) = (value, null); }
     public bool PlayOnEnable { get => _playOnEnable; set => _playOnEnable = value; }
     public AnimationClock Clock { get => _clock; set => _clock = value; }
-    public bool IsPlaying => state is { IsPlaying: true };
+    public bool IsPlaying => _state is { IsPlaying: true };
 
     protected internal override void WhenEnabled()
     {
@@ -49,41 +49,41 @@ public sealed class TweenClipPlayer : Component, IChecked
     /// <summary>Restarts the clip. The callback is called once at its end, unless this play is stopped or replaced first.</summary>
     public void Play(Action? completeCallback)
     {
-        onCompleted = completeCallback;
-        (state ??= new(_clip)).Restart();
+        _onCompleted = completeCallback;
+        (_state ??= new(_clip)).Restart();
         if (IsActiveAndEnabled && sceneObject.IsLive) Show();
     }
 
     /// <summary>Returns to the clip's first pose and drops the callback. A clip that has already ended keeps its last pose.</summary>
     public void Stop()
     {
-        onCompleted = null;
+        _onCompleted = null;
         if (!IsPlaying) return;
-        state!.Restart();
-        state.Stop();
-        if (pose is not null) Show();
+        _state!.Restart();
+        _state.Stop();
+        if (_pose is not null) Show();
     }
 
     internal void Update()
     {
-        if (state is not { IsPlaying: true } playing) return;
+        if (_state is not { IsPlaying: true } playing) return;
         playing.Advance(_clock.Delta(this));
         Show();
         playing.Tell(Root);
-        if (IsPlaying || onCompleted is not { } callback) return;
-        onCompleted = null;
+        if (IsPlaying || _onCompleted is not { } callback) return;
+        _onCompleted = null;
         Guard.Run(callback, this);
     }
 
     void Show()
     {
-        pose ??= new(Root);
-        pose.Prepare(_clip);
-        pose.Begin();
-        pose.BeginLayer();
-        state!.Sample(pose, 1);
-        pose.EndLayer();
-        pose.Write(returnsToRest: false);
+        _pose ??= new(Root);
+        _pose.Prepare(_clip);
+        _pose.Begin();
+        _pose.BeginLayer();
+        _state!.Sample(_pose, 1);
+        _pose.EndLayer();
+        _pose.Write(returnsToRest: false);
     }
 
     IEnumerable<string> IChecked.Faults() => _clip.IsAlive() ? _clip.FaultsOn(Root) : [];

@@ -13,11 +13,11 @@ public enum FadeMode
 /// </summary>
 public sealed class AnimationLayer
 {
-    readonly List<AnimationState> states = [];
-    readonly bool isGround;
+    readonly List<AnimationState> _states = [];
+    readonly bool _isGround;
 
     /// <param name="isGround">True for the lowest layer, where the first state has nothing to fade in from.</param>
-    internal AnimationLayer(bool isGround) => this.isGround = isGround;
+    internal AnimationLayer(bool isGround) => _isGround = isGround;
 
     /// <summary>How far the layer covers the lower ones, from 0 to 1.</summary>
     public float Weight { get; set => field = Math.Clamp(value, 0, 1); } = 1;
@@ -31,16 +31,16 @@ public sealed class AnimationLayer
     /// <summary>The state that was played last, even if it has ended.</summary>
     public AnimationState? Current { get; private set; }
 
-    internal List<AnimationState> States => states;
+    internal List<AnimationState> States => _states;
 
     /// <summary>Adds a state with weight 0.</summary>
     public AnimationState Add(AnimationState state)
     {
         if (state.Layer == this) return state;
-        state.Layer?.states.Remove(state);
+        state.Layer?._states.Remove(state);
         state.Stop();
         state.Layer = this;
-        states.Add(state);
+        _states.Add(state);
         return state;
     }
 
@@ -53,12 +53,12 @@ public sealed class AnimationLayer
         Add(state);
         if (Weight == 0)
         {
-            foreach (var other in states) other.Stop();
+            foreach (var other in _states) other.Stop();
             Weight = 1;
         }
-        var isFirst = isGround && !states.Exists(static other => other.Weight > 0);
+        var isFirst = _isGround && !_states.Exists(static other => other.Weight > 0);
         var seconds = isFirst ? 0 : mode == FadeMode.Seconds ? fade : fade * state.Length;
-        foreach (var other in states)
+        foreach (var other in _states)
             if (other != state) other.Leave(seconds);
         state.Restart();
         state.Fade(1, seconds);
@@ -68,14 +68,14 @@ public sealed class AnimationLayer
 
     internal void Advance(float seconds)
     {
-        foreach (var state in states) state.Advance(seconds);
+        foreach (var state in _states) state.Advance(seconds);
     }
 
     internal void Sample(ClipPose pose)
     {
         if (Weight == 0) return;
         pose.BeginLayer(Mask);
-        foreach (var state in states)
+        foreach (var state in _states)
             if (state.Weight > 0) state.Sample(pose, state.Weight);
         pose.EndLayer(Weight);
     }
@@ -83,12 +83,12 @@ public sealed class AnimationLayer
     internal void Tell(SceneObject root)
     {
         // A listener may add states, so loop by index.
-        for (var i = 0; i < states.Count; i++) states[i].Tell(root);
+        for (var i = 0; i < _states.Count; i++) _states[i].Tell(root);
     }
 
     internal void AddMotion(ref Vector3 way, ref Vector3 turn)
     {
-        foreach (var state in states)
+        foreach (var state in _states)
             if (state.EffectiveWeight is > 0 and var weight && state.Motion is var motion)
             {
                 way += motion.Way * weight;

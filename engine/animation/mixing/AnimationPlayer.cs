@@ -10,25 +10,25 @@ namespace Engine;
 /// </remarks>
 public sealed class AnimationPlayer : Component
 {
-    readonly List<AnimationLayer> layers = [];
-    Animator? animator;
+    readonly List<AnimationLayer> _layers = [];
+    Animator? _animator;
 
     /// <summary>The animator that writes the poses. It is added if the object has none.</summary>
-    public Animator Animator => animator ??= GetComponent<Animator>() ?? sceneObject.AddComponent<Animator>();
+    public Animator Animator => _animator ??= GetComponent<Animator>() ?? sceneObject.AddComponent<Animator>();
 
-    internal List<AnimationLayer> Layers => layers;
+    internal List<AnimationLayer> Layers => _layers;
 
     /// <summary>Returns the layer with this index; 0 is the lowest.</summary>
     public AnimationLayer Layer(int index)
     {
-        while (layers.Count <= index) layers.Add(new(isGround: layers.Count == 0 && Animator.Graph is null));
-        return layers[index];
+        while (_layers.Count <= index) _layers.Add(new(isGround: _layers.Count == 0 && Animator.Graph is null));
+        return _layers[index];
     }
 
     /// <summary>Returns the state that was played or added with this key; null if there is none.</summary>
     public AnimationState? Find(string key)
     {
-        foreach (var layer in layers)
+        foreach (var layer in _layers)
             foreach (var state in layer.States)
                 if (state.Key == key) return state;
         return null;
@@ -54,7 +54,7 @@ public sealed class AnimationPlayer : Component
     /// <summary>Stops all states; the object returns to its own pose.</summary>
     public void Stop()
     {
-        foreach (var layer in layers)
+        foreach (var layer in _layers)
             foreach (var state in layer.States) state.Stop();
     }
 

@@ -21,11 +21,11 @@ public sealed class Animator : Component, IChecked
     [Authored] AnimatorGraph? _graph;
     [Authored] AnimationClock _clock;
 
-    readonly Dictionary<int, float> values = [];
-    readonly HashSet<int> triggers = [];
-    readonly List<GraphPlayer> graphLayers = [];
-    readonly List<IAnimatorMover> movers = [];
-    ClipPose? pose;
+    readonly Dictionary<int, float> _values = [];
+    readonly HashSet<int> _triggers = [];
+    readonly List<GraphPlayer> _graphLayers = [];
+    readonly List<IAnimatorMover> _movers = [];
+    ClipPose? _pose;
 
     public AnimatorGraph? Graph
     {
@@ -34,7 +34,7 @@ public sealed class Animator : Component, IChecked
         {
             if (_graph == value) return;
             _graph = value;
-            graphLayers.Clear();
+            _graphLayers.Clear();
             Bind();
             if (IsRunning) Begin();
         }
@@ -56,32 +56,32 @@ public sealed class Animator : Component, IChecked
     public void SetInt(string parameter, int value) => SetFloat(IdOf(parameter), value);
     public void SetInt(int id, int value) => SetFloat(id, value);
     public void SetFloat(string parameter, float value) => SetFloat(IdOf(parameter), value);
-    public void SetFloat(int id, float value) => values[id] = value;
+    public void SetFloat(int id, float value) => _values[id] = value;
 
     /// <summary>The trigger stays set until a state change uses it.</summary>
     public void SetTrigger(string parameter) => SetTrigger(IdOf(parameter));
-    public void SetTrigger(int id) => triggers.Add(id);
+    public void SetTrigger(int id) => _triggers.Add(id);
 
     public bool GetBool(string parameter) => GetBool(IdOf(parameter));
-    public bool GetBool(int id) => triggers.Contains(id) || GetFloat(id) != 0;
+    public bool GetBool(int id) => _triggers.Contains(id) || GetFloat(id) != 0;
     public int GetInt(string parameter) => (int)GetFloat(parameter);
     public float GetFloat(string parameter) => GetFloat(IdOf(parameter));
-    public float GetFloat(int id) => values.GetValueOrDefault(id);
+    public float GetFloat(int id) => _values.GetValueOrDefault(id);
 
-    internal void TakeTrigger(int id) => triggers.Remove(id);
+    internal void TakeTrigger(int id) => _triggers.Remove(id);
 
     /// <summary>Returns the name of the current state of a layer.</summary>
-    public string StateOf(int layer = 0) => layer < LayersOfGraph().Count ? graphLayers[layer].StateName : "";
+    public string StateOf(int layer = 0) => layer < LayersOfGraph().Count ? _graphLayers[layer].StateName : "";
 
     /// <summary>Switches to a state of the graph immediately and plays it from the start.</summary>
     public void Play(string state, int layer = 0)
     {
-        if (layer >= LayersOfGraph().Count || !graphLayers[layer].Knows(state))
+        if (layer >= LayersOfGraph().Count || !_graphLayers[layer].Knows(state))
         {
             Log.Error($"{name} has no state {state} on layer {layer}.", this);
             return;
         }
-        graphLayers[layer].Play(state);
+        _graphLayers[layer].Play(state);
         Show();
     }
 
@@ -94,9 +94,9 @@ public sealed class Animator : Component, IChecked
 
     List<GraphPlayer> LayersOfGraph()
     {
-        if (graphLayers.Count == 0 && _graph is not null)
-            foreach (var layer in _graph.AllLayers) graphLayers.Add(new(this, layer, isGround: graphLayers.Count == 0));
-        return graphLayers;
+        if (_graphLayers.Count == 0 && _graph is not null)
+            foreach (var layer in _graph.AllLayers) _graphLayers.Add(new(this, layer, isGround: _graphLayers.Count == 0));
+        return _graphLayers;
     }
 
     protected internal override void WhenEnabled()
@@ -116,7 +116,7 @@ public sealed class Animator : Component, IChecked
     internal void Update()
     {
         var seconds = _clock.Delta(this);
-        foreach (var layer in graphLayers)
+        foreach (var layer in _graphLayers)
         {
             layer.Choose();
             layer.Layer.Advance(seconds);
@@ -125,10 +125,10 @@ public sealed class Animator : Component, IChecked
         if (player is not null)
             foreach (var layer in player.Layers) layer.Advance(seconds);
 
-        if (movers.Count > 0) Move(seconds);
+        if (_movers.Count > 0) Move(seconds);
         Show();
 
-        foreach (var layer in graphLayers) layer.Layer.Tell(sceneObject);
+        foreach (var layer in _graphLayers) layer.Layer.Tell(sceneObject);
         if (player is null) return;
         for (var i = 0; i < player.Layers.Count; i++) player.Layers[i].Tell(sceneObject);
     }
@@ -137,34 +137,34 @@ public sealed class Animator : Component, IChecked
     internal void Show()
     {
         if (!IsRunning) return;
-        if (pose is null) Bind();
-        pose!.Begin();
-        foreach (var layer in graphLayers) layer.Layer.Sample(pose);
+        if (_pose is null) Bind();
+        _pose!.Begin();
+        foreach (var layer in _graphLayers) layer.Layer.Sample(_pose);
         if (Player is not null)
-            foreach (var layer in Player.Layers) layer.Sample(pose);
-        pose.Write(returnsToRest: true);
+            foreach (var layer in Player.Layers) layer.Sample(_pose);
+        _pose.Write(returnsToRest: true);
     }
 
     void Bind()
     {
-        pose ??= new(sceneObject);
-        pose.Rebind();
-        movers.Clear();
-        GetComponents(movers);
-        pose.MovesRoot = movers.Count == 0;
+        _pose ??= new(sceneObject);
+        _pose.Rebind();
+        _movers.Clear();
+        GetComponents(_movers);
+        _pose.MovesRoot = _movers.Count == 0;
         if (_graph is null) return;
-        foreach (var clip in _graph.Clips) pose.Hold(clip);
+        foreach (var clip in _graph.Clips) _pose.Hold(clip);
     }
 
     void Move(float seconds)
     {
         var (way, turn) = (Vector3.Zero, Vector3.Zero);
-        foreach (var layer in graphLayers) layer.Layer.AddMotion(ref way, ref turn);
+        foreach (var layer in _graphLayers) layer.Layer.AddMotion(ref way, ref turn);
         if (Player is not null)
             foreach (var layer in Player.Layers) layer.AddMotion(ref way, ref turn);
         if (seconds > 0) (way, turn) = (way / seconds, turn / seconds);
         (Velocity, AngularVelocity) = (transform.Parent?.TransformVector(way) ?? way, turn);
-        foreach (var mover in movers)
+        foreach (var mover in _movers)
             try { mover.WhenAnimatorMoved(); }
             catch (Exception error) { Log.Exception(error, this); }
     }

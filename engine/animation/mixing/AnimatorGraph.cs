@@ -31,7 +31,8 @@ sealed class GraphLayer
             foreach (var change in state.To)
             {
                 if (!States.ContainsKey(change.State)) yield return $"{name} leads to {change.State}, which is no state of its layer.";
-                if (change.When.Count == 0 && change.After is null) yield return $"{name} leads to {change.State} at once; say when or after how much of its length.";
+                if (change.When.Count == 0 && change.After is null)
+                    yield return $"{name} leads to {change.State} at once; say when or after how much of its length.";
             }
     }
 }
@@ -39,7 +40,7 @@ sealed class GraphLayer
 /// <summary>Plays a clip, or several clips blended by a parameter. Without clips, the object looks as authored.</summary>
 sealed class GraphState
 {
-    static readonly AnimationClip nothing = new();
+    static readonly AnimationClip _nothing = new();
 
     [Authored("clip")] public AnimationClip? Clip;
     [Authored("mix")] public List<MixPoint<float>> Mix = [];
@@ -51,7 +52,7 @@ sealed class GraphState
 
     public AnimationState CreateState()
     {
-        AnimationState state = Mix.Count > 0 ? new LineMixer(Mix) : new ClipState(Clip ?? nothing);
+        AnimationState state = Mix.Count > 0 ? new LineMixer(Mix) : new ClipState(Clip ?? _nothing);
         state.Speed = Speed;
         return state;
     }
@@ -79,27 +80,27 @@ sealed class GraphChange
 /// <summary>Written as <c>Play</c>, <c>!IsOpen</c>, <c>Speed > 0.5</c>, <c>Speed &lt; 0.5</c> or <c>Index = 2</c>.</summary>
 sealed class GraphCondition : IContentValue<GraphCondition>
 {
-    char test;
-    float value;
+    char _test;
+    float _value;
 
     public int Parameter { get; private init; }
 
-    public bool Holds(Animator animator) => test switch
+    public bool Holds(Animator animator) => _test switch
     {
         '!' => !animator.GetBool(Parameter),
-        '>' => animator.GetFloat(Parameter) > value,
-        '<' => animator.GetFloat(Parameter) < value,
-        '=' => animator.GetFloat(Parameter) == value,
+        '>' => animator.GetFloat(Parameter) > _value,
+        '<' => animator.GetFloat(Parameter) < _value,
+        '=' => animator.GetFloat(Parameter) == _value,
         _ => animator.GetBool(Parameter),
     };
 
     static GraphCondition IContentValue<GraphCondition>.Read(ContentNode node)
     {
         var words = node.AsText().Split(' ');
-        if (words is [['!', .. var name]]) return new() { Parameter = Animator.IdOf(name), test = '!' };
+        if (words is [['!', .. var name]]) return new() { Parameter = Animator.IdOf(name), _test = '!' };
         if (words is [{ Length: > 0 } plain]) return new() { Parameter = Animator.IdOf(plain) };
         if (words is [var number, ">" or "<" or "=", var limit] && float.TryParse(limit, CultureInfo.InvariantCulture, out var value))
-            return new() { Parameter = Animator.IdOf(number), test = words[1][0], value = value };
+            return new() { Parameter = Animator.IdOf(number), _test = words[1][0], _value = value };
         throw node.Wrong($"A condition is written as Play, !IsOpen, Speed > 0.5, Speed < 0.5 or Index = 2, not {node}.");
     }
 }
@@ -107,53 +108,53 @@ sealed class GraphCondition : IContentValue<GraphCondition>
 /// <summary>An animator's current state in one layer of its graph.</summary>
 sealed class GraphPlayer
 {
-    readonly Animator animator;
-    readonly GraphLayer plan;
-    readonly Dictionary<string, AnimationState> states = [];
-    string? asked;
+    readonly Animator _animator;
+    readonly GraphLayer _plan;
+    readonly Dictionary<string, AnimationState> _states = [];
+    string? _asked;
 
     public GraphPlayer(Animator animator, GraphLayer plan, bool isGround)
     {
-        (this.animator, this.plan) = (animator, plan);
+        (_animator, _plan) = (animator, plan);
         Layer = new(isGround) { Mask = plan.Mask, Weight = plan.Weight };
-        foreach (var (name, state) in plan.States) states[name] = Layer.Add(state.CreateState());
+        foreach (var (name, state) in plan.States) _states[name] = Layer.Add(state.CreateState());
     }
 
     public AnimationLayer Layer { get; }
     public string StateName { get; private set; } = "";
 
-    public bool Knows(string state) => states.ContainsKey(state);
+    public bool Knows(string state) => _states.ContainsKey(state);
 
     /// <summary>Enters the state that was requested while the animator was inactive, or else the first one.</summary>
     public void Begin()
     {
-        Enter(asked ?? plan.States.Keys.First(), 0);
-        asked = null;
+        Enter(_asked ?? _plan.States.Keys.First(), 0);
+        _asked = null;
     }
 
     public void Play(string state)
     {
-        if (animator.IsRunning) Enter(state, 0);
-        else asked = state;
+        if (_animator.IsRunning) Enter(state, 0);
+        else _asked = state;
     }
 
     /// <summary>Switches to the next state if a transition is possible, at most once per frame.</summary>
     public void Choose()
     {
-        foreach (var change in plan.States[StateName].To)
+        foreach (var change in _plan.States[StateName].To)
         {
-            if (!change.IsOpen(animator, states[StateName])) continue;
-            foreach (var condition in change.When) animator.TakeTrigger(condition.Parameter);
+            if (!change.IsOpen(_animator, _states[StateName])) continue;
+            foreach (var condition in change.When) _animator.TakeTrigger(condition.Parameter);
             Enter(change.State, change.Fade);
             break;
         }
-        foreach (var (name, state) in states)
-            if (state is LineMixer { Weight: > 0 } mixer) mixer.Parameter = animator.GetFloat(plan.States[name].By);
+        foreach (var (name, state) in _states)
+            if (state is LineMixer { Weight: > 0 } mixer) mixer.Parameter = _animator.GetFloat(_plan.States[name].By);
     }
 
     void Enter(string state, float fade)
     {
         StateName = state;
-        Layer.Play(states[state], fade);
+        Layer.Play(_states[state], fade);
     }
 }

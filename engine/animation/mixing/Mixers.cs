@@ -10,18 +10,18 @@ public sealed class MixPoint<T>
 /// <summary>Plays several clips in step and blends them by a parameter, as from walking to running. It loops if one of the clips does.</summary>
 public abstract class MixerState<T> : AnimationState
 {
-    readonly ClipState[] clips;
-    readonly float[] shares;
-    float length;
+    readonly ClipState[] _clips;
+    readonly float[] _shares;
+    float _length;
 
     private protected MixerState(IReadOnlyList<MixPoint<T>> points)
     {
         if (points.Count == 0) throw new ArgumentException("There is nothing to mix.", nameof(points));
-        clips = [.. points.Select(point => new ClipState(point.Clip))];
-        foreach (var clip in clips) clip.OnEvent = name => OnEvent?.Invoke(name);
-        shares = new float[clips.Length];
+        _clips = [.. points.Select(point => new ClipState(point.Clip))];
+        foreach (var clip in _clips) clip.OnEvent = name => OnEvent?.Invoke(name);
+        _shares = new float[_clips.Length];
         Positions = [.. points.Select(point => point.At)];
-        IsLooping = Array.Exists(clips, static clip => clip.IsLooping);
+        IsLooping = Array.Exists(_clips, static clip => clip.IsLooping);
         Parameter = default!;
     }
 
@@ -34,13 +34,13 @@ public abstract class MixerState<T> : AnimationState
         set
         {
             field = value;
-            Share(value, shares);
-            length = 0;
-            for (var i = 0; i < clips.Length; i++) length += clips[i].Length * shares[i];
+            Share(value, _shares);
+            _length = 0;
+            for (var i = 0; i < _clips.Length; i++) _length += _clips[i].Length * _shares[i];
         }
     }
 
-    public override float Length => length;
+    public override float Length => _length;
     public override bool IsLooping { get; }
 
     /// <summary>Sets the weight of each clip. The sum must be 1.</summary>
@@ -48,11 +48,11 @@ public abstract class MixerState<T> : AnimationState
 
     internal override void Sample(ClipPose pose, float weight)
     {
-        for (var i = 0; i < clips.Length; i++)
+        for (var i = 0; i < _clips.Length; i++)
         {
-            if (shares[i] <= 0) continue;
-            clips[i].NormalizedTime = NormalizedTime;
-            clips[i].Sample(pose, weight * shares[i]);
+            if (_shares[i] <= 0) continue;
+            _clips[i].NormalizedTime = NormalizedTime;
+            _clips[i].Sample(pose, weight * _shares[i]);
         }
     }
 
@@ -60,21 +60,21 @@ public abstract class MixerState<T> : AnimationState
     internal override void TellEvents(SceneObject root, double from, double to, bool isFresh)
     {
         var loudest = 0;
-        for (var i = 1; i < shares.Length; i++)
-            if (shares[i] > shares[loudest]) loudest = i;
-        clips[loudest].Speed = Speed;
-        clips[loudest].TellEvents(root, from, to, isFresh);
+        for (var i = 1; i < _shares.Length; i++)
+            if (_shares[i] > _shares[loudest]) loudest = i;
+        _clips[loudest].Speed = Speed;
+        _clips[loudest].TellEvents(root, from, to, isFresh);
     }
 
     internal override (Vector3 Way, Vector3 Turn) MotionBetween(double from, double to)
     {
         var (way, turn) = (Vector3.Zero, Vector3.Zero);
-        for (var i = 0; i < clips.Length; i++)
+        for (var i = 0; i < _clips.Length; i++)
         {
-            if (shares[i] <= 0) continue;
-            var motion = clips[i].MotionBetween(from, to);
-            way += motion.Way * shares[i];
-            turn += motion.Turn * shares[i];
+            if (_shares[i] <= 0) continue;
+            var motion = _clips[i].MotionBetween(from, to);
+            way += motion.Way * _shares[i];
+            turn += motion.Turn * _shares[i];
         }
         return (way, turn);
     }

@@ -20,10 +20,10 @@ public abstract class Transition : ITransition
     [Authored] FadeMode _fadeMode;
     [Authored] float _speed = 1;
 
-    string? ownKey;
+    string? _ownKey;
 
     /// <summary>By default, the names of the clips.</summary>
-    public string Key { get => _key.Length > 0 ? _key : ownKey ??= string.Join('+', ClipNames); set => _key = value; }
+    public string Key { get => _key.Length > 0 ? _key : _ownKey ??= string.Join('+', ClipNames); set => _key = value; }
     public float Fade { get => _fade; set => _fade = value; }
     public FadeMode FadeMode { get => _fadeMode; set => _fadeMode = value; }
     public float Speed { get => _speed; set => _speed = value; }

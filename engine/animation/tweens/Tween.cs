@@ -18,20 +18,20 @@ public abstract class Tween : AsyncWork
 
     enum Place { Before, Inside, After }
 
-    Ease ease = Ease.OutQuad;
-    AnimationCurve? curve;
-    Action? then, onStep;
-    float delay;
-    int passes = 1;
-    bool turnsBack, isReal, hasBegun;
-    Place place;
-    double elapsed;
-    readonly int madeIn = Clock.Frame;
+    Ease _ease = Ease.OutQuad;
+    AnimationCurve? _curve;
+    Action? _then, _onStep;
+    float _delay;
+    int _passes = 1;
+    bool _turnsBack, _isReal, _hasBegun;
+    Place _place;
+    double _elapsed;
+    readonly int _madeIn = Clock.Frame;
 
     /// <summary>Creates a tween that runs by itself unless it is added to a sequence.</summary>
     private protected Tween(object? target, float seconds, Ease ease)
     {
-        (Target, Length, this.ease) = (target, Math.Max(0, seconds), ease);
+        (Target, Length, _ease) = (target, Math.Max(0, seconds), ease);
         Tweens.Add(this);
     }
 
@@ -49,43 +49,43 @@ public abstract class Tween : AsyncWork
     private protected float Length { get; set; }
 
     /// <summary>The length of all passes including the delay, in seconds.</summary>
-    internal float FullLength => delay + Length * passes;
+    internal float FullLength => _delay + Length * _passes;
 
-    private protected bool TurnsBack => turnsBack;
+    private protected bool TurnsBack => _turnsBack;
 
     /// <summary>True if all targets have been destroyed.</summary>
     internal virtual bool IsAbandoned => Target is EngineObject { IsGone: true };
 
     public Tween Eased(Ease by)
     {
-        (ease, curve) = (by, null);
+        (_ease, _curve) = (by, null);
         return this;
     }
 
     /// <summary>Uses a curve over the time from 0 to 1. Its values may go below 0 and above 1.</summary>
     public Tween Eased(AnimationCurve by)
     {
-        curve = by;
+        _curve = by;
         return this;
     }
 
     public Tween Delayed(float seconds)
     {
-        delay = Math.Max(0, seconds);
+        _delay = Math.Max(0, seconds);
         return this;
     }
 
     /// <summary>Runs several times, or without end for <see cref="Endless"/>. Each pass starts again, or goes back and forth.</summary>
     public Tween Repeated(int times, bool backAndForth = false)
     {
-        (passes, turnsBack) = (times < 0 ? Endless : Math.Max(1, times), backAndForth);
+        (_passes, _turnsBack) = (times < 0 ? Endless : Math.Max(1, times), backAndForth);
         return this;
     }
 
     /// <summary>Also runs while game time is stopped. For parts of a sequence, the setting of the sequence is used.</summary>
     public Tween InRealTime(bool real = true)
     {
-        isReal = real;
+        _isReal = real;
         return this;
     }
 
@@ -99,14 +99,14 @@ public abstract class Tween : AsyncWork
     /// <summary>Called after each step.</summary>
     public Tween OnStep(Action call)
     {
-        onStep += call;
+        _onStep += call;
         return this;
     }
 
     /// <summary>Called when the tween reaches its end, but not when it is killed or its target is destroyed.</summary>
     public Tween Then(Action call)
     {
-        then += call;
+        _then += call;
         return this;
     }
 
@@ -128,7 +128,7 @@ public abstract class Tween : AsyncWork
     internal void Take()
     {
         IsTaken = true;
-        passes = Math.Max(1, passes);
+        _passes = Math.Max(1, _passes);
     }
 
     /// <summary>Reads the start value.</summary>
@@ -139,9 +139,9 @@ public abstract class Tween : AsyncWork
 
     internal void Advance()
     {
-        var followsReal = Clock.IsSuspended ? isReal ? !GoesOnInPause.IsInWorld(AnyTarget) : GoesOnInPause.Covers(AnyTarget) : isReal;
-        var step = madeIn == Clock.Frame ? 0 : followsReal ? Clock.RealDelta : Clock.Delta;
-        Seek(elapsed + step);
+        var followsReal = Clock.IsSuspended ? _isReal ? !GoesOnInPause.IsInWorld(AnyTarget) : GoesOnInPause.Covers(AnyTarget) : _isReal;
+        var step = _madeIn == Clock.Frame ? 0 : followsReal ? Clock.RealDelta : Clock.Delta;
+        Seek(_elapsed + step);
     }
 
     /// <summary>Applies the state at this many seconds after the start, including the delay. Sequences also go backwards.</summary>
@@ -157,27 +157,27 @@ public abstract class Tween : AsyncWork
 
     void Show(double time)
     {
-        elapsed = time;
-        var run = time - delay;
-        var now = run < -Tolerance ? Place.Before : passes != Endless && run >= (double)Length * passes - Tolerance ? Place.After : Place.Inside;
-        if (now == place && now != Place.Inside) return;
+        _elapsed = time;
+        var run = time - _delay;
+        var now = run < -Tolerance ? Place.Before : _passes != Endless && run >= (double)Length * _passes - Tolerance ? Place.After : Place.Inside;
+        if (now == _place && now != Place.Inside) return;
 
-        if (!hasBegun)
+        if (!_hasBegun)
         {
-            hasBegun = true;
+            _hasBegun = true;
             Begin();
         }
-        place = now;
+        _place = now;
         switch (now)
         {
             case Place.Before: Show(0, 0); break;
-            case Place.After: Show(turnsBack && passes % 2 == 0 ? 0 : 1, passes - 1); break;
+            case Place.After: Show(_turnsBack && _passes % 2 == 0 ? 0 : 1, _passes - 1); break;
             default: ShowInside(Math.Max(0, run)); break;
         }
         if (IsKilled) return;
-        onStep?.Invoke();
+        _onStep?.Invoke();
         if (now != Place.After || IsKilled) return;
-        if (then is not null) Guard.Run(then, Target as EngineObject);
+        if (_then is not null) Guard.Run(_then, Target as EngineObject);
         Complete();
     }
 
@@ -185,8 +185,8 @@ public abstract class Tween : AsyncWork
     {
         var pass = Length > 0 ? (int)Math.Min(int.MaxValue, run / Length) : 0;
         var share = Length > 0 ? (float)(run / Length - pass) : 1;
-        if (turnsBack && pass % 2 != 0) share = 1 - share;
-        Show(curve?.Evaluate(share) ?? Easing.At(ease, share), pass);
+        if (_turnsBack && pass % 2 != 0) share = 1 - share;
+        Show(_curve?.Evaluate(share) ?? Easing.At(_ease, share), pass);
     }
 }
 
@@ -194,15 +194,15 @@ public abstract class Tween : AsyncWork
 sealed class ValueTween<TTarget, T>(TTarget target, Func<TTarget, T> get, Action<TTarget, T> set, T goal, float seconds)
     : Tween(target, seconds, Ease.OutQuad)
 {
-    static readonly Func<T, T, float, T> between = Blending.For<T>();
+    static readonly Func<T, T, float, T> _between = Blending.For<T>();
 
-    T start = default!;
+    T _start = default!;
 
     internal override bool IsAbandoned => base.IsAbandoned || target is EngineObject { IsGone: true };
 
-    private protected override void Begin() => start = get(target);
+    private protected override void Begin() => _start = get(target);
 
-    private protected override void Show(float share, int pass) => set(target, share == 1 ? goal : share == 0 ? start : between(start, goal, share));
+    private protected override void Show(float share, int pass) => set(target, share == 1 ? goal : share == 0 ? _start : _between(_start, goal, share));
 }
 
 /// <summary>Waits, and then calls back.</summary>
@@ -214,7 +214,7 @@ sealed class Pause(float seconds) : Tween(null, seconds, Ease.Linear)
 /// <summary>Interpolates between two values, for all supported types.</summary>
 static class Blending
 {
-    static readonly Dictionary<Type, Delegate> ways = new()
+    static readonly Dictionary<Type, Delegate> _ways = new()
     {
         [typeof(float)] = (float a, float b, float share) => a + (b - a) * share,
         [typeof(double)] = (double a, double b, float share) => a + (b - a) * share,
@@ -226,7 +226,7 @@ static class Blending
         [typeof(Quaternion)] = (Quaternion a, Quaternion b, float share) => Quaternion.Slerp(a, b, share),
     };
 
-    public static Func<T, T, float, T> For<T>() => ways.TryGetValue(typeof(T), out var way)
+    public static Func<T, T, float, T> For<T>() => _ways.TryGetValue(typeof(T), out var way)
         ? (Func<T, T, float, T>)way
         : throw new NotSupportedException($"There is nothing between two values of the type {typeof(T).Name}.");
 }

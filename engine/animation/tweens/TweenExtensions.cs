@@ -67,7 +67,8 @@ public static class TweenExtensions
         Turn(target, new Punch(degrees, seconds, vibrato, elasticity), seconds);
 
     /// <summary>Moves back and forth. Randomness is how far each swing can deviate from the direction of the previous one, in degrees.</summary>
-    public static Tween ShakePosition(this Transform target, Vector3 strength, float seconds, float vibrato = 10, float randomness = 90, bool fadesOut = true) =>
+    public static Tween ShakePosition(this Transform target, Vector3 strength, float seconds, float vibrato = 10, float randomness = 90,
+        bool fadesOut = true) =>
         Move(target, new Shake(strength, seconds, vibrato, randomness, fadesOut), seconds);
 
     public static Tween ShakeScale(this Transform target, Vector3 strength, float seconds, float vibrato = 10, float randomness = 90, bool fadesOut = true) =>

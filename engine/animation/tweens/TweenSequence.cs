@@ -12,25 +12,25 @@ public sealed class TweenSequence() : Tween(null, 0, Ease.Linear)
     readonly record struct Part(float Start, Tween Tween);
 
     // Sorted by start time.
-    readonly List<Part> parts = [];
-    float lastStart;
-    double shown = BeforeAll;
-    int shownPass;
+    readonly List<Part> _parts = [];
+    float _lastStart;
+    double _shown = BeforeAll;
+    int _shownPass;
 
     /// <summary>Starts the tween when all previous ones have ended.</summary>
     public TweenSequence Append(Tween tween) => Insert(Length, tween);
 
     /// <summary>Starts the tween together with the one that was appended last.</summary>
-    public TweenSequence Join(Tween tween) => Insert(lastStart, tween);
+    public TweenSequence Join(Tween tween) => Insert(_lastStart, tween);
 
     /// <summary>Starts the tween at this time of the sequence, in seconds.</summary>
     public TweenSequence Insert(float start, Tween tween)
     {
         tween.Take();
-        lastStart = start;
-        var place = parts.Count;
-        while (place > 0 && parts[place - 1].Start > start) place--;
-        parts.Insert(place, new(start, tween));
+        _lastStart = start;
+        var place = _parts.Count;
+        while (place > 0 && _parts[place - 1].Start > start) place--;
+        _parts.Insert(place, new(start, tween));
         Length = Math.Max(Length, start + tween.FullLength);
         return this;
     }
@@ -47,7 +47,7 @@ public sealed class TweenSequence() : Tween(null, 0, Ease.Linear)
         {
             if (base.IsAbandoned) return true;
             var hadTarget = false;
-            foreach (var part in parts)
+            foreach (var part in _parts)
             {
                 if (part.Tween is Pause { Target: null }) continue;
                 if (!part.Tween.IsKilled && !part.Tween.IsAbandoned) return false;
@@ -57,34 +57,34 @@ public sealed class TweenSequence() : Tween(null, 0, Ease.Linear)
         }
     }
 
-    private protected override object? AnyTarget => Target ?? parts.Find(part => part.Tween.Target is not null).Tween?.Target;
+    private protected override object? AnyTarget => Target ?? _parts.Find(part => part.Tween.Target is not null).Tween?.Target;
 
     internal override void Kill(object target)
     {
         base.Kill(target);
         if (IsKilled) return;
-        foreach (var part in parts) part.Tween.Kill(target);
+        foreach (var part in _parts) part.Tween.Kill(target);
         if (IsAbandoned) Kill();
     }
 
     private protected override void Show(float share, int pass)
     {
         // Also run everything that a long frame has skipped.
-        for (; shownPass < pass; shownPass++)
+        for (; _shownPass < pass; _shownPass++)
         {
-            if (!TurnsBack || shownPass % 2 == 0) MoveTo(Length);
-            if (!TurnsBack || shownPass % 2 != 0) MoveTo(BeforeAll);
+            if (!TurnsBack || _shownPass % 2 == 0) MoveTo(Length);
+            if (!TurnsBack || _shownPass % 2 != 0) MoveTo(BeforeAll);
         }
         MoveTo(share * (double)Length);
     }
 
     void MoveTo(double time)
     {
-        if (time >= shown)
-            for (var i = 0; i < parts.Count; i++) Move(parts[i], time);
+        if (time >= _shown)
+            for (var i = 0; i < _parts.Count; i++) Move(_parts[i], time);
         else
-            for (var i = parts.Count - 1; i >= 0; i--) Move(parts[i], time);
-        shown = time;
+            for (var i = _parts.Count - 1; i >= 0; i--) Move(_parts[i], time);
+        _shown = time;
     }
 
     void Move(Part part, double time)

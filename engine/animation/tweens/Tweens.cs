@@ -6,12 +6,12 @@ namespace Engine;
 /// </summary>
 public static class Tweens
 {
-    static readonly List<Tween> running = [];
+    static readonly List<Tween> _running = [];
 
-    static Tweens() => Statics.OnReset(running.Clear);
+    static Tweens() => Statics.OnReset(_running.Clear);
 
     /// <summary>The number of tweens that are running or waiting to start, without those in sequences.</summary>
-    internal static int Count => running.Count;
+    internal static int Count => _running.Count;
 
     /// <summary>Moves any value from its current value to the target value. If a target object is given, the tween ends with it.</summary>
     public static Tween To<T>(Func<T> get, Action<T> set, T goal, float seconds, object? target = null) =>
@@ -30,24 +30,24 @@ public static class Tweens
     public static void Kill(object? target)
     {
         if (target is null) return;
-        for (var i = 0; i < running.Count; i++) running[i].Kill(target);
+        for (var i = 0; i < _running.Count; i++) _running[i].Kill(target);
     }
 
-    internal static void Add(Tween tween) => running.Add(tween);
+    internal static void Add(Tween tween) => _running.Add(tween);
 
     internal static void Advance()
     {
         // Tweens that are created during this loop are behind the mark and start in the next frame.
-        var count = running.Count;
+        var count = _running.Count;
         var kept = 0;
         for (var i = 0; i < count; i++)
         {
-            var tween = running[i];
+            var tween = _running[i];
             if (tween.IsTaken || tween.IsDone) continue;
             if (tween.IsAbandoned) tween.Kill();
             else tween.Advance();
-            if (!tween.IsDone) running[kept++] = tween;
+            if (!tween.IsDone) _running[kept++] = tween;
         }
-        running.RemoveRange(kept, count - kept);
+        _running.RemoveRange(kept, count - kept);
     }
 }

@@ -20,7 +20,8 @@ sealed class Films : IContentLoader
 
         var texture = Texture.FromPicture(file.Name, width, height, repeats: false, (w, h, pixels) => Decode(file.FullPath, w, h, pixels));
         // Leave out a pixel at both edges, or the neighbouring frames would be visible there.
-        return [new VideoClip([.. Enumerable.Range(1, height / each).Select(i => new Sprite(texture, new(0, height - i * each + 1, width, each - 2), new(0.5f)))])];
+        return [new VideoClip([.. Enumerable.Range(1, height / each)
+            .Select(i => new Sprite(texture, new(0, height - i * each + 1, width, each - 2), new(0.5f)))])];
     }
 
     static void Decode(string path, int width, int height, Span<Color32> pixels)

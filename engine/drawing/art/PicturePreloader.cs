@@ -24,23 +24,23 @@ static class PicturePreloader
     const float SecondsBetweenTidyings = 10;
 
     /// <summary>The pictures that each tree refers to.</summary>
-    static readonly Dictionary<SceneObject, Task<Texture[]>> searched = [];
+    static readonly Dictionary<SceneObject, Task<Texture[]>> _searched = [];
     /// <summary>The trees that were cloned since the last check for undrawn pictures.</summary>
-    static readonly HashSet<SceneObject> cloned = [];
-    static readonly HashSet<Texture> uploaded = [];
-    static readonly ConcurrentQueue<(Texture Texture, float Time)> preloaded = new();
-    static int frame = -1, refinedFrame = -1;
-    static TimeSpan waited;
-    static float tidiedAt;
+    static readonly HashSet<SceneObject> _cloned = [];
+    static readonly HashSet<Texture> _uploaded = [];
+    static readonly ConcurrentQueue<(Texture Texture, float Time)> _preloaded = new();
+    static int _frame = -1, _refinedFrame = -1;
+    static TimeSpan _waited;
+    static float _tidiedAt;
 
     static PicturePreloader() => Statics.OnReset(() =>
     {
-        searched.Clear();
-        cloned.Clear();
-        uploaded.Clear();
-        preloaded.Clear();
-        (frame, refinedFrame) = (-1, -1);
-        tidiedAt = 0;
+        _searched.Clear();
+        _cloned.Clear();
+        _uploaded.Clear();
+        _preloaded.Clear();
+        (_frame, _refinedFrame) = (-1, -1);
+        _tidiedAt = 0;
         WaitsForAll = false;
     });
 
@@ -52,20 +52,20 @@ static class PicturePreloader
     /// </summary>
     public static void Preload(SceneObject tree)
     {
-        if (!Gpu.IsOpen || !tree.IsBlueprint || !cloned.Add(tree)) return;
-        if (!searched.TryGetValue(tree, out var search)) searched[tree] = BeginSearch(tree.GetComponentsInChildren<Component>(includeInactive: true));
+        if (!Gpu.IsOpen || !tree.IsBlueprint || !_cloned.Add(tree)) return;
+        if (!_searched.TryGetValue(tree, out var search)) _searched[tree] = BeginSearch(tree.GetComponentsInChildren<Component>(includeInactive: true));
         else if (search.IsCompletedSuccessfully)
             foreach (var texture in search.Result)
                 if (texture.WasUnloaded) Preload(texture);
     }
 
-    public static void NoteUploaded(Texture picture) => uploaded.Add(picture);
+    public static void NoteUploaded(Texture picture) => _uploaded.Add(picture);
 
     /// <summary>Frees unused pictures and driver memory every few seconds, because the next full cleanup may only come after a long run.</summary>
     public static void Tidy()
     {
-        if (Clock.RealNow - tidiedAt < SecondsBetweenTidyings) return;
-        tidiedAt = Clock.RealNow;
+        if (Clock.RealNow - _tidiedAt < SecondsBetweenTidyings) return;
+        _tidiedAt = Clock.RealNow;
         DropUndrawn();
         Task.Run(ProcessMemory.Trim); // takes some milliseconds
     }
@@ -73,11 +73,11 @@ static class PicturePreloader
     /// <summary>Frees pictures that have not been drawn for a long time.</summary>
     public static void DropUndrawn(float keptUploaded = KeptUploaded)
     {
-        while (preloaded.TryPeek(out var first) && Clock.RealNow - first.Time > KeptUndrawn && preloaded.TryDequeue(out _))
+        while (_preloaded.TryPeek(out var first) && Clock.RealNow - first.Time > KeptUndrawn && _preloaded.TryDequeue(out _))
             if (Assets.HoldersOf(first.Texture) == 0) first.Texture.DropPreloaded();
         var (oldest, oldestLarge) = (Clock.RealNow - keptUploaded, Clock.RealNow - Math.Min(keptUploaded, LargeKeptUploaded));
-        uploaded.RemoveWhere(picture => picture.UnloadIfUndrawnSince(picture.IsLarge ? oldestLarge : oldest));
-        cloned.Clear();
+        _uploaded.RemoveWhere(picture => picture.UnloadIfUndrawnSince(picture.IsLarge ? oldestLarge : oldest));
+        _cloned.Clear();
     }
 
     static Task<Texture[]> BeginSearch(IEnumerable<Component> components) => Task.Run<Texture[]>(() =>
@@ -129,7 +129,7 @@ static class PicturePreloader
 
     static void Preload(Texture texture)
     {
-        if (!texture.StartLoading().IsCompleted) preloaded.Enqueue((texture, Clock.RealNow));
+        if (!texture.StartLoading().IsCompleted) _preloaded.Enqueue((texture, Clock.RealNow));
     }
 
     /// <summary>Waits for the work as long as this frame allows, and returns whether it is finished.</summary>
@@ -139,17 +139,17 @@ static class PicturePreloader
         if (hasStandIn && !WaitsForAll)
         {
             // When the camera moves closer, all visible pictures are refined. Spread that over several frames.
-            if (!loading.IsCompleted || refinedFrame == Clock.Frame) return false;
-            refinedFrame = Clock.Frame;
+            if (!loading.IsCompleted || _refinedFrame == Clock.Frame) return false;
+            _refinedFrame = Clock.Frame;
             return true;
         }
         if (loading.IsCompleted) return true;
-        if (frame != Clock.Frame) (frame, waited) = (Clock.Frame, TimeSpan.Zero);
-        if (!WaitsForAll && waited >= WaitPerFrame) return false;
+        if (_frame != Clock.Frame) (_frame, _waited) = (Clock.Frame, TimeSpan.Zero);
+        if (!WaitsForAll && _waited >= WaitPerFrame) return false;
 
         var start = Stopwatch.GetTimestamp();
-        Task.WaitAny([loading], WaitsForAll ? Timeout.InfiniteTimeSpan : WaitPerFrame - waited);
-        waited += Stopwatch.GetElapsedTime(start);
+        Task.WaitAny([loading], WaitsForAll ? Timeout.InfiniteTimeSpan : WaitPerFrame - _waited);
+        _waited += Stopwatch.GetElapsedTime(start);
         return loading.IsCompleted;
     }
 }

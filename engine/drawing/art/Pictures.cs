@@ -12,19 +12,20 @@ sealed class Pictures : IContentLoader
     /// <summary>Pixels along the longer side. An item's picture is small in the world, but fills a card in a panel.</summary>
     const float SmallestItemPicture = 256;
 
-    static readonly string[] itemFolders = ["art/bombs", "art/currencies", "art/icons", "art/items", "art/resources"];
-    static readonly ConcurrentDictionary<string, VectorArt> folders = new();
+    static readonly string[] _itemFolders = ["art/bombs", "art/currencies", "art/icons", "art/items", "art/resources"];
+    static readonly ConcurrentDictionary<string, VectorArt> _folders = new();
 
     public string Files => ".svg";
 
     public IEnumerable<DataAsset> Load(ContentFile file)
     {
-        if (!file.Path.StartsWith("art/", StringComparison.Ordinal) || file.FullPath == "") throw file.Wrong("SVG files belong below content/art. Move it there.");
-        var art = folders.GetOrAdd(file.FullPath[..^(file.Path.Length - "art".Length)],
+        if (!file.Path.StartsWith("art/", StringComparison.Ordinal) || file.FullPath == "")
+            throw file.Wrong("SVG files belong below content/art. Move it there.");
+        var art = _folders.GetOrAdd(file.FullPath[..^(file.Path.Length - "art".Length)],
             static folder => new(folder, Path.Combine(Folders.Cache, "pictures"), report => Log.Warning(report)));
 
         var frame = FrameOf(file);
-        if (itemFolders.Contains(file.Folder))
+        if (_itemFolders.Contains(file.Folder))
             frame = frame with { Density = Math.Max(frame.Density, SmallestItemPicture / Math.Max(frame.Size.X, frame.Size.Y)) };
         int width = Pixels(frame.Size.X), height = Pixels(frame.Size.Y);
 

@@ -29,26 +29,26 @@ sealed class SvgDrawing
             element["fill-rule"] is { } rule ? rule == "evenodd" ? SKPathFillType.EvenOdd : SKPathFillType.Winding : Rule);
     }
 
-    static readonly HashSet<string> attributes =
+    static readonly HashSet<string> _attributes =
     [
         "id", "xmlns", "viewBox", "width", "height", "x", "y", "x1", "y1", "x2", "y2", "cx", "cy", "r", "rx", "ry", "d", "href", "transform",
         "fill", "fill-opacity", "fill-rule", "opacity", "clip-path", "mask", "maskUnits", "patternUnits", "gradientUnits", "offset",
         "stop-color", "stop-opacity", "stroke", "stroke-opacity", "stroke-width", "stroke-linecap", "stroke-linejoin", "stroke-dasharray",
     ];
 
-    readonly SvgElement root;
-    readonly Dictionary<string, SvgElement> named = [];
+    readonly SvgElement _root;
+    readonly Dictionary<string, SvgElement> _named = [];
 
     SvgDrawing(SvgElement root)
     {
-        this.root = root;
+        _root = root;
         Learn(root);
 
         void Learn(SvgElement element)
         {
-            if (element.Attributes.FirstOrDefault(name => !attributes.Contains(name) && !name.StartsWith("data-", StringComparison.Ordinal)) is { } unknown)
+            if (element.Attributes.FirstOrDefault(name => !_attributes.Contains(name) && !name.StartsWith("data-", StringComparison.Ordinal)) is { } unknown)
                 throw new InvalidDataException($"Pictures can't use the attribute '{unknown}' of <{element.Name}>.");
-            if (element["id"] is { } id) named.TryAdd(id, element);
+            if (element["id"] is { } id) _named.TryAdd(id, element);
             element.Children.ForEach(Learn);
         }
     }
@@ -57,10 +57,10 @@ sealed class SvgDrawing
     public static void Draw(ReadOnlySpan<byte> svg, SKCanvas canvas, int width, int height)
     {
         var drawing = new SvgDrawing(SvgElement.Read(svg));
-        var box = SvgElement.ToNumbers(drawing.root["viewBox"] ?? throw new InvalidDataException("It has no view box."));
+        var box = SvgElement.ToNumbers(drawing._root["viewBox"] ?? throw new InvalidDataException("It has no view box."));
         canvas.Scale(width / box[2], height / box[3]);
         canvas.Translate(-box[0], -box[1]);
-        drawing.DrawInside(canvas, drawing.root, Style.Initial.Of(drawing.root));
+        drawing.DrawInside(canvas, drawing._root, Style.Initial.Of(drawing._root));
     }
 
     void DrawInside(SKCanvas canvas, SvgElement parent, Style style)
@@ -180,7 +180,8 @@ sealed class SvgDrawing
         using var space = SKColorSpace.CreateSrgb();
         return source.Name == "linearGradient"
             ? SKShader.CreateLinearGradient(
-                new(source.Number("x1"), source.Number("y1")), new(source.Number("x2", 1), source.Number("y2")), colours, space, places, SKShaderTileMode.Clamp, place)
+                new(source.Number("x1"), source.Number("y1")), new(source.Number("x2", 1), source.Number("y2")), colours, space, places,
+                SKShaderTileMode.Clamp, place)
             : SKShader.CreateRadialGradient(
                 new(source.Number("cx", 0.5f), source.Number("cy", 0.5f)), source.Number("r", 0.5f), colours, space, places, SKShaderTileMode.Clamp, place);
     }
@@ -237,7 +238,7 @@ sealed class SvgDrawing
     }
 
     /// <param name="reference">In the form #id or url(#id).</param>
-    SvgElement Target(string? reference) => named.GetValueOrDefault(reference?.Replace("url(", "").Trim('#', ')', ' ') ?? "")
+    SvgElement Target(string? reference) => _named.GetValueOrDefault(reference?.Replace("url(", "").Trim('#', ')', ' ') ?? "")
         ?? throw new InvalidDataException($"There is no element '{reference}'.");
 
     static SKMatrix Transform(SvgElement element)
@@ -258,7 +259,9 @@ sealed class SvgDrawing
         return matrix;
     }
 
-    static SKColorF Colour(string text) => text is ['#', ..] && text.Length is 4 or 7 or 9 && SKColor.TryParse(text.Length == 9 ? $"#{text[7..]}{text[1..7]}" : text, out var colour)
+    static SKColorF Colour(string text) =>
+        text is ['#', ..] && text.Length is 4 or 7 or 9 && SKColor.TryParse(text.Length == 9 ? $"#{text[7..]}{text[1..7]}" : text,
+            out var colour)
         ? colour
         : throw new InvalidDataException($"'{text}' is no colour; write it as #rrggbb.");
 }

@@ -12,27 +12,27 @@ public sealed class VectorArt
 {
     const int LongestSide = 8192;
 
-    readonly Dictionary<string, string> paths = [];
-    readonly PixelCache cache;
+    readonly Dictionary<string, string> _paths = [];
+    readonly PixelCache _cache;
 
     /// <param name="artFolder">The folder of the drawings, including subfolders.</param>
     /// <param name="cacheFolder">The folder for the cached pixels. It is created when needed and can be deleted at any time.</param>
     /// <param name="report">Called with a message if the cache cannot be written. The pictures are still available.</param>
     public VectorArt(string artFolder, string cacheFolder, Action<string>? report = null)
     {
-        cache = new PixelCache(cacheFolder, report);
+        _cache = new PixelCache(cacheFolder, report);
 
         // The content loader reports pictures with the same name as duplicate assets.
         foreach (var path in Directory.EnumerateFiles(artFolder, "*.svg", SearchOption.AllDirectories))
-            paths.TryAdd(Path.GetFileNameWithoutExtension(path), path);
+            _paths.TryAdd(Path.GetFileNameWithoutExtension(path), path);
     }
 
-    public IReadOnlyCollection<string> Names => paths.Keys;
+    public IReadOnlyCollection<string> Names => _paths.Keys;
 
-    public bool Has(string name) => paths.ContainsKey(name);
+    public bool Has(string name) => _paths.ContainsKey(name);
 
     /// <summary>Returns size, pivot and border of a picture without drawing it.</summary>
-    public PictureFrame Frame(string name) => PictureFrame.Read(Read(name), paths[name]);
+    public PictureFrame Frame(string name) => PictureFrame.Read(Read(name), _paths[name]);
 
     /// <summary>Returns the picture with this many pixels per world unit (100 canvas units), rounded to whole pixels.</summary>
     public PixelImage Rasterise(string name, float pixelsPerUnit)
@@ -58,15 +58,15 @@ public sealed class VectorArt
     public void Rasterise(string name, int width, int height, Span<byte> rgba)
     {
         var svg = Read(name);
-        cache.GetOrAdd(name, svg, width, height, rgba, to =>
+        _cache.GetOrAdd(name, svg, width, height, rgba, to =>
         {
             var pixels = MemoryMarshal.Cast<byte, Color32>(to);
-            if (PictureFrame.Read(svg, paths[name]).IsStamp) DrawStamp(svg, paths[name], width, height, pixels);
-            else Draw(svg, paths[name], width, height, pixels);
+            if (PictureFrame.Read(svg, _paths[name]).IsStamp) DrawStamp(svg, _paths[name], width, height, pixels);
+            else Draw(svg, _paths[name], width, height, pixels);
         });
     }
 
-    byte[] Read(string name) => paths.TryGetValue(name, out var path)
+    byte[] Read(string name) => _paths.TryGetValue(name, out var path)
         ? File.ReadAllBytes(path)
         : throw new FileNotFoundException($"There is no picture named '{name}'.");
 
@@ -115,7 +115,8 @@ public sealed class VectorArt
         {
             var from = ring[next];
             var (x, y) = (from % width, from / width);
-            foreach (var to in (ReadOnlySpan<int>)[x > 0 ? from - 1 : from, x < width - 1 ? from + 1 : from, y > 0 ? from - width : from, y < height - 1 ? from + width : from])
+            foreach (var to in (ReadOnlySpan<int>)[x > 0 ? from - 1 : from, x < width - 1 ? from + 1 : from, y > 0 ? from - width : from,
+                y < height - 1 ? from + width : from])
             {
                 if (coloured[to]) continue;
                 coloured[to] = true;

@@ -172,33 +172,33 @@ public sealed class Camera : Component
 /// <summary>The six planes of a view, for testing many boxes.</summary>
 readonly ref struct Frustum
 {
-    readonly Vector3 position, right, up, forward;
-    readonly float near, far, slopeX, slopeY, baseX, baseY;
+    readonly Vector3 _position, _right, _up, _forward;
+    readonly float _near, _far, _slopeX, _slopeY, _baseX, _baseY;
 
     public Frustum(Camera camera)
     {
         var transform = camera.transform;
-        (position, right, up, forward) = (transform.Position, transform.Right, transform.Up, transform.Forward);
-        (near, far) = (camera.NearPlane, camera.FarPlane);
+        (_position, _right, _up, _forward) = (transform.Position, transform.Right, transform.Up, transform.Forward);
+        (_near, _far) = (camera.NearPlane, camera.FarPlane);
         var atZero = camera.HalfViewAt(0);
         var slope = camera.HalfViewAt(1) - atZero;
-        (slopeX, slopeY, baseX, baseY) = (slope.X, slope.Y, atZero.X, atZero.Y);
+        (_slopeX, _slopeY, _baseX, _baseY) = (slope.X, slope.Y, atZero.X, atZero.Y);
     }
 
     public bool Touches(in Bounds bounds)
     {
-        var center = bounds.Center - position;
-        float x = Vector3.Dot(center, right), y = Vector3.Dot(center, up), z = Vector3.Dot(center, forward);
-        var depth = Reach(bounds.Extents, forward);
-        if (z + depth < near || z - depth > far) return false;
+        var center = bounds.Center - _position;
+        float x = Vector3.Dot(center, _right), y = Vector3.Dot(center, _up), z = Vector3.Dot(center, _forward);
+        var depth = Reach(bounds.Extents, _forward);
+        if (z + depth < _near || z - depth > _far) return false;
 
         // The side planes are tilted by the slope, so the extents are measured along their normals.
-        return IsWithin(x, z, slopeX, baseX, right, bounds.Extents) && IsWithin(y, z, slopeY, baseY, up, bounds.Extents);
+        return IsWithin(x, z, _slopeX, _baseX, _right, bounds.Extents) && IsWithin(y, z, _slopeY, _baseY, _up, bounds.Extents);
     }
 
     bool IsWithin(float side, float z, float slope, float width, Vector3 axis, Vector3 extents) =>
-        side - slope * z - width <= Reach(extents, axis - forward * slope) &&
-        -side - slope * z - width <= Reach(extents, -axis - forward * slope);
+        side - slope * z - width <= Reach(extents, axis - _forward * slope) &&
+        -side - slope * z - width <= Reach(extents, -axis - _forward * slope);
 
     static float Reach(Vector3 extents, Vector3 axis) => Vector3.Dot(extents, Vector3.Abs(axis));
 }

@@ -6,23 +6,23 @@ namespace Engine;
 /// </summary>
 public sealed class CameraRig : Component
 {
-    static readonly Roll<CameraRig> running = new();
+    static readonly Roll<CameraRig> _running = new();
 
     [Authored] float _blendTime = 1;
     [Authored] bool _isManual;
 
-    Camera? driven;
-    Shot shown, blendFrom;
-    float blendAge;
+    Camera? _driven;
+    Shot _shown, _blendFrom;
+    float _blendAge;
     /// <summary>The target of the previous camera. The blend keeps following it, so that a falling target stays in view.</summary>
-    Transform? blendTarget;
-    Vector3 blendTargetPlace;
+    Transform? _blendTarget;
+    Vector3 _blendTargetPlace;
 
     static CameraRig() => Loop.Add(Phase.CameraRig, static () =>
     {
-        foreach (var rig in running)
+        foreach (var rig in _running)
             if (rig is { _isManual: false }) rig.UpdateNow();
-        running.Close();
+        _running.Close();
         RigCamera.Ready.Close();
     });
 
@@ -30,7 +30,7 @@ public sealed class CameraRig : Component
     public RigCamera? ActiveCamera { get; private set; }
     /// <summary>Shown instead of the camera with the highest priority. Set by timelines.</summary>
     public RigCamera? Override { get; internal set; }
-    public bool IsBlending => blendAge < _blendTime;
+    public bool IsBlending => _blendAge < _blendTime;
     /// <summary>The duration of a blend between two cameras, in seconds; 0 switches immediately.</summary>
     public float BlendTime { get => _blendTime; set => _blendTime = value; }
 
@@ -40,10 +40,10 @@ public sealed class CameraRig : Component
     protected internal override void WhenEnabled()
     {
         ActiveCamera = null;
-        running.Add(this);
+        _running.Add(this);
     }
 
-    protected internal override void WhenDisabled() => running.Remove(this);
+    protected internal override void WhenDisabled() => _running.Remove(this);
 
     /// <summary>Moves the camera, for code that has just moved what it follows.</summary>
     public void UpdateNow()
@@ -55,30 +55,30 @@ public sealed class CameraRig : Component
 
         if (best != ActiveCamera)
         {
-            blendAge = ActiveCamera is null ? _blendTime : 0;
-            blendFrom = shown;
-            blendTarget = ActiveCamera.IsAlive() ? ActiveCamera.Follow : null;
-            if (blendTarget.IsAlive()) blendTargetPlace = blendTarget.DrawnPosition;
+            _blendAge = ActiveCamera is null ? _blendTime : 0;
+            _blendFrom = _shown;
+            _blendTarget = ActiveCamera.IsAlive() ? ActiveCamera.Follow : null;
+            if (_blendTarget.IsAlive()) _blendTargetPlace = _blendTarget.DrawnPosition;
             ActiveCamera = best;
         }
         else
         {
-            blendAge += seconds;
+            _blendAge += seconds;
             if (IsBlending) GoOnWithLastTarget();
         }
-        shown = IsBlending ? Shot.Blend(blendFrom, best.Shot, Ease(blendAge / _blendTime)) : best.Shot;
+        _shown = IsBlending ? Shot.Blend(_blendFrom, best.Shot, Ease(_blendAge / _blendTime)) : best.Shot;
 
-        transform.SetPositionAndRotation(shown.Position + CameraImpulse.OffsetAt(shown.Position), shown.Rotation);
-        if (!driven.IsAlive() && !TryGetComponent(out driven)) return;
-        (driven.FieldOfView, driven.NearPlane, driven.FarPlane) = (shown.FieldOfView, shown.NearPlane, shown.FarPlane);
+        transform.SetPositionAndRotation(_shown.Position + CameraImpulse.OffsetAt(_shown.Position), _shown.Rotation);
+        if (!_driven.IsAlive() && !TryGetComponent(out _driven)) return;
+        (_driven.FieldOfView, _driven.NearPlane, _driven.FarPlane) = (_shown.FieldOfView, _shown.NearPlane, _shown.FarPlane);
     }
 
     void GoOnWithLastTarget()
     {
-        if (!blendTarget.IsAlive()) return;
-        var way = blendTarget.DrawnPosition - blendTargetPlace;
-        blendTargetPlace += way;
-        if (way.LengthSquared() < RigCamera.Jump * RigCamera.Jump) blendFrom = blendFrom with { Position = blendFrom.Position + way };
+        if (!_blendTarget.IsAlive()) return;
+        var way = _blendTarget.DrawnPosition - _blendTargetPlace;
+        _blendTargetPlace += way;
+        if (way.LengthSquared() < RigCamera.Jump * RigCamera.Jump) _blendFrom = _blendFrom with { Position = _blendFrom.Position + way };
     }
 
     static RigCamera? Choose()
@@ -101,23 +101,23 @@ public static class CameraImpulse
 
     readonly record struct Impulse(Vector3 Position, Vector3 Velocity, double Start);
 
-    static readonly List<Impulse> impulses = [];
+    static readonly List<Impulse> _impulses = [];
 
-    static CameraImpulse() => Statics.OnReset(impulses.Clear);
+    static CameraImpulse() => Statics.OnReset(_impulses.Clear);
 
     /// <summary>Pushes the camera by about the velocity, in world units, and lets it swing back.</summary>
-    public static void Raise(Vector3 position, Vector3 velocity) => impulses.Add(new(position, velocity, Clock.NowExact));
+    public static void Raise(Vector3 position, Vector3 velocity) => _impulses.Add(new(position, velocity, Clock.NowExact));
 
     internal static Vector3 OffsetAt(Vector3 camera)
     {
         var sum = Vector3.Zero;
-        for (var i = impulses.Count - 1; i >= 0; i--)
+        for (var i = _impulses.Count - 1; i >= 0; i--)
         {
-            var impulse = impulses[i];
+            var impulse = _impulses[i];
             var age = (float)(Clock.NowExact - impulse.Start) / Length;
             if (age >= 1)
             {
-                impulses.RemoveAt(i);
+                _impulses.RemoveAt(i);
                 continue;
             }
             var reach = Math.Min(1, MathF.Pow(2, 1 - Vector3.Distance(camera, impulse.Position) / FullReach));

@@ -10,7 +10,7 @@ public sealed class RigCamera : Component
     internal const float Jump = 25;
 
     internal static readonly Roll<RigCamera> Ready = new();
-    static int lastActivation;
+    static int _lastActivation;
 
     [Authored] int _priority;
     [Authored] float _fieldOfView = 40;
@@ -28,8 +28,8 @@ public sealed class RigCamera : Component
     [Authored] float _margin = 2;
     [Authored] Rect _room;
 
-    Transform? lastFollowed;
-    Vector3 lastTarget;
+    Transform? _lastFollowed;
+    Vector3 _lastTarget;
 
     /// <summary>The camera with the highest priority is shown. If several have the same, the one that was activated last is shown.</summary>
     public int Priority { get => _priority; set => _priority = value; }
@@ -71,8 +71,8 @@ public sealed class RigCamera : Component
 
     protected internal override void WhenEnabled()
     {
-        Activation = ++lastActivation;
-        lastFollowed = null;
+        Activation = ++_lastActivation;
+        _lastFollowed = null;
         Ready.Add(this);
     }
 
@@ -84,14 +84,15 @@ public sealed class RigCamera : Component
         if (_path.IsAlive() && _path.ChildCount > 0) transform.Position = PointOnPath(_path, Math.Clamp(_pathPosition, 0, 1));
         else if (_follow.IsAlive())
         {
-            var wanted = _follow.sceneObject.TryGetComponent<TargetGroup>(out var group) ? group.PlaceFor(this, _offset, _margin) : _follow.DrawnPosition + _offset;
+            var wanted = _follow.sceneObject.TryGetComponent<TargetGroup>(out var group) ? group.PlaceFor(this, _offset, _margin)
+                : _follow.DrawnPosition + _offset;
             if (_room.Width > 0) wanted = IntoRoom(wanted);
-            var hasJumped = lastFollowed == _follow && Vector3.DistanceSquared(wanted, lastTarget) > Jump * Jump;
-            lastTarget = wanted;
-            var share = _lag <= 0 || lastFollowed is null || hasJumped ? 1 : 1 - MathF.Exp(-seconds / _lag);
+            var hasJumped = _lastFollowed == _follow && Vector3.DistanceSquared(wanted, _lastTarget) > Jump * Jump;
+            _lastTarget = wanted;
+            var share = _lag <= 0 || _lastFollowed is null || hasJumped ? 1 : 1 - MathF.Exp(-seconds / _lag);
             transform.Position = Vector3.Lerp(transform.Position, wanted, share);
         }
-        lastFollowed = _follow;
+        _lastFollowed = _follow;
         if (_turnsToTarget && _lookAt.IsAlive()) transform.Rotation = Rotations.Look(_lookAt.DrawnPosition - transform.Position);
     }
 

@@ -9,13 +9,13 @@ public static class Lighting
     /// <summary>The largest number of lamps that shaders support. If there are more, the first ones that reach into the view are used.</summary>
     internal const int MostLamps = 16;
 
-    static readonly Vector4[] lamps = new Vector4[MostLamps * 4];
-    static int lampCount;
+    static readonly Vector4[] _lamps = new Vector4[MostLamps * 4];
+    static int _lampCount;
     /// <summary>The camera's position, and half of its view at a distance of 0 and for each unit of distance.</summary>
-    static Vector3 eye;
-    static Vector2 viewAtEye, viewGrowth;
+    static Vector3 _eye;
+    static Vector2 _viewAtEye, _viewGrowth;
     /// <summary>Whether the view is parallel to the axes.</summary>
-    static bool isUpright;
+    static bool _isUpright;
 
     static Lighting()
     {
@@ -28,7 +28,7 @@ public static class Lighting
         SurfaceColor = DeepColor = Color.White;
         (FadeFrom, FadeTo) = (0, 400);
         LampShareInDaylight = 0.025f;
-        lampCount = 0;
+        _lampCount = 0;
     }
 
     public static Color SurfaceColor { get; set; }
@@ -41,18 +41,18 @@ public static class Lighting
     /// <summary>Collects the lamps for the current camera, beginning with the one that is nearest to its middle.</summary>
     internal static void Gather(Camera camera)
     {
-        lampCount = 0;
-        (eye, isUpright) = (camera.transform.Position, camera.transform.Rotation == Quaternion.Identity);
-        viewAtEye = camera.HalfViewAt(0);
-        viewGrowth = camera.HalfViewAt(1) - viewAtEye;
+        _lampCount = 0;
+        (_eye, _isUpright) = (camera.transform.Position, camera.transform.Rotation == Quaternion.Identity);
+        _viewAtEye = camera.HalfViewAt(0);
+        _viewGrowth = camera.HalfViewAt(1) - _viewAtEye;
         var nearest = float.MaxValue;
         foreach (var light in Light.Burning)
         {
-            if (light is null || lampCount == MostLamps) continue;
+            if (light is null || _lampCount == MostLamps) continue;
             var place = light.transform.DrawnPosition;
             if (light.Intensity <= 0 || light.Range <= 0 || !camera.CanSee(new Bounds(place, new(light.Range)))) continue;
 
-            var to = lamps.AsSpan(lampCount++ * 4, 4);
+            var to = _lamps.AsSpan(_lampCount++ * 4, 4);
             var color = light.Color * light.Intensity;
             var (inner, outer) = (HalfCosine(Math.Min(light.InnerAngle, light.OuterAngle)), HalfCosine(light.OuterAngle));
             to[0] = new(place, 1 / (light.Range * light.Range));
@@ -60,24 +60,24 @@ public static class Lighting
             to[2] = new(light.transform.Forward, outer);
             to[3] = new(light.Layers & 0xffff, light.Layers >> 16 & 0xffff, 0, 0);
 
-            var distance = Vector2.DistanceSquared(place.XY(), eye.XY());
+            var distance = Vector2.DistanceSquared(place.XY(), _eye.XY());
             if (distance >= nearest) continue;
             nearest = distance;
-            for (var part = 0; part < 4; part++) (lamps[part], to[part]) = (to[part], lamps[part]);
+            for (var part = 0; part < 4; part++) (_lamps[part], to[part]) = (to[part], _lamps[part]);
         }
     }
 
     /// <summary>Returns how many lamps are needed to light a box: all up to the last one that reaches its visible part, but at least one.</summary>
     internal static int LampsFor(Bounds box)
     {
-        if (isUpright)
+        if (_isUpright)
         {
-            var view = (viewAtEye + viewGrowth * (box.Max.Z - eye.Z)).XYZ(float.PositiveInfinity);
-            box = Bounds.FromMinMax(Vector3.Max(box.Min, eye - view), Vector3.Min(box.Max, eye + view));
+            var view = (_viewAtEye + _viewGrowth * (box.Max.Z - _eye.Z)).XYZ(float.PositiveInfinity);
+            box = Bounds.FromMinMax(Vector3.Max(box.Min, _eye - view), Vector3.Min(box.Max, _eye + view));
         }
-        for (var last = lampCount - 1; last > 0; last--)
+        for (var last = _lampCount - 1; last > 0; last--)
         {
-            var lamp = lamps[last * 4];
+            var lamp = _lamps[last * 4];
             var place = new Vector3(lamp.X, lamp.Y, lamp.Z);
             if (Vector3.DistanceSquared(place, Vector3.Clamp(place, box.Min, box.Max)) * lamp.W < 1) return last + 1;
         }
@@ -88,8 +88,8 @@ public static class Lighting
 
     internal static void Apply(int lampPlace, int countPlace, int daylightPlace)
     {
-        Gpu.Set(lampPlace, lamps.AsSpan(0, lampCount * 4));
-        Gpu.Set(countPlace, new Vector4(lampCount, LampShareInDaylight, 0, 0));
+        Gpu.Set(lampPlace, _lamps.AsSpan(0, _lampCount * 4));
+        Gpu.Set(countPlace, new Vector4(_lampCount, LampShareInDaylight, 0, 0));
         var span = Math.Max(FadeTo - FadeFrom, 0.001f);
         Gpu.Set(daylightPlace, [SurfaceColor, DeepColor, new(FadeFrom, FadeFrom + span, 1 / span, 0)]);
     }

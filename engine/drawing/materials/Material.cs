@@ -65,27 +65,27 @@ public sealed class Material : DataAsset
 
     internal PropertySet Values => _values;
 
-    Material? masked;
+    Material? _masked;
     /// <summary>The variant of this material for use under a canvas mask. It shares this material's values.</summary>
     internal Material Masked
     {
         get
         {
-            masked ??= new() { name = name, _values = _values };
-            (masked._shader, masked._blend, masked._queue) = (Shader.Masked, _blend, _queue);
-            return masked;
+            _masked ??= new() { name = name, _values = _values };
+            (_masked._shader, _masked._blend, _masked._queue) = (Shader.Masked, _blend, _queue);
+            return _masked;
         }
     }
 
-    Material? opaque;
+    Material? _opaque;
     /// <summary>The variant of this material for surfaces without any transparent parts, which are cheaper. It shares this material's values.</summary>
     internal Material Opaque
     {
         get
         {
-            opaque ??= new() { name = name, _values = _values, _blend = Blend.Replace };
-            (opaque._shader, opaque._queue) = (_shader, _queue);
-            return opaque;
+            _opaque ??= new() { name = name, _values = _values, _blend = Blend.Replace };
+            (_opaque._shader, _opaque._queue) = (_shader, _queue);
+            return _opaque;
         }
     }
 

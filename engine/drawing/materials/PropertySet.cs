@@ -3,32 +3,32 @@ namespace Engine;
 /// <summary>Converts names of shader properties to numbers, which stay the same until the program ends.</summary>
 public static class PropertyId
 {
-    static readonly Dictionary<string, int> ids = [];
-    static readonly List<string> names = [];
-    static readonly Lock gate = new();
+    static readonly Dictionary<string, int> _ids = [];
+    static readonly List<string> _names = [];
+    static readonly Lock _gate = new();
 
     public static readonly int MainTexture = Of("_MainTex"), Color = Of("_Color");
 
     static PropertyId()
     {
         // The main texture and the colour each have two names.
-        ids["_BaseMap"] = MainTexture;
-        ids["_BaseColor"] = Color;
+        _ids["_BaseMap"] = MainTexture;
+        _ids["_BaseColor"] = Color;
     }
 
     public static int Of(string name)
     {
-        lock (gate)
+        lock (_gate)
         {
-            if (ids.TryGetValue(name, out var id)) return id;
-            names.Add(name);
-            return ids[name] = names.Count - 1;
+            if (_ids.TryGetValue(name, out var id)) return id;
+            _names.Add(name);
+            return _ids[name] = _names.Count - 1;
         }
     }
 
     public static string NameOf(int id)
     {
-        lock (gate) return names[id];
+        lock (_gate) return _names[id];
     }
 }
 

@@ -39,28 +39,29 @@ public sealed partial class Shader : DataAsset
     internal const int FewLamps = 3;
     const float SecondsKept = 180;
 
-    static readonly HashSet<Shader> compiled = [];
+    static readonly HashSet<Shader> _compiled = [];
 
-    readonly string source;
+    readonly string _source;
     /// <summary>Other is -1 if the switch does not depend on one. Unless has the bits of the switches that disable this one.</summary>
-    readonly (int Property, int Other, int Unless)[] switches;
-    readonly Dictionary<int, ShaderProgram> programs = [];
-    int generation;
+    readonly (int Property, int Other, int Unless)[] _switches;
+    readonly Dictionary<int, ShaderProgram> _programs = [];
+    int _generation;
 
     public Shader(string name, string source)
     {
         this.name = name;
-        this.source = source;
+        _source = source;
         Properties = [.. Parse(ShaderFrame.Head + source)];
         Tag = TagPragma().Match(source) is { Success: true } tag ? tag.Groups[1].Value : DefaultTag;
         IsRound = source.Contains("#pragma round");
         var uniforms = Array.ConvertAll(Properties, property => property.Name);
         var pragmas = Switch().Matches(source);
         string[] switched = [.. pragmas.Select(match => match.Groups[1].Value)];
-        switches = [.. pragmas.Select(match => (
+        _switches = [.. pragmas.Select(match => (
             IndexIn(uniforms, match.Groups[1].Value),
             match.Groups[2].Success ? IndexIn(uniforms, match.Groups[2].Value) : -1,
-            match.Groups[3].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Aggregate(0, (bits, other) => bits | FirstSwitch << IndexIn(switched, other))))];
+            match.Groups[3].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Aggregate(0,
+            (bits, other) => bits | FirstSwitch << IndexIn(switched, other))))];
 
         int IndexIn(string[] names, string wanted) => Array.IndexOf(names, wanted) is >= 0 and var index
             ? index
@@ -77,11 +78,11 @@ public sealed partial class Shader : DataAsset
     internal bool IsRound { get; }
 
     internal ShaderProperty[] Properties { get; }
-    internal string Source => source;
+    internal string Source => _source;
 
-    Shader? masked;
+    Shader? _masked;
     /// <summary>The variant of this shader for use under a canvas mask.</summary>
-    internal Shader Masked => masked ??= new(name + " under a mask", MaskCode.Around(source));
+    internal Shader Masked => _masked ??= new(name + " under a mask", MaskCode.Around(_source));
 
     public static Shader? Find(string name) => name == Plain.name ? Plain : Assets.Find<Shader>(name);
 
@@ -109,14 +110,14 @@ public sealed partial class Shader : DataAsset
             if (lamps > FewLamps) key |= ManyLamps;
             if (Surroundings.AmbientMode == AmbientMode.ByHeight) key |= AmbientByHeight;
         }
-        for (var i = 0; i < switches.Length; i++)
-            if (IsOn(switches[i].Property) && (switches[i].Other < 0 || IsOn(switches[i].Other))) key |= FirstSwitch << i;
-        for (var i = 0; i < switches.Length; i++)
-            if ((key & switches[i].Unless) != 0) key &= ~(FirstSwitch << i);
+        for (var i = 0; i < _switches.Length; i++)
+            if (IsOn(_switches[i].Property) && (_switches[i].Other < 0 || IsOn(_switches[i].Other))) key |= FirstSwitch << i;
+        for (var i = 0; i < _switches.Length; i++)
+            if ((key & _switches[i].Unless) != 0) key &= ~(FirstSwitch << i);
 
-        if (generation != Gpu.Generation) programs.Clear();
-        generation = Gpu.Generation;
-        return programs.TryGetValue(key, out var program) ? program : programs[key] = Compile(key);
+        if (_generation != Gpu.Generation) _programs.Clear();
+        _generation = Gpu.Generation;
+        return _programs.TryGetValue(key, out var program) ? program : _programs[key] = Compile(key);
 
         bool IsOn(int property) => Properties[property].ValueIn(material, own).Value.X > 0;
     }
@@ -125,28 +126,28 @@ public sealed partial class Shader : DataAsset
     internal static void DropUnused()
     {
         var oldest = Clock.RealNow - SecondsKept;
-        foreach (var shader in compiled)
-            foreach (var (key, program) in shader.programs)
+        foreach (var shader in _compiled)
+            foreach (var (key, program) in shader._programs)
             {
-                if (shader.generation != Gpu.Generation || program.LastUsed >= oldest) continue;
+                if (shader._generation != Gpu.Generation || program.LastUsed >= oldest) continue;
                 program.Unload();
-                shader.programs.Remove(key);
+                shader._programs.Remove(key);
             }
-        compiled.RemoveWhere(shader => shader.programs.Count == 0);
+        _compiled.RemoveWhere(shader => shader._programs.Count == 0);
     }
 
     ShaderProgram Compile(int key)
     {
-        compiled.Add(this);
+        _compiled.Add(this);
         var start = $"#version 330 core\n{(Gpu.IsSoftware ? "#define SOFTWARE\n" : "")}#define FEW_LAMPS {((key & SeveralLamps) != 0 ? FewLamps : 1)}\n"
             + Define(Lit, "LIT") + Define(ManyLamps, "MANY_LAMPS") + Define(AmbientByHeight, "AMBIENT_BY_HEIGHT") + Define(Fog, "FOG");
-        for (var i = 0; i < switches.Length; i++) start += Define(FirstSwitch << i, Properties[switches[i].Property].Name + "_ON");
+        for (var i = 0; i < _switches.Length; i++) start += Define(FirstSwitch << i, Properties[_switches[i].Property].Name + "_ON");
 
-        var handle = Load(source);
+        var handle = Load(_source);
         if (handle == 0)
         {
             Log.Error($"The shader {name} can't be compiled; the plain one stands in.", this);
-            handle = Load(Plain.source);
+            handle = Load(Plain._source);
         }
         return new(handle, Properties);
 

@@ -3,11 +3,11 @@ namespace Engine;
 /// <summary>A compiled variant of a <see cref="Shader"/> on the graphics card, with the locations of its uniforms.</summary>
 sealed class ShaderProgram(uint handle, ShaderProperty[] properties)
 {
-    readonly int[] places = Array.ConvertAll(properties, property =>
+    readonly int[] _places = Array.ConvertAll(properties, property =>
         Math.Max(Gpu.Location(handle, property.Name), Gpu.Location(handle, property.Name + Shader.FlatSuffix)));
-    readonly int toClip = Gpu.Location(handle, "_ToClip"), time = Gpu.Location(handle, "_Time");
-    readonly int lights = Gpu.Location(handle, "_Lights"), lightCount = Gpu.Location(handle, "_LightCount");
-    readonly int daylight = Gpu.Location(handle, "_Daylight"), ambient = Gpu.Location(handle, "_Ambient"), fog = Gpu.Location(handle, "_Fog");
+    readonly int _toClip = Gpu.Location(handle, "_ToClip"), _time = Gpu.Location(handle, "_Time");
+    readonly int _lights = Gpu.Location(handle, "_Lights"), _lightCount = Gpu.Location(handle, "_LightCount");
+    readonly int _daylight = Gpu.Location(handle, "_Daylight"), _ambient = Gpu.Location(handle, "_Ambient"), _fog = Gpu.Location(handle, "_Fog");
 
     public float LastUsed { get; private set; } = Clock.RealNow;
 
@@ -16,10 +16,10 @@ sealed class ShaderProgram(uint handle, ShaderProperty[] properties)
     {
         LastUsed = Clock.RealNow;
         Gpu.Use(handle);
-        Gpu.Set(toClip, view.ToClip);
-        Gpu.Set(time, Clock.Now);
-        Lighting.Apply(lights, lightCount, daylight);
-        Surroundings.Apply(ambient, fog);
+        Gpu.Set(_toClip, view.ToClip);
+        Gpu.Set(_time, Clock.Now);
+        Lighting.Apply(_lights, _lightCount, _daylight);
+        Surroundings.Apply(_ambient, _fog);
     }
 
     /// <summary>Sets the values of a renderer and its material.</summary>
@@ -28,12 +28,12 @@ sealed class ShaderProgram(uint handle, ShaderProperty[] properties)
         var slot = 0;
         for (var i = 0; i < properties.Length; i++)
         {
-            if (places[i] < 0) continue;
+            if (_places[i] < 0) continue;
             ref var property = ref properties[i];
             var value = property.ValueIn(material, own);
             if (!property.IsTexture)
             {
-                Gpu.Set(places[i], value.Value, property.Parts);
+                Gpu.Set(_places[i], value.Value, property.Parts);
                 continue;
             }
             var isMain = property.Id == PropertyId.MainTexture && texture is not null;
@@ -42,7 +42,7 @@ sealed class ShaderProgram(uint handle, ShaderProperty[] properties)
             // Select the slot first, because a new or changed texture is uploaded through the current slot.
             Gpu.UseSlot(slot);
             Gpu.Bind(picture.Handle);
-            Gpu.Set(places[i], slot++);
+            Gpu.Set(_places[i], slot++);
         }
     }
 

@@ -10,14 +10,14 @@ namespace Engine;
 public sealed class ShaderRehearsal
 {
     /// <summary>One of each number that has its own variant of a lit program, starting with the most frequent.</summary>
-    static readonly int[] lampCounts = [1, Shader.FewLamps, Shader.FewLamps + 1];
-    static readonly View nowhere = new(Matrix4x4.Identity);
+    static readonly int[] _lampCounts = [1, Shader.FewLamps, Shader.FewLamps + 1];
+    static readonly View _nowhere = new(Matrix4x4.Identity);
 
-    readonly Shader[] shaders;
-    readonly Queue<(Material Material, Texture? Texture, PropertySet? Values, int Lamps)> waiting = [];
-    readonly HashSet<(ShaderProgram Program, Blend Blend)> compiled = [];
+    readonly Shader[] _shaders;
+    readonly Queue<(Material Material, Texture? Texture, PropertySet? Values, int Lamps)> _waiting = [];
+    readonly HashSet<(ShaderProgram Program, Blend Blend)> _compiled = [];
 
-    ShaderRehearsal(Shader[] shaders) => this.shaders = shaders;
+    ShaderRehearsal(Shader[] shaders) => _shaders = shaders;
 
     /// <summary>The path of a file that is written when the work is done.</summary>
     internal static string NoteFor(params Shader[] shaders) => Path.Combine(Folders.Cache, $"{shaders[0].name}.rehearsed");
@@ -37,25 +37,25 @@ public sealed class ShaderRehearsal
     /// <param name="texture">The texture of its renderer.</param>
     public void Add(Material material, PropertySet? values = null, Texture? texture = null)
     {
-        foreach (var lamps in lampCounts) waiting.Enqueue((material, texture, values, lamps));
+        foreach (var lamps in _lampCounts) _waiting.Enqueue((material, texture, values, lamps));
     }
 
     /// <summary>Adds the program with which a surface of this material is drawn that no light affects.</summary>
-    public void AddUnlit(Material material, Texture? texture = null) => waiting.Enqueue((material, texture, null, 0));
+    public void AddUnlit(Material material, Texture? texture = null) => _waiting.Enqueue((material, texture, null, 0));
 
     /// <summary>Compiles the next program that is still missing. Returns false when all are done.</summary>
     public bool CompileNext()
     {
-        while (waiting.TryDequeue(out var next))
+        while (_waiting.TryDequeue(out var next))
         {
             var (material, texture, values, lamps) = next;
-            var program = material.Shader.ProgramFor(material, values, lamps, nowhere);
-            if (!compiled.Add((program, material.Blend))) continue;
+            var program = material.Shader.ProgramFor(material, values, lamps, _nowhere);
+            if (!_compiled.Add((program, material.Blend))) continue;
 
             // Drivers compile separate code for each kind of texture, so the real ones must be loaded.
             PicturePreloader.WaitsForAll = true;
             Gpu.Enter(0, Screen.Area);
-            program.Begin(nowhere);
+            program.Begin(_nowhere);
             Gpu.SetBlend(material.Blend);
             program.Apply(material, texture, values);
             Gpu.SetClip(new Rect(0, 0, 0, 0));
@@ -67,7 +67,7 @@ public sealed class ShaderRehearsal
         try
         {
             Directory.CreateDirectory(Folders.Cache);
-            File.WriteAllText(NoteFor(shaders), Identity(shaders));
+            File.WriteAllText(NoteFor(_shaders), Identity(_shaders));
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { } // it is repeated at the next start
         return false;

@@ -9,7 +9,7 @@ public sealed partial class ParticleSystem : Renderer
     /// <summary>In units per frame.</summary>
     const float LongestStep = 2;
 
-    static readonly Roll<ParticleSystem> running = new();
+    static readonly Roll<ParticleSystem> _running = new();
 
     [Authored] float _duration = 1;
     [Authored] bool _loops;
@@ -43,17 +43,17 @@ public sealed partial class ParticleSystem : Renderer
     [Authored] float _stretch;
     [Authored] float _tail;
 
-    float age, owed;
-    int nextBurst;
-    bool isEmitting, isPlaying, awaitsEnd;
+    float _age, _owed;
+    int _nextBurst;
+    bool _isEmitting, _isPlaying, _awaitsEnd;
     /// <summary>Where it was in the last frame, and the way that led there.</summary>
-    Vector3 lastPlace, lastWay;
-    uint dice = 1;
+    Vector3 _lastPlace, _lastWay;
+    uint _dice = 1;
 
     static ParticleSystem() => Loop.Add(Phase.Layout, static () =>
     {
-        foreach (var system in running) system?.Advance();
-        running.Close();
+        foreach (var system in _running) system?.Advance();
+        _running.Close();
     }, order: 100);
 
     public ParticleSystem() => IsLit = false;
@@ -108,19 +108,19 @@ public sealed partial class ParticleSystem : Renderer
     public float Custom { get; set; }
 
     /// <summary>True from the start until the last particle has disappeared.</summary>
-    public bool IsPlaying => isPlaying;
-    public bool IsEmitting => isEmitting;
-    public int ParticleCount => count;
+    public bool IsPlaying => _isPlaying;
+    public bool IsEmitting => _isEmitting;
+    public int ParticleCount => _count;
 
     /// <summary>Whether this system or one of its child systems is still playing.</summary>
     public bool IsAnyPlaying
     {
         get
         {
-            if (isPlaying) return true;
+            if (_isPlaying) return true;
             var all = Scratch<ParticleSystem>.Rent();
             sceneObject.GetComponentsInChildren(all);
-            var any = all.Exists(static system => system.isPlaying);
+            var any = all.Exists(static system => system._isPlaying);
             Scratch<ParticleSystem>.Return(all);
             return any;
         }
@@ -139,7 +139,7 @@ public sealed partial class ParticleSystem : Renderer
     /// <summary>Stops the emission. Existing particles are kept unless <c>clear</c> is set.</summary>
     public void Stop(bool withChildren = true, bool clear = false)
     {
-        ForAll(withChildren, static system => system.isEmitting = false);
+        ForAll(withChildren, static system => system._isEmitting = false);
         if (clear) Clear(withChildren);
     }
 
@@ -148,7 +148,7 @@ public sealed partial class ParticleSystem : Renderer
 
     void RemoveParticles()
     {
-        count = 0;
+        _count = 0;
         ShownBy?.MarkShapeChanged();
     }
 
@@ -167,50 +167,50 @@ public sealed partial class ParticleSystem : Renderer
 
     void Begin()
     {
-        if (isEmitting || !IsActiveAndEnabled) return;
-        isEmitting = isPlaying = awaitsEnd = true;
-        age = -_startDelay;
-        owed = 0;
-        nextBurst = 0;
-        lastPlace = transform.Position;
-        lastWay = default;
+        if (_isEmitting || !IsActiveAndEnabled) return;
+        _isEmitting = _isPlaying = _awaitsEnd = true;
+        _age = -_startDelay;
+        _owed = 0;
+        _nextBurst = 0;
+        _lastPlace = transform.Position;
+        _lastWay = default;
     }
 
     protected internal override void WhenEnabled()
     {
         base.WhenEnabled();
-        dice = (uint)Chance.Cosmetic.Next(1, int.MaxValue);
-        running.Add(this);
+        _dice = (uint)Chance.Cosmetic.Next(1, int.MaxValue);
+        _running.Add(this);
         if (_playsWhenEnabled) Begin();
     }
 
     protected internal override void WhenDisabled()
     {
         base.WhenDisabled();
-        running.Remove(this);
-        isEmitting = isPlaying = awaitsEnd = false;
+        _running.Remove(this);
+        _isEmitting = _isPlaying = _awaitsEnd = false;
         RemoveParticles();
     }
 
     void Advance()
     {
-        if (!isPlaying)
+        if (!_isPlaying)
         {
-            if (awaitsEnd && !IsAnyPlaying) End();
+            if (_awaitsEnd && !IsAnyPlaying) End();
             return;
         }
         var seconds = (_ignoresTimeScale ? Clock.RealDelta : Clock.Delta) * _simulationSpeed;
-        var before = count;
+        var before = _count;
         Move(seconds);
-        if (isEmitting) Emit(seconds);
-        if (before + count > 0) ShownBy?.MarkShapeChanged();
-        if (!isEmitting && count == 0) isPlaying = false;
-        if (!isPlaying && !IsAnyPlaying) End();
+        if (_isEmitting) Emit(seconds);
+        if (before + _count > 0) ShownBy?.MarkShapeChanged();
+        if (!_isEmitting && _count == 0) _isPlaying = false;
+        if (!_isPlaying && !IsAnyPlaying) End();
     }
 
     void End()
     {
-        awaitsEnd = false;
+        _awaitsEnd = false;
         if (Stopped is { } listeners)
             foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener, this, this);
         if (_whenStopped == ParticleStopAction.Deactivate) sceneObject.SetActive(false);
@@ -220,40 +220,40 @@ public sealed partial class ParticleSystem : Renderer
     /// <summary>Emits the particles that are due in this time span: the bursts, and those by time and distance.</summary>
     void Emit(float seconds)
     {
-        age += seconds;
-        if (age < 0) return;
+        _age += seconds;
+        if (_age < 0) return;
         var here = transform.Position;
         if (_emits)
         {
-            while (nextBurst < _bursts.Count && _bursts[nextBurst].Time <= age)
-                Throw((int)MathF.Round(_bursts[nextBurst++].Count.At(Dice())));
-            owed += Math.Min(seconds, age) * _rate + Vector3.Distance(here, lastPlace) * _ratePerUnit;
-            var due = (int)owed;
-            owed -= due;
+            while (_nextBurst < _bursts.Count && _bursts[_nextBurst].Time <= _age)
+                Throw((int)MathF.Round(_bursts[_nextBurst++].Count.At(Dice())));
+            _owed += Math.Min(seconds, _age) * _rate + Vector3.Distance(here, _lastPlace) * _ratePerUnit;
+            var due = (int)_owed;
+            _owed -= due;
             // A quick object would leave lumps instead of a trail. If it has moved further, it was put there.
-            var way = _ratePerUnit > 0 && _staysInWorld ? here - lastPlace : default;
+            var way = _ratePerUnit > 0 && _staysInWorld ? here - _lastPlace : default;
             if (way.Length() >= LongestStep) way = default;
             // Half of the turn since the last frame bends the trail, so that a swing leaves an arc.
-            Throw(due, way, bend: lastWay == default || way == default ? default : (way - lastWay) / 2);
-            lastWay = way;
+            Throw(due, way, bend: _lastWay == default || way == default ? default : (way - _lastWay) / 2);
+            _lastWay = way;
         }
-        lastPlace = here;
-        if (age < _duration) return;
+        _lastPlace = here;
+        if (_age < _duration) return;
         if (!_loops)
         {
-            isEmitting = false;
+            _isEmitting = false;
             return;
         }
-        age = _duration > 0 ? age % _duration : 0;
-        nextBurst = 0;
+        _age = _duration > 0 ? _age % _duration : 0;
+        _nextBurst = 0;
     }
 
     /// <summary>Returns a random number from 0 to 1. It has its own generator, so that effects never change the game's random numbers.</summary>
     float Dice()
     {
-        dice ^= dice << 13;
-        dice ^= dice >> 17;
-        dice ^= dice << 5;
-        return (dice >> 8) * (1f / 0xffffff);
+        _dice ^= _dice << 13;
+        _dice ^= _dice >> 17;
+        _dice ^= _dice << 5;
+        return (_dice >> 8) * (1f / 0xffffff);
     }
 }

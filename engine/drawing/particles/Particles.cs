@@ -3,7 +3,7 @@ namespace Engine;
 // The particles themselves: an array that is updated, compacted and drawn without any allocations.
 public sealed partial class ParticleSystem
 {
-    static readonly int custom = PropertyId.Of("_Custom");
+    static readonly int _custom = PropertyId.Of("_Custom");
     static readonly Rect UnitSquare = new(-0.5f, -0.5f, 1, 1);
 
     struct Particle
@@ -14,9 +14,9 @@ public sealed partial class ParticleSystem
         public int Picture;
     }
 
-    Particle[] particles = [];
-    int count;
-    PropertySet? customValues;
+    Particle[] _particles = [];
+    int _count;
+    PropertySet? _customValues;
 
     /// <summary>The graphic that draws this system in a canvas; null if it is drawn in the world.</summary>
     internal CanvasParticles? ShownBy { get; set; }
@@ -26,7 +26,7 @@ public sealed partial class ParticleSystem
     /// <summary>Emits this many particles now, whether or not the system is playing.</summary>
     public void Emit(int number)
     {
-        isPlaying = awaitsEnd = true;
+        _isPlaying = _awaitsEnd = true;
         Throw(number);
     }
 
@@ -34,8 +34,8 @@ public sealed partial class ParticleSystem
     public void EmitAt(Vector3 position, Color? color = null)
     {
         Emit(1);
-        if (count == 0) return;
-        ref var particle = ref particles[count - 1];
+        if (_count == 0) return;
+        ref var particle = ref _particles[_count - 1];
         particle.Position = _staysInWorld ? position : transform.InverseTransformPoint(position);
         if (color is { } own) particle.Color = own;
     }
@@ -43,18 +43,18 @@ public sealed partial class ParticleSystem
     /// <summary>Emits particles here or, if there is a trail, evenly along the way that led here.</summary>
     void Throw(int number, Vector3 trail = default, Vector3 bend = default)
     {
-        number = Math.Min(number, _most - count);
+        number = Math.Min(number, _most - _count);
         if (number <= 0) return;
         var all = number;
-        if (count + number > particles.Length)
-            Array.Resize(ref particles, Math.Min(_most, (int)BitOperations.RoundUpToPowerOf2((uint)(count + number))));
+        if (_count + number > _particles.Length)
+            Array.Resize(ref _particles, Math.Min(_most, (int)BitOperations.RoundUpToPowerOf2((uint)(_count + number))));
 
         var toWorld = Matrix4x4.CreateScale(CanvasScale) * transform.LocalToWorld;
         var scale = CanvasScale * Math.Max(MathF.Abs(transform.WorldScale.X), MathF.Abs(transform.WorldScale.Y));
         for (; number > 0; number--)
         {
             var (place, way) = Start();
-            ref var particle = ref particles[count++];
+            ref var particle = ref _particles[_count++];
             particle = new()
             {
                 Position = place.XYZ(),
@@ -98,26 +98,26 @@ public sealed partial class ParticleSystem
         var pull = _gravity.XYZ() * (_staysInWorld ? seconds * CanvasScale : seconds);
         var slowing = MathF.Exp(-_drag * seconds);
         var alive = 0;
-        for (var i = 0; i < count; i++)
+        for (var i = 0; i < _count; i++)
         {
-            var particle = particles[i];
+            var particle = _particles[i];
             particle.Age += seconds;
             if (particle.Age >= particle.Life) continue;
             particle.Velocity = (particle.Velocity + pull) * slowing;
             particle.Position += particle.Velocity * seconds;
             particle.Angle += particle.Spin * seconds;
-            particles[alive++] = particle;
+            _particles[alive++] = particle;
         }
-        count = alive;
+        _count = alive;
     }
 
     protected internal override Bounds BoundsIn(in Matrix4x4 toWorld)
     {
-        if (count == 0) return new(toWorld.Translation, default);
-        var (min, max, reach) = (particles[0].Position, particles[0].Position, 0f);
-        for (var i = 0; i < count; i++)
+        if (_count == 0) return new(toWorld.Translation, default);
+        var (min, max, reach) = (_particles[0].Position, _particles[0].Position, 0f);
+        for (var i = 0; i < _count; i++)
         {
-            ref var particle = ref particles[i];
+            ref var particle = ref _particles[i];
             min = Vector3.Min(min, particle.Position);
             max = Vector3.Max(max, particle.Position);
             reach = Math.Max(reach, particle.Size + particle.Velocity.Length() * Math.Max(_stretch, _tail * particle.Life));
@@ -141,13 +141,13 @@ public sealed partial class ParticleSystem
 
     protected internal override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
     {
-        if (count == 0 || ShownBy is not null) return;
+        if (_count == 0 || ShownBy is not null) return;
         var values = Properties;
         if (Custom != 0)
         {
-            (customValues ??= new()).CopyFrom(values);
-            customValues.SetFloat(custom, Custom);
-            values = customValues;
+            (_customValues ??= new()).CopyFrom(values);
+            _customValues.SetFloat(_custom, Custom);
+            values = _customValues;
         }
 
         var style = Brush(Engine.Color.White);
@@ -156,8 +156,8 @@ public sealed partial class ParticleSystem
         for (var picture = 0; picture < pictures; picture++)
         {
             var sprite = picture < _sprites.Count ? _sprites[picture] : null;
-            for (var i = 0; i < count; i++)
-                if (particles[i].Picture == picture || pictures == 1) Draw(to, toWorld, camera, particles[i], sprite, values, style);
+            for (var i = 0; i < _count; i++)
+                if (_particles[i].Picture == picture || pictures == 1) Draw(to, toWorld, camera, _particles[i], sprite, values, style);
         }
     }
 
@@ -165,7 +165,9 @@ public sealed partial class ParticleSystem
     {
         if (!TryShape(particle, sprite, sprite?.Area ?? UnitSquare, style, out var quad)) return;
         // They are flat, so they would disappear from the side.
-        if (camera.HasDepth) Place(ref quad, Matrix4x4.CreateTranslation(-particle.Position) * Matrix4x4.CreateFromQuaternion(camera.transform.Rotation) * Matrix4x4.CreateTranslation(particle.Position));
+        if (camera.HasDepth)
+            Place(ref quad, Matrix4x4.CreateTranslation(-particle.Position) * Matrix4x4.CreateFromQuaternion(camera.transform.Rotation)
+                * Matrix4x4.CreateTranslation(particle.Position));
         if (!_staysInWorld) Place(ref quad, toWorld);
         to.AddQuad(Look, sprite?.Texture, values, quad);
     }
@@ -174,14 +176,14 @@ public sealed partial class ParticleSystem
     internal void Paint(CanvasMesh mesh, float scale, Color tint)
     {
         var toRect = Matrix4x4.CreateScale(scale);
-        if (count == 0 || _staysInWorld && !Matrix4x4.Invert(transform.LocalToWorld, out toRect)) return;
+        if (_count == 0 || _staysInWorld && !Matrix4x4.Invert(transform.LocalToWorld, out toRect)) return;
         var sprite = _sprites is [var only, ..] ? only : null;
         var area = sprite?.Area ?? UnitSquare;
         var side = Math.Max(area.Width, area.Height);
         area = new(area.Min / side, area.Size / side);
-        for (var i = 0; i < count; i++)
+        for (var i = 0; i < _count; i++)
         {
-            if (!TryShape(particles[i], sprite, area, default, out var quad)) continue;
+            if (!TryShape(_particles[i], sprite, area, default, out var quad)) continue;
             Place(ref quad, toRect);
             var (uv, color) = (quad.Uv, (Color)quad.Style.Color * tint);
             var first = mesh.AddVertex(quad.A.XY(), uv.Min, color);

@@ -3,12 +3,12 @@ namespace Engine;
 /// <summary>The camera's current frame, as passes read and change it.</summary>
 public sealed class RenderFrame
 {
-    static readonly Material copy = new(new Shader("Copy", "#define RAW\nvec4 shade() { return texture(_MainTex, uv); }"), "Copy");
+    static readonly Material _copy = new(new Shader("Copy", "#define RAW\nvec4 shade() { return texture(_MainTex, uv); }"), "Copy");
 
-    readonly DrawList list = new();
-    readonly Batcher batcher = new();
-    readonly List<RenderTexture> borrowed = [];
-    readonly Dictionary<string, RenderTexture> named = [];
+    readonly DrawList _list = new();
+    readonly Batcher _batcher = new();
+    readonly List<RenderTexture> _borrowed = [];
+    readonly Dictionary<string, RenderTexture> _named = [];
 
     internal RenderFrame() { }
 
@@ -22,7 +22,7 @@ public sealed class RenderFrame
     public RenderTexture Borrow(int width, int height, bool isPixelated = false)
     {
         var texture = RenderTextures.Take(width, height, isPixelated);
-        borrowed.Add(texture);
+        _borrowed.Add(texture);
         return texture;
     }
 
@@ -34,16 +34,16 @@ public sealed class RenderFrame
     {
         if (Find(name) is { } known && RenderTextures.Fits(known, width, height, isPixelated)) return known;
         Release(name);
-        return named[name] = RenderTextures.Take(width, height, isPixelated);
+        return _named[name] = RenderTextures.Take(width, height, isPixelated);
     }
 
     /// <summary>Returns the texture that a pass has allocated under that name, or null.</summary>
-    public RenderTexture? Find(string name) => named.GetValueOrDefault(name);
+    public RenderTexture? Find(string name) => _named.GetValueOrDefault(name);
 
     /// <summary>Returns a named texture to the pool and removes it from the shaders. Does nothing if there is none of that name.</summary>
     public void Release(string name)
     {
-        if (!named.Remove(name, out var texture)) return;
+        if (!_named.Remove(name, out var texture)) return;
         if (Material.Shared.GetTexture(name) == texture) Material.Shared.Remove(PropertyId.Of(name));
         RenderTextures.GiveBack(texture);
     }
@@ -59,7 +59,7 @@ public sealed class RenderFrame
     public void Copy(Texture from, RenderTexture to, Material? through = null)
     {
         Gpu.Enter(to.Frame, new(0, 0, to.Width, to.Height));
-        Fill(from, through ?? copy);
+        Fill(from, through ?? _copy);
     }
 
     /// <summary>Applies a material to the whole picture.</summary>
@@ -79,16 +79,16 @@ public sealed class RenderFrame
     public void DrawObjects(RenderTexture into, in DrawFilter filter, Material? inMaterial = null)
     {
         Clear(into);
-        list.Choose(Camera, filter);
-        list.Draw(Camera, batcher);
-        batcher.Draw(Camera.View, inMaterial);
+        _list.Choose(Camera, filter);
+        _list.Draw(Camera, _batcher);
+        _batcher.Draw(Camera.View, inMaterial);
     }
 
     /// <summary>Copies a finished picture to the window. If it does not cover it, the existing picture stays visible behind it.</summary>
     internal static void CopyToScreen(RenderTexture from, bool covers)
     {
         Gpu.Enter(0, Screen.Area);
-        Fill(from, copy, covers ? Blend.Replace : Blend.Normal);
+        Fill(from, _copy, covers ? Blend.Replace : Blend.Normal);
     }
 
     /// <summary>Fills the target using a material, with the texture if one is given.</summary>
@@ -102,12 +102,12 @@ public sealed class RenderFrame
         Gpu.DrawWhole();
     }
 
-    internal void ForgetNamed() => named.Clear();
+    internal void ForgetNamed() => _named.Clear();
 
     internal void End()
     {
-        foreach (var texture in borrowed) RenderTextures.GiveBack(texture);
-        borrowed.Clear();
+        foreach (var texture in _borrowed) RenderTextures.GiveBack(texture);
+        _borrowed.Clear();
         Camera = null!; // otherwise it would keep its whole scene in memory
     }
 }
@@ -117,32 +117,32 @@ static class RenderTextures
 {
     const int FramesKept = 60;
 
-    static readonly List<(RenderTexture Texture, int Frame)> free = [];
+    static readonly List<(RenderTexture Texture, int Frame)> _free = [];
 
-    static RenderTextures() => Statics.OnReset(free.Clear);
+    static RenderTextures() => Statics.OnReset(_free.Clear);
 
     public static RenderTexture Take(int width, int height, bool isPixelated = false)
     {
-        var place = free.Count - 1;
-        while (place >= 0 && !Fits(free[place].Texture, width, height, isPixelated)) place--;
+        var place = _free.Count - 1;
+        while (place >= 0 && !Fits(_free[place].Texture, width, height, isPixelated)) place--;
         if (place < 0) return new RenderTexture(width, height, "Borrowed", isPixelated);
-        var texture = free[place].Texture;
-        free.RemoveAt(place);
+        var texture = _free[place].Texture;
+        _free.RemoveAt(place);
         return texture;
     }
 
     public static bool Fits(RenderTexture texture, int width, int height, bool isPixelated) =>
         texture.Width == width && texture.Height == height && texture.Filter == TextureFilter.Pixels == isPixelated;
 
-    public static void GiveBack(RenderTexture texture) => free.Add((texture, Clock.Frame));
+    public static void GiveBack(RenderTexture texture) => _free.Add((texture, Clock.Frame));
 
     /// <summary>Frees the textures that have not been used for a while, as after the window's size has changed.</summary>
     public static void Tidy()
     {
-        while (free.Count > 0 && free[0].Frame < Clock.Frame - FramesKept)
+        while (_free.Count > 0 && _free[0].Frame < Clock.Frame - FramesKept)
         {
-            Objects.DestroyNow(free[0].Texture);
-            free.RemoveAt(0);
+            Objects.DestroyNow(_free[0].Texture);
+            _free.RemoveAt(0);
         }
     }
 }

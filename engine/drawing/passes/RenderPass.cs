@@ -56,7 +56,7 @@ public readonly record struct RenderScaleDeparture(float Target, float Weight)
 /// <summary>Blurs the whole picture.</summary>
 public sealed class BlurPass : RenderPass
 {
-    static readonly Shader shader = new("Blur", """
+    static readonly Shader _shader = new("Blur", """
         uniform vec4 _Step;
         vec4 shade()
         {
@@ -67,7 +67,7 @@ public sealed class BlurPass : RenderPass
         }
         """);
 
-    readonly Material material = new(shader, "Blur");
+    readonly Material _material = new(_shader, "Blur");
 
     /// <summary>The width of the blur as a share of the picture's height.</summary>
     public float Width = 0.01f;
@@ -81,10 +81,10 @@ public sealed class BlurPass : RenderPass
         for (var round = 1; round <= 3; round++)
         {
             var step = Width * round / 9;
-            material.SetVector("_Step", new(step * height / width, 0, 0, 0));
-            frame.Copy(a, b, material);
-            material.SetVector("_Step", new(0, step, 0, 0));
-            frame.Copy(b, a, material);
+            _material.SetVector("_Step", new(step * height / width, 0, 0, 0));
+            frame.Copy(a, b, _material);
+            _material.SetVector("_Step", new(0, step, 0, 0));
+            frame.Copy(b, a, _material);
         }
         frame.Copy(a, frame.Picture);
     }

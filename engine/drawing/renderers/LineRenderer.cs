@@ -9,7 +9,7 @@ public sealed class LineRenderer : Renderer
     [Authored] bool _isInWorld = true;
     [Authored] LineStyle _style = new();
 
-    Vector3[] placed = [];
+    Vector3[] _placed = [];
 
     public LineRenderer() => IsLit = false;
 
@@ -51,9 +51,9 @@ public sealed class LineRenderer : Renderer
     {
         var points = CollectionsMarshal.AsSpan(_points);
         if (_isInWorld) return points;
-        if (placed.Length < points.Length) placed = new Vector3[points.Length];
-        for (var i = 0; i < points.Length; i++) placed[i] = Vector3.Transform(points[i], toWorld);
-        return placed.AsSpan(0, points.Length);
+        if (_placed.Length < points.Length) _placed = new Vector3[points.Length];
+        for (var i = 0; i < points.Length; i++) _placed[i] = Vector3.Transform(points[i], toWorld);
+        return _placed.AsSpan(0, points.Length);
     }
 }
 
@@ -65,8 +65,8 @@ public sealed class TrailRenderer : Renderer
     [Authored] bool _isEmitting = true;
     [Authored] LineStyle _style = new() { StartWidth = 0.2f, EndWidth = 0 };
 
-    readonly List<Vector3> points = [];
-    readonly List<float> times = [];
+    readonly List<Vector3> _points = [];
+    readonly List<float> _times = [];
 
     public TrailRenderer() => IsLit = false;
 
@@ -80,8 +80,8 @@ public sealed class TrailRenderer : Renderer
     /// <summary>Removes the whole trail immediately.</summary>
     public void Clear()
     {
-        points.Clear();
-        times.Clear();
+        _points.Clear();
+        _times.Clear();
     }
 
     protected internal override void WhenEnabled()
@@ -93,34 +93,34 @@ public sealed class TrailRenderer : Renderer
     protected internal override void WhenLateTicked()
     {
         var old = 0;
-        while (old < times.Count && times[old] < Clock.Now - _time) old++;
-        points.RemoveRange(0, old);
-        times.RemoveRange(0, old);
+        while (old < _times.Count && _times[old] < Clock.Now - _time) old++;
+        _points.RemoveRange(0, old);
+        _times.RemoveRange(0, old);
         if (!_isEmitting) return;
 
         // The last point follows the object, and becomes permanent when it is far enough from the previous one.
         var here = transform.DrawnPosition;
-        if (points.Count >= 2 && Vector3.DistanceSquared(points[^2], here) < _step * _step) (points[^1], times[^1]) = (here, Clock.Now);
+        if (_points.Count >= 2 && Vector3.DistanceSquared(_points[^2], here) < _step * _step) (_points[^1], _times[^1]) = (here, Clock.Now);
         else
         {
-            points.Add(here);
-            times.Add(Clock.Now);
+            _points.Add(here);
+            _times.Add(Clock.Now);
         }
     }
 
     protected internal override Bounds BoundsIn(in Matrix4x4 toWorld)
     {
-        var bounds = new Bounds(points.Count > 0 ? points[0] : toWorld.Translation, default);
-        foreach (var point in points) bounds = bounds.Encapsulate(point);
+        var bounds = new Bounds(_points.Count > 0 ? _points[0] : toWorld.Translation, default);
+        foreach (var point in _points) bounds = bounds.Encapsulate(point);
         var half = _style.GreatestWidth / 2;
         return bounds with { Extents = bounds.Extents + new Vector3(half, half, 0) };
     }
 
     protected internal override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
     {
-        if (points.Count < 2) return;
-        Span<Vector3> fromHead = points.Count <= 256 ? stackalloc Vector3[points.Count] : new Vector3[points.Count];
-        CollectionsMarshal.AsSpan(points).CopyTo(fromHead);
+        if (_points.Count < 2) return;
+        Span<Vector3> fromHead = _points.Count <= 256 ? stackalloc Vector3[_points.Count] : new Vector3[_points.Count];
+        CollectionsMarshal.AsSpan(_points).CopyTo(fromHead);
         fromHead.Reverse();
         Ribbon.Draw(to, Look, Properties, Brush(Color.White), fromHead, _style, camera);
     }

@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>A triangle mesh with texture coordinates and colours, created by code.</summary>
 public sealed class Mesh : DataAsset
 {
-    Bounds? bounds;
+    Bounds? _bounds;
 
     public List<Vector3> Vertices { get; } = [];
     /// <summary>Three vertex indexes per triangle.</summary>
@@ -14,9 +14,9 @@ public sealed class Mesh : DataAsset
     public List<Color> Colors { get; } = [];
 
     /// <summary>The box around all vertices. Call <see cref="MarkChanged"/> after changing them.</summary>
-    public Bounds Bounds => bounds ??= Measure();
+    public Bounds Bounds => _bounds ??= Measure();
 
-    public void MarkChanged() => bounds = null;
+    public void MarkChanged() => _bounds = null;
 
     public void Clear()
     {
@@ -42,7 +42,7 @@ public sealed class MeshRenderer : Renderer
     [Authored] Mesh? _mesh;
     [Authored] Vector2 _size;
 
-    Mesh? rectangle;
+    Mesh? _rectangle;
 
     public Mesh? Mesh { get => _mesh ?? Rectangle; set => _mesh = value; }
 
@@ -53,7 +53,7 @@ public sealed class MeshRenderer : Renderer
         set
         {
             _size = value;
-            rectangle = null;
+            _rectangle = null;
         }
     }
 
@@ -61,16 +61,16 @@ public sealed class MeshRenderer : Renderer
     {
         get
         {
-            if (rectangle is not null || _size == default) return rectangle;
-            rectangle = new Mesh();
+            if (_rectangle is not null || _size == default) return _rectangle;
+            _rectangle = new Mesh();
             for (var i = 0; i < 4; i++)
             {
                 var corner = new Vector2(i % 2, i / 2);
-                rectangle.Vertices.Add(((corner - new Vector2(0.5f)) * _size).XYZ());
-                rectangle.TextureCoordinates.Add(corner);
+                _rectangle.Vertices.Add(((corner - new Vector2(0.5f)) * _size).XYZ());
+                _rectangle.TextureCoordinates.Add(corner);
             }
-            rectangle.Triangles.AddRange([0, 2, 1, 1, 2, 3]);
-            return rectangle;
+            _rectangle.Triangles.AddRange([0, 2, 1, 1, 2, 3]);
+            return _rectangle;
         }
     }
 

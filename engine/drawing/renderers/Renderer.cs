@@ -13,8 +13,8 @@ public abstract class Renderer : Component
     [Authored, DrawOrder] int _sortingOrder;
     [Authored] bool _isLit = true;
 
-    PropertySet? properties;
-    bool hasOwnMaterial;
+    PropertySet? _properties;
+    bool _hasOwnMaterial;
 
     public int SortingLayer { get => _sortingLayer; set => _sortingLayer = value; }
     public int SortingOrder { get => _sortingOrder; set => _sortingOrder = value; }
@@ -38,7 +38,7 @@ public abstract class Renderer : Component
         set
         {
             _materials = [.. value];
-            hasOwnMaterial = false;
+            _hasOwnMaterial = false;
         }
     }
 
@@ -47,32 +47,32 @@ public abstract class Renderer : Component
     {
         get
         {
-            if (!hasOwnMaterial) Material = Objects.Clone(Look);
+            if (!_hasOwnMaterial) Material = Objects.Clone(Look);
             return _materials[0];
         }
         set
         {
             _materials = [value, .. _materials.Skip(1)];
-            hasOwnMaterial = true;
+            _hasOwnMaterial = true;
         }
     }
 
     /// <summary>Reads the values that override those of the material.</summary>
-    public void GetProperties(PropertySet into) => into.CopyFrom(properties);
+    public void GetProperties(PropertySet into) => into.CopyFrom(_properties);
 
     /// <summary>Replaces all overriding values. Null or an empty set restores the material's values.</summary>
     public void SetProperties(PropertySet? values)
     {
         // Keep the empty set, because an object that flashed once will probably flash again.
-        if (values is null or { IsEmpty: true }) properties?.Clear();
-        else (properties ??= new()).CopyFrom(values);
+        if (values is null or { IsEmpty: true }) _properties?.Clear();
+        else (_properties ??= new()).CopyFrom(values);
     }
 
-    public bool HasProperties => properties is { IsEmpty: false };
+    public bool HasProperties => _properties is { IsEmpty: false };
 
     /// <summary>The material that is used for drawing.</summary>
     protected Material Look => _materials is [{ } first, ..] ? first : Material.Plain;
-    protected PropertySet? Properties => HasProperties ? properties : null;
+    protected PropertySet? Properties => HasProperties ? _properties : null;
     internal int Queue => Look.Queue;
     internal string ShaderTag => Look.Shader.Tag;
 

@@ -55,8 +55,8 @@ static class Ribbon
 
     enum Rim { Faded, Solid, Hollow }
 
-    static readonly List<float> stops = [];
-    static float[] lengths = new float[64];
+    static readonly List<float> _stops = [];
+    static float[] _lengths = new float[64];
 
     ref struct Pen
     {
@@ -86,13 +86,13 @@ static class Ribbon
         FindStops(points.Length, total, look);
         var segment = 0;
         Station last = default;
-        for (var i = 0; i < stops.Count; i++)
+        for (var i = 0; i < _stops.Count; i++)
         {
-            var place = stops[i] * total;
-            while (segment < points.Length - 2 && lengths[segment + 1] < place - 1e-6f) segment++;
+            var place = _stops[i] * total;
+            while (segment < points.Length - 2 && _lengths[segment + 1] < place - 1e-6f) segment++;
             var station = At(points, segment, place, total, look);
             if (i > 0) Join(pen, last, station);
-            if (look.HasRoundEnds && (i == 0 || i == stops.Count - 1)) Cap(pen, station, i == 0);
+            if (look.HasRoundEnds && (i == 0 || i == _stops.Count - 1)) Cap(pen, station, i == 0);
             last = station;
         }
     }
@@ -106,33 +106,33 @@ static class Ribbon
 
     static float Measure(ReadOnlySpan<Vector3> points)
     {
-        if (lengths.Length < points.Length) lengths = new float[points.Length * 2];
-        lengths[0] = 0;
-        for (var i = 1; i < points.Length; i++) lengths[i] = lengths[i - 1] + Vector3.Distance(points[i - 1], points[i]);
-        return lengths[points.Length - 1];
+        if (_lengths.Length < points.Length) _lengths = new float[points.Length * 2];
+        _lengths[0] = 0;
+        for (var i = 1; i < points.Length; i++) _lengths[i] = _lengths[i - 1] + Vector3.Distance(points[i - 1], points[i]);
+        return _lengths[points.Length - 1];
     }
 
     /// <summary>Finds the positions that need vertices, as shares of the length.</summary>
     static void FindStops(int count, float total, LineStyle look)
     {
-        stops.Clear();
-        for (var i = 0; i < count; i++) stops.Add(lengths[i] / total);
+        _stops.Clear();
+        for (var i = 0; i < count; i++) _stops.Add(_lengths[i] / total);
         foreach (var key in look.Colors.Colors) AddStop(key.Time);
         foreach (var key in look.Colors.Alphas) AddStop(key.Time);
         if (look.WidthCurve is { Length: > 1 })
             for (var at = StepOfCurves; at < 1; at += StepOfCurves) AddStop(at);
-        stops.Sort();
+        _stops.Sort();
 
         static void AddStop(float at)
         {
-            if (at is > 0 and < 1) stops.Add(at);
+            if (at is > 0 and < 1) _stops.Add(at);
         }
     }
 
     static Station At(ReadOnlySpan<Vector3> points, int segment, float place, float total, LineStyle look)
     {
-        var length = lengths[segment + 1] - lengths[segment];
-        var within = length <= 0 ? 0 : Math.Clamp((place - lengths[segment]) / length, 0, 1);
+        var length = _lengths[segment + 1] - _lengths[segment];
+        var within = length <= 0 ? 0 : Math.Clamp((place - _lengths[segment]) / length, 0, 1);
         var side = SideOf(points, segment);
 
         // At a bend, the edge follows the middle between both segments, up to where their sides meet. Sharp ones are cut off, or they would be spikes.

@@ -9,7 +9,7 @@ public sealed class SkinnedMeshRenderer : SpriteRenderer
     [Authored] Transform?[] _bones = [];
     [Authored] Transform? _rootBone;
 
-    Bounds? localBounds;
+    Bounds? _localBounds;
 
     public Transform?[] Bones { get => _bones; set => _bones = value; }
     /// <summary>The transform below which the bones are found.</summary>
@@ -18,8 +18,8 @@ public sealed class SkinnedMeshRenderer : SpriteRenderer
     /// <summary>The box around the sprite in the bone's space. By default, that of the sprite.</summary>
     public Bounds LocalBounds
     {
-        get => localBounds ?? base.BoundsIn(Matrix4x4.Identity);
-        set => localBounds = value;
+        get => _localBounds ?? base.BoundsIn(Matrix4x4.Identity);
+        set => _localBounds = value;
     }
 
     protected internal override Bounds BoundsIn(in Matrix4x4 toWorld)

@@ -75,9 +75,9 @@ readonly ref struct SpriteBrush(
     bool isMeasured = false)
 {
     // A larger number of tiles is caused by a wrong size.
-    const int MostTiles = 20_000;
+    const int MaxTiles = 20_000;
 
-    readonly Matrix4x4 toWorld = toWorld;
+    readonly Matrix4x4 _toWorld = toWorld;
 
     /// <summary>The rectangle relative to its own lower left corner.</summary>
     public Rect Whole => new(0, 0, area.Width, area.Height);
@@ -88,9 +88,9 @@ readonly ref struct SpriteBrush(
         if (flipX) (left, right) = (area.Width - left, area.Width - right);
         if (flipY) (low, high) = (area.Height - low, area.Height - high);
 
-        var origin = Vector3.Transform(new Vector3(area.X, area.Y, 0), toWorld);
-        var x = new Vector3(toWorld.M11, toWorld.M12, toWorld.M13);
-        var y = new Vector3(toWorld.M21, toWorld.M22, toWorld.M23);
+        var origin = Vector3.Transform(new Vector3(area.X, area.Y, 0), _toWorld);
+        var x = new Vector3(_toWorld.M11, _toWorld.M12, _toWorld.M13);
+        var y = new Vector3(_toWorld.M21, _toWorld.M22, _toWorld.M23);
         to.AddQuad(material, texture, values, new Quad
         {
             A = origin + x * left + y * low,
@@ -106,8 +106,8 @@ readonly ref struct SpriteBrush(
     public void FillOctagon(Rect uv)
     {
         const float corner = 0.2929f;
-        var (origin, x, y) = (Vector3.Transform(new Vector3(area.X, area.Y, 0), toWorld),
-            new Vector3(toWorld.M11, toWorld.M12, toWorld.M13) * area.Width, new Vector3(toWorld.M21, toWorld.M22, toWorld.M23) * area.Height);
+        var (origin, x, y) = (Vector3.Transform(new Vector3(area.X, area.Y, 0), _toWorld),
+            new Vector3(_toWorld.M11, _toWorld.M12, _toWorld.M13) * area.Width, new Vector3(_toWorld.M21, _toWorld.M22, _toWorld.M23) * area.Height);
         // Three strips, each from its lower to its upper edge, with the left end of both edges.
         ReadOnlySpan<(float Low, float LowLeft, float High, float HighLeft)> strips =
             [(0, corner, corner, 0), (corner, 0, 1 - corner, 0), (1 - corner, 0, 1, corner)];
@@ -151,7 +151,7 @@ readonly ref struct SpriteBrush(
         // A picture's height is rounded to whole pixels, so ignore a remainder of less than half a pixel. It would be visible as a thin line.
         var halfPixel = 0.5f / sprite.PixelsPerUnit;
         int columns = (int)MathF.Ceiling((area.Width - halfPixel) / tile.X), rows = (int)MathF.Ceiling((area.Height - halfPixel) / tile.Y);
-        if ((long)columns * rows > MostTiles) return;
+        if ((long)columns * rows > MaxTiles) return;
         // If the texture must not wrap around, leave out half a pixel, so that filtering does not blend in the opposite edge.
         var edge = new Vector2(columns == 1 ? 0.5f : 0, rows == 1 ? 0.5f : 0) / new Vector2(sprite.Texture.Width, sprite.Texture.Height);
         for (var row = 0; row < rows; row++)

@@ -21,14 +21,14 @@ public sealed class Tilemap : Renderer, IChecked
     /// <summary>The sprite for each letter. Any other letter is an empty cell, and can serve as a mark.</summary>
     [Authored] Dictionary<string, Sprite> _tiles = [];
 
-    Dictionary<char, Sprite>? spriteByLetter;
+    Dictionary<char, Sprite>? _spriteByLetter;
 
     public Grid Grid => field ??= GetComponent<Grid>()!;
     public Vector2Int Size => new(_rows is [var first, ..] ? first.Length : 0, _rows.Length);
     /// <summary>Covers all rows, including their empty cells.</summary>
     public Rect LocalBounds => new(Vector2.Zero, Size * Grid.CellSize);
 
-    public void SetTiles(string[] rows, Dictionary<string, Sprite> tiles) => (_rows, _tiles, spriteByLetter) = (rows, tiles, null);
+    public void SetTiles(string[] rows, Dictionary<string, Sprite> tiles) => (_rows, _tiles, _spriteByLetter) = (rows, tiles, null);
 
     public bool HasTile(Vector3Int cell) => SpriteAt(cell) is not null;
 
@@ -51,7 +51,7 @@ public sealed class Tilemap : Renderer, IChecked
     }
 
     Sprite? SpriteAt(Vector3Int cell) =>
-        (spriteByLetter ??= _tiles.ToDictionary(tile => tile.Key[0], tile => tile.Value)).GetValueOrDefault(LetterAt(cell));
+        (_spriteByLetter ??= _tiles.ToDictionary(tile => tile.Key[0], tile => tile.Value)).GetValueOrDefault(LetterAt(cell));
 
     IEnumerable<string> IChecked.Faults()
     {

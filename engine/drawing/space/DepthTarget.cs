@@ -17,24 +17,24 @@ static unsafe class DepthTarget
     public const int Samples = 4;
     const int FramesKept = 60;
 
-    static uint frame, colors;
-    static int width, height, generation, lastUse;
-    static delegate* unmanaged<int, int, uint, void> setStencilTest;
-    static delegate* unmanaged<int, int, int, void> setStencilWrite;
-    static delegate* unmanaged<float, byte, void> setCoverage;
-    static delegate* unmanaged<int, int, int, int, int, int, int, int, int, int, void> copy;
+    static uint _frame, _colors;
+    static int _width, _height, _generation, _lastUse;
+    static delegate* unmanaged<int, int, uint, void> _setStencilTest;
+    static delegate* unmanaged<int, int, int, void> _setStencilWrite;
+    static delegate* unmanaged<float, byte, void> _setCoverage;
+    static delegate* unmanaged<int, int, int, int, int, int, int, int, int, int, void> _copy;
 
     static DepthTarget() => Loop.Add(Phase.End, static () =>
     {
-        if (frame != 0 && Clock.Frame - lastUse > FramesKept) Unload();
+        if (_frame != 0 && Clock.Frame - _lastUse > FramesKept) Unload();
     });
 
     /// <summary>Selects it as the target. The background must be painted first.</summary>
     public static void Enter(int width, int height)
     {
-        if (frame == 0 || generation != Gpu.Generation || (width, height) != (DepthTarget.width, DepthTarget.height)) Load(width, height);
-        lastUse = Clock.Frame;
-        Gpu.Enter(frame, new(0, 0, width, height));
+        if (_frame == 0 || _generation != Gpu.Generation || (width, height) != (DepthTarget._width, DepthTarget._height)) Load(width, height);
+        _lastUse = Clock.Frame;
+        Gpu.Enter(_frame, new(0, 0, width, height));
     }
 
     /// <summary>From now on, draws surfaces that hide each other, and numbers their pixels.</summary>
@@ -50,19 +50,19 @@ static unsafe class DepthTarget
     /// <summary>The pixels that are drawn next get this number.</summary>
     public static void Number(byte number)
     {
-        setStencilTest(Always, number, 255);
-        setStencilWrite(Keep, Keep, Write);
+        _setStencilTest(Always, number, 255);
+        _setStencilWrite(Keep, Keep, Write);
     }
 
     /// <summary>What is drawn next leaves out the pixels with this number.</summary>
     public static void LeaveOut(byte number)
     {
-        setStencilTest(Different, number, 255);
-        setStencilWrite(Keep, Keep, Keep);
+        _setStencilTest(Different, number, 255);
+        _setStencilWrite(Keep, Keep, Keep);
     }
 
     /// <summary>What is drawn next covers this share of each pixel. Solids can be transparent in any order that way.</summary>
-    public static void Cover(float share) => setCoverage(share, 0);
+    public static void Cover(float share) => _setCoverage(share, 0);
 
     /// <summary>From now on, draws pictures that may be transparent, so they no longer hide each other.</summary>
     public static void EndSolids()
@@ -79,25 +79,25 @@ static unsafe class DepthTarget
         Rlgl.EnableDepthMask();
         Rlgl.DisableDepthTest();
         var target = to.Frame; // loading it would bind another one
-        Rlgl.BindFramebuffer(ReadFrame, frame);
+        Rlgl.BindFramebuffer(ReadFrame, _frame);
         Rlgl.BindFramebuffer(DrawFrame, target);
-        copy(0, 0, width, height, 0, 0, width, height, ColorBits, NearestFilter);
+        _copy(0, 0, _width, _height, 0, 0, _width, _height, ColorBits, NearestFilter);
         Rlgl.BindFramebuffer(Frames, 0);
     }
 
     static void Load(int width, int height)
     {
         Unload();
-        (DepthTarget.width, DepthTarget.height, generation) = (width, height, Gpu.Generation);
-        setStencilTest = (delegate* unmanaged<int, int, uint, void>)Need("glStencilFunc");
-        setStencilWrite = (delegate* unmanaged<int, int, int, void>)Need("glStencilOp");
-        setCoverage = (delegate* unmanaged<float, byte, void>)Need("glSampleCoverage");
-        copy = (delegate* unmanaged<int, int, int, int, int, int, int, int, int, int, void>)Need("glBlitFramebuffer");
-        frame = Rlgl.LoadFramebuffer();
-        Rlgl.EnableFramebuffer(frame);
-        colors = LoadBuffer(ColorFormat, ColorPart);
+        (DepthTarget._width, DepthTarget._height, _generation) = (width, height, Gpu.Generation);
+        _setStencilTest = (delegate* unmanaged<int, int, uint, void>)Need("glStencilFunc");
+        _setStencilWrite = (delegate* unmanaged<int, int, int, void>)Need("glStencilOp");
+        _setCoverage = (delegate* unmanaged<float, byte, void>)Need("glSampleCoverage");
+        _copy = (delegate* unmanaged<int, int, int, int, int, int, int, int, int, int, void>)Need("glBlitFramebuffer");
+        _frame = Rlgl.LoadFramebuffer();
+        Rlgl.EnableFramebuffer(_frame);
+        _colors = LoadBuffer(ColorFormat, ColorPart);
         LoadBuffer(DepthFormat, DepthPart);
-        if (!Rlgl.FramebufferComplete(frame)) Log.Error($"The graphics card gives no depth buffer of {width} × {height} pixels.");
+        if (!Rlgl.FramebufferComplete(_frame)) Log.Error($"The graphics card gives no depth buffer of {width} × {height} pixels.");
     }
 
     static uint LoadBuffer(int format, int part)
@@ -105,20 +105,20 @@ static unsafe class DepthTarget
         uint buffer;
         ((delegate* unmanaged<int, uint*, void>)Need("glGenRenderbuffers"))(1, &buffer);
         ((delegate* unmanaged<int, uint, void>)Need("glBindRenderbuffer"))(Buffers, buffer);
-        ((delegate* unmanaged<int, int, int, int, int, void>)Need("glRenderbufferStorageMultisample"))(Buffers, Samples, format, width, height);
+        ((delegate* unmanaged<int, int, int, int, int, void>)Need("glRenderbufferStorageMultisample"))(Buffers, Samples, format, _width, _height);
         ((delegate* unmanaged<int, int, int, uint, void>)Need("glFramebufferRenderbuffer"))(Frames, part, Buffers, buffer);
         return buffer;
     }
 
     static void Unload()
     {
-        if (frame != 0 && generation == Gpu.Generation && Gpu.IsOpen)
+        if (_frame != 0 && _generation == Gpu.Generation && Gpu.IsOpen)
         {
-            var buffer = colors;
+            var buffer = _colors;
             ((delegate* unmanaged<int, uint*, void>)Need("glDeleteRenderbuffers"))(1, &buffer);
-            Rlgl.UnloadFramebuffer(frame); // with its depth buffer
+            Rlgl.UnloadFramebuffer(_frame); // with its depth buffer
         }
-        frame = 0;
+        _frame = 0;
     }
 
     static nint Need(string function) => GraphicsFacts.Function(function) is not 0 and var found

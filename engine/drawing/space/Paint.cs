@@ -3,9 +3,9 @@ namespace Engine;
 /// <summary>The flat tones of a <see cref="Solid"/> and its ink outline.</summary>
 public sealed class Paint : DataAsset
 {
-    const int MostPaints = 256;
+    const int MaxPaints = 256;
 
-    static readonly Dictionary<Paint, byte> rows = [];
+    static readonly Dictionary<Paint, byte> _rows = [];
 
     [Authored] Color _color = Color.White;
     [Authored] Color _dark = new(0.8f, 0.8f, 0.8f);
@@ -27,10 +27,10 @@ public sealed class Paint : DataAsset
     {
         get
         {
-            if (rows.TryGetValue(this, out var row)) return row;
-            if (rows.Count == MostPaints) StartOver();
-            row = (byte)rows.Count;
-            rows.Add(this, row);
+            if (_rows.TryGetValue(this, out var row)) return row;
+            if (_rows.Count == MaxPaints) StartOver();
+            row = (byte)_rows.Count;
+            _rows.Add(this, row);
             (Tones[0, row], Tones[1, row], Tones[2, row], Tones[3, row]) = (_color, _dark, _light, _ink);
             return row;
         }
@@ -38,9 +38,9 @@ public sealed class Paint : DataAsset
 
     static void StartOver()
     {
-        rows.Clear();
+        _rows.Clear();
         Tones = NewTones();
     }
 
-    static Texture NewTones() => new(4, MostPaints, "Paints", TextureFilter.Pixels);
+    static Texture NewTones() => new(4, MaxPaints, "Paints", TextureFilter.Pixels);
 }

@@ -16,12 +16,12 @@ public sealed class Solid : Renderer
     [Authored] string _outline = "";
     [Authored] bool _isLitFromView;
 
-    SolidShape? shape;
-    float opacity = 1;
+    SolidShape? _shape;
+    float _opacity = 1;
 
-    public SolidKind Kind { get => _kind; set => (_kind, shape) = (value, null); }
+    public SolidKind Kind { get => _kind; set => (_kind, _shape) = (value, null); }
     /// <summary>The size along the object's axes.</summary>
-    public Vector3 Size { get => _size; set => (_size, shape) = (value, null); }
+    public Vector3 Size { get => _size; set => (_size, _shape) = (value, null); }
     /// <summary>The centre in the object's space.</summary>
     public Vector3 Center { get => _center; set => _center = value; }
     /// <summary>Where the top of a round shape points.</summary>
@@ -35,10 +35,10 @@ public sealed class Solid : Renderer
     /// <summary>The name of the outline that it shares with other solids of its object tree; empty for its own.</summary>
     public string Outline => _outline;
     /// <summary>The width of the outline; 0 for none.</summary>
-    public float Ink { get => _ink; set => (_ink, shape) = (value, null); }
+    public float Ink { get => _ink; set => (_ink, _shape) = (value, null); }
     /// <summary>What is behind a solid shows through if this is less than 1. It is rounded to quarters.</summary>
-    public float Opacity { get => opacity; set => opacity = Math.Clamp(MathF.Round(value * DepthTarget.Samples) / DepthTarget.Samples, 0, 1); }
-    internal SolidShape Shape => shape ??= SolidShape.Of(new(_kind, _size, _top, _taper, _ink));
+    public float Opacity { get => _opacity; set => _opacity = Math.Clamp(MathF.Round(value * DepthTarget.Samples) / DepthTarget.Samples, 0, 1); }
+    internal SolidShape Shape => _shape ??= SolidShape.Of(new(_kind, _size, _top, _taper, _ink));
 
     protected internal override Bounds BoundsIn(in Matrix4x4 toWorld)
     {

@@ -6,7 +6,7 @@ sealed class SolidPainter
     // The ink lies this far behind the surface, so that it covers what is below, but nothing that is attached to the surface.
     const float InkDepth = 0.004f, RoundInkDepth = 0.01f;
 
-    static readonly Material material = new(new("Solid", """
+    static readonly Material _material = new(new("Solid", """
         #define RAW
         vec4 shade()
         {
@@ -19,56 +19,56 @@ sealed class SolidPainter
     /// <summary>The triangles of one outline and of the surfaces inside it.</summary>
     readonly record struct Part(int First, int Count, byte Outline, float Opacity);
 
-    readonly List<Item> items = [];
-    readonly List<Part> surfaces = [], inks = [];
-    readonly Dictionary<(Transform Root, string Name), int> outlines = [];
-    Vertex[] vertices = new Vertex[1 << 14];
-    int count;
+    readonly List<Item> _items = [];
+    readonly List<Part> _surfaces = [], _inks = [];
+    readonly Dictionary<(Transform Root, string Name), int> _outlines = [];
+    Vertex[] _vertices = new Vertex[1 << 14];
+    int _count;
 
     /// <summary>The camera's axes, to which the light belongs.</summary>
-    Vector3 eye, right, up, forward;
+    Vector3 _eye, _right, _up, _forward;
 
     public (int Calls, int Vertices) Draw(Camera camera)
     {
         Choose(camera);
-        (eye, right, up, forward) = (camera.transform.Position, camera.transform.Right, camera.transform.Up, camera.transform.Forward);
+        (_eye, _right, _up, _forward) = (camera.transform.Position, camera.transform.Right, camera.transform.Up, camera.transform.Forward);
         AddTriangles();
 
-        Gpu.Upload(vertices.AsSpan(0, count));
+        Gpu.Upload(_vertices.AsSpan(0, _count));
         var view = camera.View;
-        var program = material.Shader.ProgramFor(material, null, lamps: 0, view);
+        var program = _material.Shader.ProgramFor(_material, null, lamps: 0, view);
         program.Begin(view);
         Gpu.SetBlend(Blend.Replace);
-        program.Apply(material, Paint.Tones, null);
+        program.Apply(_material, Paint.Tones, null);
         DepthTarget.BeginSolids();
-        foreach (var part in surfaces)
+        foreach (var part in _surfaces)
         {
             DepthTarget.Number(part.Outline);
             DepthTarget.Cover(part.Opacity);
             Gpu.Draw(part.First, part.Count);
         }
-        foreach (var part in inks)
+        foreach (var part in _inks)
         {
             DepthTarget.LeaveOut(part.Outline);
             DepthTarget.Cover(part.Opacity);
             Gpu.Draw(part.First, part.Count);
         }
         DepthTarget.EndSolids();
-        return (surfaces.Count + inks.Count, count);
+        return (_surfaces.Count + _inks.Count, _count);
     }
 
     void Choose(Camera camera)
     {
-        items.Clear();
-        outlines.Clear();
+        _items.Clear();
+        _outlines.Clear();
         var frustum = new Frustum(camera);
         foreach (var renderer in Renderer.Visible)
         {
             if (renderer is not Solid { Opacity: > 0 } solid || !camera.Layers.Contains(solid.sceneObject.Layer)) continue;
             var toWorld = solid.transform.DrawnToWorld;
-            if (frustum.Touches(solid.BoundsIn(toWorld))) items.Add(new(OutlineOf(solid), solid.Opacity, solid, toWorld));
+            if (frustum.Touches(solid.BoundsIn(toWorld))) _items.Add(new(OutlineOf(solid), solid.Opacity, solid, toWorld));
         }
-        items.Sort(static (a, b) => (a.Outline, a.Opacity).CompareTo((b.Outline, b.Opacity)));
+        _items.Sort(static (a, b) => (a.Outline, a.Opacity).CompareTo((b.Outline, b.Opacity)));
     }
 
     /// <summary>Returns 0 without an outline, and otherwise the same number for all solids that share one.</summary>
@@ -76,31 +76,31 @@ sealed class SolidPainter
     {
         if (solid.Ink <= 0) return 0;
         // Two outlines with the same number only lack the ink between them, so the few numbers can be used again.
-        if (solid.Outline == "") return outlines.Count + items.Count + 1;
+        if (solid.Outline == "") return _outlines.Count + _items.Count + 1;
         var key = (solid.transform.Root, solid.Outline);
-        if (!outlines.TryGetValue(key, out var number)) outlines.Add(key, number = outlines.Count + items.Count + 1);
+        if (!_outlines.TryGetValue(key, out var number)) _outlines.Add(key, number = _outlines.Count + _items.Count + 1);
         return number;
     }
 
     void AddTriangles()
     {
-        count = 0;
-        surfaces.Clear();
-        inks.Clear();
-        for (var from = 0; from < items.Count;)
+        _count = 0;
+        _surfaces.Clear();
+        _inks.Clear();
+        for (var from = 0; from < _items.Count;)
         {
             var to = from + 1;
-            var (outline, opacity) = (items[from].Outline, items[from].Opacity);
-            while (to < items.Count && items[to].Outline == outline && items[to].Opacity == opacity) to++;
+            var (outline, opacity) = (_items[from].Outline, _items[from].Opacity);
+            while (to < _items.Count && _items[to].Outline == outline && _items[to].Opacity == opacity) to++;
             var mark = (byte)(outline == 0 ? 0 : 1 + outline % 255);
-            var first = count;
-            for (var i = from; i < to; i++) AddSurface(items[i]);
-            surfaces.Add(new(first, count - first, mark, opacity));
+            var first = _count;
+            for (var i = from; i < to; i++) AddSurface(_items[i]);
+            _surfaces.Add(new(first, _count - first, mark, opacity));
             if (outline > 0)
             {
-                first = count;
-                for (var i = from; i < to; i++) AddInk(items[i]);
-                inks.Add(new(first, count - first, mark, opacity));
+                first = _count;
+                for (var i = from; i < to; i++) AddInk(_items[i]);
+                _inks.Add(new(first, _count - first, mark, opacity));
             }
             from = to;
         }
@@ -112,11 +112,11 @@ sealed class SolidPainter
         var shape = solid.Shape;
         // On a long shape, the highlight is a line along it. On a ball it is a spot.
         var axis = solid.Kind is SolidKind.Cylinder or SolidKind.Cone ? Vector3.Normalize(Vector3.TransformNormal(solid.Top, toWorld)) : default;
-        var shine = Vector3.Normalize(up * 0.45f - right * 0.6f - forward * 0.7f);
+        var shine = Vector3.Normalize(_up * 0.45f - _right * 0.6f - _forward * 0.7f);
         shine = Vector3.Normalize(shine - axis * Vector3.Dot(shine, axis));
-        var across = Vector3.Normalize(Vector3.Cross(shine, axis == default ? up - right : axis)) / (axis == default ? 0.3f : 0.19f);
+        var across = Vector3.Normalize(Vector3.Cross(shine, axis == default ? _up - _right : axis)) / (axis == default ? 0.3f : 0.19f);
         var along = axis == default ? Vector3.Normalize(Vector3.Cross(shine, across)) / 0.16f : default;
-        var shade = right * 0.66f - up * 0.55f + forward * 0.36f;
+        var shade = _right * 0.66f - _up * 0.55f + _forward * 0.36f;
 
         Span<Vertex> corners = stackalloc Vertex[shape.Corners.Length];
         var paint = solid.Paint.Row;
@@ -125,7 +125,8 @@ sealed class SolidPainter
             ref readonly var corner = ref shape.Corners[i];
             var normal = Vector3.Normalize(Vector3.TransformNormal(corner.Normal, toWorld));
             corners[i] = new() { Position = Vector3.Transform(corner.Place + solid.Center, toWorld), Mark = paint };
-            if (corner.IsRound) (corners[i].Uv, corners[i].Uv2) = (new(Vector3.Dot(normal, shade), 0), new(Vector3.Dot(normal, across), Vector3.Dot(normal, along)));
+            if (corner.IsRound) (corners[i].Uv, corners[i].Uv2) =
+                (new(Vector3.Dot(normal, shade), 0), new(Vector3.Dot(normal, across), Vector3.Dot(normal, along)));
             else (corners[i].Uv, corners[i].Uv2) = (new(IsDark(solid, normal, shade) ? 1 : -1, 0), new(normal.Y > 0.7f ? 0 : 2, 0));
         }
         var room = Add(shape.Triangles.Length);
@@ -145,9 +146,11 @@ sealed class SolidPainter
         {
             ref readonly var corner = ref shape.Corners[i];
             var place = Vector3.Transform(corner.Outline + solid.Center, toWorld);
-            var ray = Vector3.Normalize(place - eye);
+            var ray = Vector3.Normalize(place - _eye);
             var depth = RoundInkDepth;
-            if (!corner.IsRound) depth = (solid.Ink + InkDepth) / Math.Max(0.1f, MathF.Abs(Vector3.Dot(ray, Vector3.Normalize(Vector3.TransformNormal(corner.Normal, toWorld)))));
+            if (!corner.IsRound)
+                depth = (solid.Ink + InkDepth) / Math.Max(0.1f,
+                    MathF.Abs(Vector3.Dot(ray, Vector3.Normalize(Vector3.TransformNormal(corner.Normal, toWorld)))));
             corners[i] = place + ray * depth;
         }
         var room = Add(shape.Triangles.Length);
@@ -157,8 +160,8 @@ sealed class SolidPainter
 
     Span<Vertex> Add(int more)
     {
-        if (count + more > vertices.Length) Array.Resize(ref vertices, (int)BitOperations.RoundUpToPowerOf2((uint)(count + more)));
-        count += more;
-        return vertices.AsSpan(count - more, more);
+        if (_count + more > _vertices.Length) Array.Resize(ref _vertices, (int)BitOperations.RoundUpToPowerOf2((uint)(_count + more)));
+        _count += more;
+        return _vertices.AsSpan(_count - more, more);
     }
 }

@@ -26,19 +26,19 @@ readonly record struct SolidCorner(Vector3 Place, Vector3 Normal, Vector3 Outlin
 /// <summary>The triangles of a solid, which solids of the same measures share.</summary>
 sealed class SolidShape
 {
-    static readonly Dictionary<SolidMeasures, SolidShape> known = [];
+    static readonly Dictionary<SolidMeasures, SolidShape> _known = [];
 
-    readonly SolidMeasures measures;
-    readonly Quaternion turn;
-    readonly List<SolidCorner> corners = [];
-    readonly List<int> triangles = [];
+    readonly SolidMeasures _measures;
+    readonly Quaternion _turn;
+    readonly List<SolidCorner> _corners = [];
+    readonly List<int> _triangles = [];
 
-    static SolidShape() => Statics.OnReset(known.Clear);
+    static SolidShape() => Statics.OnReset(_known.Clear);
 
     SolidShape(SolidMeasures measures)
     {
-        this.measures = measures;
-        turn = measures.Kind is SolidKind.Box or SolidKind.Wedge or SolidKind.Arch ? Quaternion.Identity : TurnTo(measures.Top);
+        _measures = measures;
+        _turn = measures.Kind is SolidKind.Box or SolidKind.Wedge or SolidKind.Arch ? Quaternion.Identity : TurnTo(measures.Top);
         switch (measures.Kind)
         {
             case SolidKind.Box: AddBox(frontTop: 0.5f); break;
@@ -50,8 +50,8 @@ sealed class SolidShape
             case SolidKind.Arch: AddArch(); break;
         }
         FaceOutwards();
-        Corners = [.. corners];
-        Triangles = [.. triangles];
+        Corners = [.. _corners];
+        Triangles = [.. _triangles];
     }
 
     public SolidCorner[] Corners { get; }
@@ -59,10 +59,10 @@ sealed class SolidShape
     public int[] Triangles { get; }
 
     public static SolidShape Of(in SolidMeasures measures) =>
-        known.TryGetValue(measures, out var shape) ? shape : known[measures] = new(measures);
+        _known.TryGetValue(measures, out var shape) ? shape : _known[measures] = new(measures);
 
     /// <summary>Small parts need fewer sides to look round.</summary>
-    int Sides => Math.Max(measures.Size.X, Math.Max(measures.Size.Y, measures.Size.Z)) switch { < 0.15f => 12, < 0.3f => 20, _ => 28 };
+    int Sides => Math.Max(_measures.Size.X, Math.Max(_measures.Size.Y, _measures.Size.Z)) switch { < 0.15f => 12, < 0.3f => 20, _ => 28 };
 
     static Quaternion TurnTo(Vector3 top) =>
         top == Vector3.UnitZ ? Quaternion.CreateFromAxisAngle(Vector3.UnitX, MathF.PI / 2)
@@ -80,7 +80,7 @@ sealed class SolidShape
             {
                 // The top may be narrower, and a wedge has none at the front.
                 if (z < 0) y = frontTop;
-                (x, z) = (x * measures.Taper, z * measures.Taper);
+                (x, z) = (x * _measures.Taper, z * _measures.Taper);
             }
             places[i] = new(x, y, z);
         }
@@ -95,15 +95,15 @@ sealed class SolidShape
     /// <summary>Adds the face between these corners. The first and the last one lie opposite each other.</summary>
     void AddFace(ReadOnlySpan<Vector3> places, int a, int b, int c, int d)
     {
-        var size = measures.Size;
+        var size = _measures.Size;
         var normal = Vector3.Cross((places[b] - places[c]) * size, (places[d] - places[a]) * size);
         if (normal.LengthSquared() < 1e-12f) return;
         normal = Vector3.Normalize(normal);
         if (Vector3.Dot(normal, places[a] + places[b] + places[c] + places[d]) < 0) normal = -normal;
-        var first = corners.Count;
+        var first = _corners.Count;
         foreach (var i in (ReadOnlySpan<int>)[a, b, c, d])
             Add(places[i], normal, new((i & 1) * 2 - 1, (i >> 1 & 1) * 2 - 1, (i >> 2) * 2 - 1), default, isRound: false);
-        triangles.AddRange([first, first + 1, first + 2, first + 2, first + 1, first + 3]);
+        _triangles.AddRange([first, first + 1, first + 2, first + 2, first + 1, first + 3]);
     }
 
     /// <summary>Adds a ball from this height upwards, and closes it below.</summary>
@@ -156,22 +156,22 @@ sealed class SolidShape
                 Add(new(end - 0.5f, y, z / 2), new(0, y, z * 2), new(end * 2 - 1, y < 0.01f ? -1 : 0, 0), new(0, y, z * 2), isRound: true);
             }
         AddRings(0, 1, sides);
-        var floor = corners.Count;
+        var floor = _corners.Count;
         for (var i = 0; i < 4; i++)
         {
             var (x, z) = (i % 2 * 2 - 1, i / 2 * 2 - 1);
             Add(new(x / 2f, 0, z / 2f), -Vector3.UnitY, new(x, -1, z), default, isRound: false);
         }
-        triangles.AddRange([floor, floor + 1, floor + 2, floor + 2, floor + 1, floor + 3]);
+        _triangles.AddRange([floor, floor + 1, floor + 2, floor + 2, floor + 1, floor + 3]);
         for (var end = 0; end <= 1; end++)
         {
-            var first = corners.Count;
+            var first = _corners.Count;
             var out_ = new Vector3(end * 2 - 1, 0, 0);
             for (var side = 0; side <= sides; side++)
             {
                 var (y, z) = MathF.SinCos(side * MathF.PI / sides);
                 Add(new(end - 0.5f, y, z / 2), out_, out_, new(0, y, z * 2), isRound: false);
-                if (side > 1) triangles.AddRange([first, first + side - 1, first + side]);
+                if (side > 1) _triangles.AddRange([first, first + side - 1, first + side]);
             }
         }
     }
@@ -183,13 +183,13 @@ sealed class SolidShape
             {
                 var a = first + ring * (sides + 1) + side;
                 var b = a + sides + 1;
-                triangles.AddRange([a, a + 1, b, b, a + 1, b + 1]);
+                _triangles.AddRange([a, a + 1, b, b, a + 1, b + 1]);
             }
     }
 
     void AddLid(float height, float width, int up, int sides)
     {
-        var middle = corners.Count;
+        var middle = _corners.Count;
         Add(new(0, height, 0), new(0, up, 0), new(0, up, 0), default, isRound: false);
         for (var side = 0; side <= sides; side++)
         {
@@ -197,18 +197,18 @@ sealed class SolidShape
             Add(new(x * width / 2, height, z * width / 2), new(0, up, 0), new(0, up, 0), new(x, 0, z), isRound: false);
             if (side == 0) continue;
             var (a, b) = (middle + side, middle + side + 1);
-            triangles.AddRange([middle, a, b]);
+            _triangles.AddRange([middle, a, b]);
         }
     }
 
     /// <summary>Gives all triangles the same direction, so that those on the far side can be skipped.</summary>
     void FaceOutwards()
     {
-        for (var i = 0; i < triangles.Count; i += 3)
+        for (var i = 0; i < _triangles.Count; i += 3)
         {
-            var (a, b, c) = (corners[triangles[i]], corners[triangles[i + 1]], corners[triangles[i + 2]]);
+            var (a, b, c) = (_corners[_triangles[i]], _corners[_triangles[i + 1]], _corners[_triangles[i + 2]]);
             var facing = Vector3.Cross(b.Place - a.Place, c.Place - a.Place);
-            if (Vector3.Dot(facing, a.Normal + b.Normal + c.Normal) > 0) (triangles[i], triangles[i + 1]) = (triangles[i + 1], triangles[i]);
+            if (Vector3.Dot(facing, a.Normal + b.Normal + c.Normal) > 0) (_triangles[i], _triangles[i + 1]) = (_triangles[i + 1], _triangles[i]);
         }
     }
 
@@ -216,12 +216,12 @@ sealed class SolidShape
     /// <param name="round">The direction in which the ink leaves a round surface.</param>
     void Add(Vector3 place, Vector3 normal, Vector3 edge, Vector3 round, bool isRound)
     {
-        var size = measures.Size;
-        var at = Vector3.Transform(place, turn) * size;
-        var outwards = Vector3.Transform(edge, turn);
-        if (round != default) outwards += Vector3.Normalize(Vector3.Transform(round, turn) / size);
+        var size = _measures.Size;
+        var at = Vector3.Transform(place, _turn) * size;
+        var outwards = Vector3.Transform(edge, _turn);
+        if (round != default) outwards += Vector3.Normalize(Vector3.Transform(round, _turn) / size);
         // A flat face already has its normal in the object's space if its corners were scaled.
-        var facing = isRound ? Vector3.Transform(normal, turn) / size : Vector3.Transform(normal, turn);
-        corners.Add(new(at, Vector3.Normalize(facing), at + outwards * measures.Ink, isRound));
+        var facing = isRound ? Vector3.Transform(normal, _turn) / size : Vector3.Transform(normal, _turn);
+        _corners.Add(new(at, Vector3.Normalize(facing), at + outwards * _measures.Ink, isRound));
     }
 }

@@ -62,7 +62,7 @@ public sealed class DSpriteRendererHandler : Component
     [Authored] Renderer? _renderer;
     [Authored] DestructibleSprite? _sprite;
 
-    Material? copy;
+    Material? _copy;
 
     public Renderer? Renderer { get => _renderer.OrNull(); set => _renderer = value; }
     public DestructibleSprite? Sprite { get => _sprite.OrNull(); set => _sprite = value; }
@@ -76,12 +76,12 @@ public sealed class DSpriteRendererHandler : Component
         get
         {
             if (Sprite is not { UsesPropertyBlock: false } || Renderer is not { } renderer) return null;
-            if (copy is null)
+            if (_copy is null)
             {
                 OriginalMaterial = renderer.SharedMaterial;
-                copy = renderer.Material;
+                _copy = renderer.Material;
             }
-            return copy;
+            return _copy;
         }
     }
 }

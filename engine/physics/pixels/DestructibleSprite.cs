@@ -15,11 +15,11 @@ public enum ChannelMode
 /// </summary>
 public abstract class DestructibleSprite : Component
 {
-    static readonly int pixelsId = PropertyId.Of("_FieldTex"), areaId = PropertyId.Of("_FieldArea");
+    static readonly int _pixelsId = PropertyId.Of("_FieldTex"), _areaId = PropertyId.Of("_FieldArea");
 
     /// <summary>The indexes of the pixels that were emptied by the last cut. Only valid during the events.</summary>
-    static readonly List<int> modifiedPixels = [];
-    static readonly PropertySet block = new();
+    static readonly List<int> _modifiedPixels = [];
+    static readonly PropertySet _block = new();
 
     [Authored] float _pixelsPerUnit = 45;
     [Authored] bool _indestructible;
@@ -32,8 +32,8 @@ public abstract class DestructibleSprite : Component
     [Authored] bool _usesPropertyBlock = true;
     [Authored] DSpriteRendererHandler? _rendererHandler;
 
-    Matrix4x4 fieldToObject = Matrix4x4.Identity;
-    Matrix4x4 shownAt;
+    Matrix4x4 _fieldToObject = Matrix4x4.Identity;
+    Matrix4x4 _shownAt;
 
     static DestructibleSprite() => Statics.OnReset(() => AnyPixelsModified = null);
 
@@ -79,8 +79,8 @@ public abstract class DestructibleSprite : Component
     public int OriginalSolidCount { get; private set; }
 
     /// <summary>From the field's unit square to the object's space and to world space.</summary>
-    public Matrix4x4 FieldToObject => fieldToObject;
-    public Matrix4x4 FieldToWorld => fieldToObject * transform.LocalToWorld;
+    public Matrix4x4 FieldToObject => _fieldToObject;
+    public Matrix4x4 FieldToWorld => _fieldToObject * transform.LocalToWorld;
 
     /// <summary>From world space to the field's unit square.</summary>
     public Matrix4x4 WorldToField => Matrix4x4.Invert(FieldToWorld, out var inverse) ? inverse : default;
@@ -90,7 +90,7 @@ public abstract class DestructibleSprite : Component
         ? FieldToWorld
         : Matrix4x4.CreateTranslation(0.5f, 0.5f, 0) * Matrix4x4.CreateScale(1f / Field.Width, 1f / Field.Height, 1) * FieldToWorld;
 
-    bool IsShownInPlace => AlphaTexture.IsAlive() && transform.LocalToWorld == shownAt;
+    bool IsShownInPlace => AlphaTexture.IsAlive() && transform.LocalToWorld == _shownAt;
 
     /// <summary>Returns the current alpha at a world position; 0 outside the field.</summary>
     public byte AlphaAt(Vector2 point) => Field?.AlphaAt(Vector2.Transform(point, WorldToField)) ?? 0;
@@ -107,14 +107,15 @@ public abstract class DestructibleSprite : Component
     public void CutMinRGB(List<PaintRequest> paintRequests)
     {
         if (_indestructible || Field is null) return;
-        modifiedPixels.Clear();
+        _modifiedPixels.Clear();
         var isHeard = _monitorsPixels && (PixelsModified is not null || AnyPixelsModified is not null);
         var toField = WorldToField;
         var changed = default(PixelRect);
         foreach (var request in paintRequests)
-            changed.Add(Field.Cut(request.Matrix * toField, request.Shape, request.ShapeSize, request.Shades, _solidRange, _pixelMode, isHeard ? modifiedPixels : null));
+            changed.Add(Field.Cut(request.Matrix * toField, request.Shape, request.ShapeSize, request.Shades, _solidRange, _pixelMode,
+                isHeard ? _modifiedPixels : null));
 
-        if (_thinWall > 0) changed.Add(SliverBroom.Shared.Sweep(Field, changed, _thinWall, isHeard ? modifiedPixels : null));
+        if (_thinWall > 0) changed.Add(SliverBroom.Shared.Sweep(Field, changed, _thinWall, isHeard ? _modifiedPixels : null));
 
         if (!changed.IsEmpty)
         {
@@ -122,9 +123,9 @@ public abstract class DestructibleSprite : Component
             Field.Blocks.MarkChanged();
             FieldCut?.Invoke(changed);
         }
-        if (modifiedPixels.Count == 0) return;
-        PixelsModified?.Invoke(modifiedPixels);
-        AnyPixelsModified?.Invoke(this, modifiedPixels);
+        if (_modifiedPixels.Count == 0) return;
+        PixelsModified?.Invoke(_modifiedPixels);
+        AnyPixelsModified?.Invoke(this, _modifiedPixels);
     }
 
     /// <summary>Halves the resolution of the field, which reduces the work to a quarter.</summary>
@@ -139,7 +140,7 @@ public abstract class DestructibleSprite : Component
                 var (low, high) = (2 * y * old.Width, Math.Min(2 * y + 1, old.Height - 1) * old.Width);
                 half.Pixels[y * half.Width + x] = Mean(old.Pixels[low + left], old.Pixels[low + right], old.Pixels[high + left], old.Pixels[high + right]);
             }
-        Put(half, fieldToObject);
+        Put(half, _fieldToObject);
     }
 
     /// <summary>Removes the field and its texture. The sprite is not ready until it is rebuilt.</summary>
@@ -174,7 +175,7 @@ public abstract class DestructibleSprite : Component
     {
         DropField();
         Field = field;
-        fieldToObject = toObject;
+        _fieldToObject = toObject;
         FieldReplaced?.Invoke();
     }
 
@@ -215,21 +216,23 @@ public abstract class DestructibleSprite : Component
     void UpdateDrawing(Renderer renderer)
     {
         if (IsShownInPlace) return;
-        shownAt = transform.LocalToWorld;
+        _shownAt = transform.LocalToWorld;
         var low = Vector2.Transform(Vector2.Zero, FieldToWorld);
         var size = Vector2.Transform(Vector2.One, FieldToWorld) - low;
         var area = new Vector4(low, size.X, size.Y);
-        if (!AlphaTexture.IsAlive()) AlphaTexture = Texture.Over(Field!.Pixels, Field.Width, Field.Height, name, _pixelMode == PixelMode.Smooth ? TextureFilter.Linear : TextureFilter.Pixels);
+        if (!AlphaTexture.IsAlive())
+            AlphaTexture = Texture.Over(Field!.Pixels, Field.Width, Field.Height, name,
+                _pixelMode == PixelMode.Smooth ? TextureFilter.Linear : TextureFilter.Pixels);
         if (MaterialInstance is { } material)
         {
-            material.SetTexture(pixelsId, AlphaTexture);
-            material.SetVector(areaId, area);
+            material.SetTexture(_pixelsId, AlphaTexture);
+            material.SetVector(_areaId, area);
             return;
         }
-        renderer.GetProperties(block);
-        block.SetTexture(pixelsId, AlphaTexture);
-        block.SetVector(areaId, area);
-        renderer.SetProperties(block);
+        renderer.GetProperties(_block);
+        _block.SetTexture(_pixelsId, AlphaTexture);
+        _block.SetVector(_areaId, area);
+        renderer.SetProperties(_block);
     }
 
     static Color32 Mean(Color32 a, Color32 b, Color32 c, Color32 d) => new(

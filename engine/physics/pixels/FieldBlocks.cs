@@ -13,26 +13,26 @@ sealed class FieldBlocks(PixelField field)
     /// <summary>The maximum number of rectangles that <see cref="Cover"/> returns.</summary>
     public const int MostAreas = Side * Side / 2;
 
-    ulong open, empty, touched, changed = ulong.MaxValue;
+    ulong _open, _empty, _touched, _changed = ulong.MaxValue;
 
     /// <summary>Blocks with a hole.</summary>
-    public ulong Open => UpToDate.open;
+    public ulong Open => UpToDate._open;
     /// <summary>Blocks that are completely empty.</summary>
-    public ulong Empty => UpToDate.empty;
+    public ulong Empty => UpToDate._empty;
     /// <summary>Blocks that a cut has changed, even if only the colour.</summary>
-    public ulong Touched => UpToDate.touched;
+    public ulong Touched => UpToDate._touched;
 
     FieldBlocks UpToDate
     {
         get
         {
-            for (; changed != 0; changed &= changed - 1) LookAt(BitOperations.TrailingZeroCount(changed));
+            for (; _changed != 0; _changed &= _changed - 1) LookAt(BitOperations.TrailingZeroCount(_changed));
             return this;
         }
     }
 
     /// <summary>Call this after a cut.</summary>
-    public void MarkChanged() => changed = ~empty;
+    public void MarkChanged() => _changed = ~_empty;
 
     /// <summary>Returns the blocks that overlap a rectangle, given in shares of the field.</summary>
     public static ulong Under(Rect area)
@@ -69,11 +69,11 @@ sealed class FieldBlocks(PixelField field)
     {
         var bit = 1ul << block;
         // Texture filtering extends a hole by one pixel, and the edge that shaders draw by another one.
-        if ((touched & bit) == 0 && IsUntouched(PixelsOf(block, margin: 2))) return;
-        touched |= bit;
+        if ((_touched & bit) == 0 && IsUntouched(PixelsOf(block, margin: 2))) return;
+        _touched |= bit;
         var (hasHole, hasRock) = Content(PixelsOf(block, margin: 1));
-        if (hasHole) open |= bit;
-        if (!hasRock) empty |= bit;
+        if (hasHole) _open |= bit;
+        if (!hasRock) _empty |= bit;
     }
 
     PixelRect PixelsOf(int block, int margin)

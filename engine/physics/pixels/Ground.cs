@@ -6,17 +6,17 @@ static class Ground
     /// <summary>Pieces with at most this distance count as connected.</summary>
     const float Gap = 0.02f;
 
-    static readonly List<GroundCollider> due = [], ringed = [];
-    static readonly List<Collider> near = [];
-    static readonly List<GroundCollider.Chain> fresh = [];
-    static readonly List<(GroundCollider, GroundCollider.Chain)> unlinked = [];
+    static readonly List<GroundCollider> _due = [], _ringed = [];
+    static readonly List<Collider> _near = [];
+    static readonly List<GroundCollider.Chain> _fresh = [];
+    static readonly List<(GroundCollider, GroundCollider.Chain)> _unlinked = [];
 
-    public static bool IsDue => due.Count > 0;
+    public static bool IsDue => _due.Count > 0;
 
     public static void Clear()
     {
-        foreach (var piece in due) piece.IsDue = false;
-        due.Clear();
+        foreach (var piece in _due) piece.IsDue = false;
+        _due.Clear();
     }
 
     /// <summary>Marks the piece, so that its outline is updated before the next query or step.</summary>
@@ -24,39 +24,39 @@ static class Ground
     {
         if (piece.IsDue) return;
         piece.IsDue = true;
-        due.Add(piece);
+        _due.Add(piece);
     }
 
     /// <summary>Called when something has changed in this box; adjacent pieces then check their borders again.</summary>
     public static void Disturb(in Box box, GroundCollider except)
     {
-        FindBeside(box, except, ringed);
-        foreach (var piece in ringed) piece.LookAgain(box);
-        ringed.Clear();
+        FindBeside(box, except, _ringed);
+        foreach (var piece in _ringed) piece.LookAgain(box);
+        _ringed.Clear();
     }
 
     public static void FindBeside(in Box box, GroundCollider except, List<GroundCollider> found)
     {
         if (box.IsEmpty) return;
-        near.Clear();
+        _near.Clear();
         var around = box.Grown(Gap);
-        PhysicsWorld.Solids.Find(around, near);
-        if (near.Count > 1) near.Sort(Collider.ByOrder);
-        foreach (var collider in near)
+        PhysicsWorld.Solids.Find(around, _near);
+        if (_near.Count > 1) _near.Sort(Collider.ByOrder);
+        foreach (var collider in _near)
             if (collider is GroundCollider { IsStanding: true } piece && piece != except && piece.Box.Overlaps(around)) found.Add(piece);
     }
 
     public static void Settle()
     {
-        foreach (var piece in due)
+        foreach (var piece in _due)
         {
-            fresh.Clear();
-            piece.Trace(fresh);
-            foreach (var chain in fresh) unlinked.Add((piece, chain));
+            _fresh.Clear();
+            piece.Trace(_fresh);
+            foreach (var chain in _fresh) _unlinked.Add((piece, chain));
         }
         Clear();
-        foreach (var (piece, chain) in unlinked) Link(piece, chain);
-        unlinked.Clear();
+        foreach (var (piece, chain) in _unlinked) Link(piece, chain);
+        _unlinked.Clear();
     }
 
     /// <summary>
@@ -65,19 +65,19 @@ static class Ground
     static void Link(GroundCollider piece, GroundCollider.Chain chain)
     {
         var pose = piece.Pose;
-        ringed.Clear();
-        ringed.Add(piece);
-        if (piece.IsStanding) FindBeside(piece.Box, piece, ringed);
+        _ringed.Clear();
+        _ringed.Add(piece);
+        if (piece.IsStanding) FindBeside(piece.Box, piece, _ringed);
         var end = pose.Apply(chain.Points[^1]);
         var start = pose.Apply(chain.Points[0]);
         GroundCollider.Chain? after = null, before = null;
         GroundCollider? afterPiece = null, beforePiece = null;
-        foreach (var other in ringed)
+        foreach (var other in _ringed)
         {
             if (after is null && (after = other.FindEnd(end, first: true, chain)) is not null) afterPiece = other;
             if (before is null && (before = other.FindEnd(start, first: false, chain)) is not null) beforePiece = other;
         }
-        ringed.Clear();
+        _ringed.Clear();
         if (after is not null)
         {
             chain.Solid!.NextVertex = pose.Undo(afterPiece!.Pose.Apply(after.Points[1])).ToSolver();
@@ -97,11 +97,12 @@ static class Ground
         var surface = middle;
         for (var reach = 1f; reach <= 64; reach *= 2)
         {
-            near.Clear();
-            PhysicsWorld.Solids.Find(new Box(middle, middle).Grown(reach), near);
+            _near.Clear();
+            PhysicsWorld.Solids.Find(new Box(middle, middle).Grown(reach), _near);
             var distance = reach;
-            foreach (var collider in near)
-                if (collider is GroundCollider ground && (layers & 1 << ground.sceneObject.Layer) != 0) distance = ground.NearestOnOutline(middle, distance, ref surface);
+            foreach (var collider in _near)
+                if (collider is GroundCollider ground && (layers & 1 << ground.sceneObject.Layer) != 0)
+                    distance = ground.NearestOnOutline(middle, distance, ref surface);
             if (distance >= reach) continue;
 
             var outwards = distance > 1e-4f ? (surface - middle) / distance : Vector2.UnitY;
@@ -112,9 +113,9 @@ static class Ground
 
     static GroundCollider? FindAt(Vector2 point, int layers)
     {
-        near.Clear();
-        PhysicsWorld.Solids.Find(new Box(point, point), near);
-        foreach (var collider in near)
+        _near.Clear();
+        PhysicsWorld.Solids.Find(new Box(point, point), _near);
+        foreach (var collider in _near)
             if (collider is GroundCollider ground && (layers & 1 << ground.sceneObject.Layer) != 0 && ground.Holds(point)) return ground;
         return null;
     }

@@ -31,19 +31,19 @@ public sealed class GroundCollider : Collider
         public bool IsDue = true;
     }
 
-    static readonly OutlineTracer tracer = new();
-    static readonly List<GroundCollider> beside = [];
+    static readonly OutlineTracer _tracer = new();
+    static readonly List<GroundCollider> _beside = [];
     /// <summary>The solver's shape has a copy of these.</summary>
-    static readonly Aether.Common.Vertices vertices = [];
+    static readonly Aether.Common.Vertices _vertices = [];
 
-    DestructibleSprite? listened;
-    int width, height, columns, rows;
-    Vector2 origin, stepX, stepY;
-    Block[] blocks = [];
+    DestructibleSprite? _listened;
+    int _width, _height, _columns, _rows;
+    Vector2 _origin, _stepX, _stepY;
+    Block[] _blocks = [];
     // The samples exactly on the border, which neighbours share: bottom row, top row, left and right column.
-    byte[] rim = [];
+    byte[] _rim = [];
     /// <summary>The border samples within this rectangle must be read again.</summary>
-    PixelRect dueRim;
+    PixelRect _dueRim;
 
     internal bool IsDue { get; set; }
 
@@ -61,10 +61,10 @@ public sealed class GroundCollider : Collider
     /// <summary>The size of the full box if there is no sprite.</summary>
     public Vector2 Size { get => _size; set => Reshape(ref _size, value); }
 
-    PixelField? Field => listened?.Field;
+    PixelField? Field => _listened?.Field;
 
     /// <summary>Whether it has no body and is not rotated, so that it can be connected to its neighbours.</summary>
-    bool CanJoin => IsStanding && stepX.X > 0 && stepY.Y > 0 && MathF.Abs(stepX.Y) < 1e-3f * stepX.X && MathF.Abs(stepY.X) < 1e-3f * stepY.Y;
+    bool CanJoin => IsStanding && _stepX.X > 0 && _stepY.Y > 0 && MathF.Abs(_stepX.Y) < 1e-3f * _stepX.X && MathF.Abs(_stepY.X) < 1e-3f * _stepY.Y;
 
     protected internal override void WhenEnabled()
     {
@@ -80,13 +80,13 @@ public sealed class GroundCollider : Collider
 
     void Listen(DestructibleSprite? sprite)
     {
-        if (sprite == listened) return;
-        if (listened is not null)
+        if (sprite == _listened) return;
+        if (_listened is not null)
         {
-            listened.FieldReplaced -= Reshape;
-            listened.FieldCut -= TakeCut;
+            _listened.FieldReplaced -= Reshape;
+            _listened.FieldCut -= TakeCut;
         }
-        listened = sprite;
+        _listened = sprite;
         if (sprite is null) return;
         sprite.FieldReplaced += Reshape;
         sprite.FieldCut += TakeCut;
@@ -94,9 +94,9 @@ public sealed class GroundCollider : Collider
 
     private protected override void Shape()
     {
-        var sprite = IsRunning ? listened : _sprite.OrNull() ?? GetComponent<DestructibleSprite>();
+        var sprite = IsRunning ? _listened : _sprite.OrNull() ?? GetComponent<DestructibleSprite>();
         if (sprite is { Field: null } || sprite is null && (_size.X <= 0 || _size.Y <= 0)) return;
-        (width, height) = sprite is null
+        (_width, _height) = sprite is null
             ? (Math.Max(1, (int)MathF.Ceiling(_size.X * BoxPixelsPerUnit)), Math.Max(1, (int)MathF.Ceiling(_size.Y * BoxPixelsPerUnit)))
             : (sprite.Field!.Width, sprite.Field.Height);
         var toObject = sprite?.FieldToObject ?? Matrix4x4.CreateTranslation(-0.5f, -0.5f, 0) * Matrix4x4.CreateScale(_size.X, _size.Y, 1);
@@ -105,18 +105,18 @@ public sealed class GroundCollider : Collider
         var right = Vector2.Transform(Vector2.UnitX, toObject);
         var up = Vector2.Transform(Vector2.UnitY, toObject);
         Add(0, corner, right, right + up - corner, up);
-        origin = Map(corner);
-        stepX = (Map(right) - origin) / width;
-        stepY = (Map(up) - origin) / height;
+        _origin = Map(corner);
+        _stepX = (Map(right) - _origin) / _width;
+        _stepY = (Map(up) - _origin) / _height;
     }
 
     private protected override void MakeSolid(List<Aether.Collision.Shapes.Shape> shapes)
     {
-        columns = (width + OutlineTracer.Size) / OutlineTracer.Size;
-        rows = (height + OutlineTracer.Size) / OutlineTracer.Size;
-        blocks = new Block[columns * rows];
-        for (var i = 0; i < blocks.Length; i++) blocks[i] = new();
-        rim = new byte[2 * (width + 2) + 2 * height];
+        _columns = (_width + OutlineTracer.Size) / OutlineTracer.Size;
+        _rows = (_height + OutlineTracer.Size) / OutlineTracer.Size;
+        _blocks = new Block[_columns * _rows];
+        for (var i = 0; i < _blocks.Length; i++) _blocks[i] = new();
+        _rim = new byte[2 * (_width + 2) + 2 * _height];
         Ground.Disturb(Box, this);
         LookAgain();
     }
@@ -124,8 +124,8 @@ public sealed class GroundCollider : Collider
     private protected override void DropFixtures()
     {
         base.DropFixtures();
-        if (blocks.Length > 0) Ground.Disturb(Box, this);
-        blocks = [];
+        if (_blocks.Length > 0) Ground.Disturb(Box, this);
+        _blocks = [];
     }
 
     internal override void FollowBody()
@@ -146,29 +146,29 @@ public sealed class GroundCollider : Collider
             return;
         }
         const int margin = 2;
-        var (corner, step) = (Pose.Position + origin, new Vector2(stepX.X, stepY.Y));
+        var (corner, step) = (Pose.Position + _origin, new Vector2(_stepX.X, _stepY.Y));
         var (min, max) = ((changed.Min - corner) / step, (changed.Max - corner) / step);
         LookAgain(new PixelRect((int)min.X - margin, (int)min.Y - margin, (int)max.X + 2 + margin, (int)max.Y + 2 + margin));
     }
 
-    void LookAgain() => LookAgain(new PixelRect(0, 0, width + 2, height + 2));
+    void LookAgain() => LookAgain(new PixelRect(0, 0, _width + 2, _height + 2));
 
     void LookAgain(PixelRect samples)
     {
-        dueRim.Add(samples);
+        _dueRim.Add(samples);
         Ground.Due(this);
     }
 
     void TakeCut(PixelRect rect)
     {
-        if (blocks.Length == 0 || rect.IsEmpty) return;
+        if (_blocks.Length == 0 || rect.IsEmpty) return;
         // The samples at the border of a block belong to both blocks.
-        for (var row = Math.Max(rect.MinY, 0) / OutlineTracer.Size; row <= Math.Min((rect.MaxY + 1) / OutlineTracer.Size, rows - 1); row++)
-            for (var column = Math.Max(rect.MinX, 0) / OutlineTracer.Size; column <= Math.Min((rect.MaxX + 1) / OutlineTracer.Size, columns - 1); column++)
-                blocks[row * columns + column].IsDue = true;
-        if (rect.MinX == 0 || rect.MinY == 0 || rect.MaxX == width || rect.MaxY == height)
+        for (var row = Math.Max(rect.MinY, 0) / OutlineTracer.Size; row <= Math.Min((rect.MaxY + 1) / OutlineTracer.Size, _rows - 1); row++)
+            for (var column = Math.Max(rect.MinX, 0) / OutlineTracer.Size; column <= Math.Min((rect.MaxX + 1) / OutlineTracer.Size, _columns - 1); column++)
+                _blocks[row * _columns + column].IsDue = true;
+        if (rect.MinX == 0 || rect.MinY == 0 || rect.MaxX == _width || rect.MaxY == _height)
         {
-            dueRim.Add(new(rect.MinX, rect.MinY, rect.MaxX + 2, rect.MaxY + 2));
+            _dueRim.Add(new(rect.MinX, rect.MinY, rect.MaxX + 2, rect.MaxY + 2));
             Ground.Disturb(Box, this);
         }
         Ground.Due(this);
@@ -177,13 +177,13 @@ public sealed class GroundCollider : Collider
     /// <summary>Updates the outline. The neighbours' pixels must be up to date.</summary>
     internal void Trace(List<Chain> fresh)
     {
-        if (blocks.Length == 0) return;
-        if (!dueRim.IsEmpty) ReadRim();
+        if (_blocks.Length == 0) return;
+        if (!_dueRim.IsEmpty) ReadRim();
         Block traced = null!;
         Action<IReadOnlyList<Vector2>, bool> lay = (line, isLoop) => Lay(traced, line, isLoop, fresh);
-        for (var row = 0; row < rows; row++)
-            for (var column = 0; column < columns; column++)
-                if (blocks[row * columns + column] is { IsDue: true } block) Trace(traced = block, column, row, lay);
+        for (var row = 0; row < _rows; row++)
+            for (var column = 0; column < _columns; column++)
+                if (_blocks[row * _columns + column] is { IsDue: true } block) Trace(traced = block, column, row, lay);
     }
 
     void Trace(Block block, int column, int row, Action<IReadOnlyList<Vector2>, bool> lay)
@@ -195,17 +195,17 @@ public sealed class GroundCollider : Collider
         block.Chains.Clear();
 
         int firstX = column * OutlineTracer.Size, firstY = row * OutlineTracer.Size;
-        var across = Math.Min(OutlineTracer.Size, width + 1 - firstX);
-        var up = Math.Min(OutlineTracer.Size, height + 1 - firstY);
-        if (Field is null && firstX > 0 && firstY > 0 && firstX + across <= width && firstY + up <= height) return;
+        var across = Math.Min(OutlineTracer.Size, _width + 1 - firstX);
+        var up = Math.Min(OutlineTracer.Size, _height + 1 - firstY);
+        if (Field is null && firstX > 0 && firstY > 0 && firstX + across <= _width && firstY + up <= _height) return;
 
-        for (var x = 0; x <= across; x++) tracer.X[x] = PlaceOf(firstX + x, width);
+        for (var x = 0; x <= across; x++) _tracer.X[x] = PlaceOf(firstX + x, _width);
         for (var y = 0; y <= up; y++)
         {
-            tracer.Y[y] = PlaceOf(firstY + y, height);
-            ReadSamples(tracer.Samples.AsSpan(OutlineTracer.At(0, y), across + 1), firstX, firstY + y);
+            _tracer.Y[y] = PlaceOf(firstY + y, _height);
+            ReadSamples(_tracer.Samples.AsSpan(OutlineTracer.At(0, y), across + 1), firstX, firstY + y);
         }
-        tracer.Trace(across, up, lay);
+        _tracer.Trace(across, up, lay);
     }
 
     /// <summary>Samples are at the centres of pixels, and exactly on the border.</summary>
@@ -213,39 +213,39 @@ public sealed class GroundCollider : Collider
 
     void ReadSamples(Span<byte> into, int firstX, int y)
     {
-        if (y == 0 || y > height)
+        if (y == 0 || y > _height)
         {
-            rim.AsSpan(RimIndex(firstX, y), into.Length).CopyTo(into);
+            _rim.AsSpan(RimIndex(firstX, y), into.Length).CopyTo(into);
             return;
         }
         var (from, to) = (0, into.Length);
-        if (firstX == 0) into[from++] = rim[RimIndex(0, y)];
-        if (firstX + to > width + 1) into[--to] = rim[RimIndex(width + 1, y)];
+        if (firstX == 0) into[from++] = _rim[RimIndex(0, y)];
+        if (firstX + to > _width + 1) into[--to] = _rim[RimIndex(_width + 1, y)];
         var inner = into[from..to];
         if (Field is not { } field)
         {
             inner.Fill(255);
             return;
         }
-        var pixels = field.Pixels.AsSpan((y - 1) * width + firstX + from - 1, inner.Length);
+        var pixels = field.Pixels.AsSpan((y - 1) * _width + firstX + from - 1, inner.Length);
         for (var i = 0; i < inner.Length; i++) inner[i] = pixels[i].A;
     }
 
     int RimIndex(int x, int y) =>
-        y == 0 ? x : y > height ? width + 2 + x : x == 0 ? 2 * (width + 2) + y - 1 : 2 * (width + 2) + height + y - 1;
+        y == 0 ? x : y > _height ? _width + 2 + x : x == 0 ? 2 * (_width + 2) + y - 1 : 2 * (_width + 2) + _height + y - 1;
 
     void Lay(Block block, IReadOnlyList<Vector2> line, bool isLoop, List<Chain> fresh)
     {
         var chain = new Chain { IsLoop = isLoop, Points = new Vector2[line.Count] };
-        vertices.Clear();
+        _vertices.Clear();
         for (var i = 0; i < line.Count; i++)
         {
-            var point = chain.Points[i] = origin + stepX * line[i].X + stepY * line[i].Y;
+            var point = chain.Points[i] = _origin + _stepX * line[i].X + _stepY * line[i].Y;
             block.Box.Add(point);
-            vertices.Add(point.ToSolver());
+            _vertices.Add(point.ToSolver());
         }
         if (isLoop) block.Box.Add(chain.Points[0]);
-        chain.Fixture = AddFixture(new Aether.Collision.Shapes.ChainShape(vertices, isLoop));
+        chain.Fixture = AddFixture(new Aether.Collision.Shapes.ChainShape(_vertices, isLoop));
         chain.Solid = (Aether.Collision.Shapes.ChainShape)chain.Fixture.Shape;
         block.Chains.Add(chain);
         if (!isLoop) fresh.Add(chain);
@@ -254,31 +254,31 @@ public sealed class GroundCollider : Collider
     /// <summary>Reads the border between this piece and its neighbours.</summary>
     void ReadRim()
     {
-        var due = dueRim;
-        dueRim = default;
-        beside.Clear();
-        if (CanJoin) Ground.FindBeside(Box, this, beside);
-        for (var x = Math.Max(due.MinX, 0); x < Math.Min(due.MaxX, width + 2); x++)
+        var due = _dueRim;
+        _dueRim = default;
+        _beside.Clear();
+        if (CanJoin) Ground.FindBeside(Box, this, _beside);
+        for (var x = Math.Max(due.MinX, 0); x < Math.Min(due.MaxX, _width + 2); x++)
         {
             if (due.MinY <= 0) ReadRim(x, 0);
-            if (due.MaxY > height + 1) ReadRim(x, height + 1);
+            if (due.MaxY > _height + 1) ReadRim(x, _height + 1);
         }
-        for (var y = Math.Max(due.MinY, 1); y < Math.Min(due.MaxY, height + 1); y++)
+        for (var y = Math.Max(due.MinY, 1); y < Math.Min(due.MaxY, _height + 1); y++)
         {
             if (due.MinX <= 0) ReadRim(0, y);
-            if (due.MaxX > width + 1) ReadRim(width + 1, y);
+            if (due.MaxX > _width + 1) ReadRim(_width + 1, y);
         }
     }
 
     void ReadRim(int x, int y)
     {
-        var (ownX, ownY) = (Math.Clamp(x, 1, width), Math.Clamp(y, 1, height));
-        int own = Field is { } field ? field.Pixels[(ownY - 1) * width + ownX - 1].A : 255;
+        var (ownX, ownY) = (Math.Clamp(x, 1, _width), Math.Clamp(y, 1, _height));
+        int own = Field is { } field ? field.Pixels[(ownY - 1) * _width + ownX - 1].A : 255;
         // A border sample is the average of the surrounding pixels, so that it is the same for all pieces that share it.
         var value = x != ownX && y != ownY
             ? (own + Beyond(x, ownY) + Beyond(ownX, y) + Beyond(x, y)) / 4
             : (own + Beyond(x, y)) / 2;
-        ref var known = ref rim[RimIndex(x, y)];
+        ref var known = ref _rim[RimIndex(x, y)];
         if (known == value) return;
         known = (byte)value;
         MarkDue(x, y);
@@ -286,19 +286,19 @@ public sealed class GroundCollider : Collider
 
     int Beyond(int x, int y)
     {
-        if (beside.Count == 0) return 0;
-        var point = Pose.Position + origin + new Vector2(stepX.X * (x - 0.5f), stepY.Y * (y - 0.5f));
-        foreach (var piece in beside)
+        if (_beside.Count == 0) return 0;
+        var point = Pose.Position + _origin + new Vector2(_stepX.X * (x - 0.5f), _stepY.Y * (y - 0.5f));
+        foreach (var piece in _beside)
             if (piece.Box.Contains(point)) return piece.AlphaAt(point);
         return 0;
     }
 
     void MarkDue(int x, int y)
     {
-        var (column, row) = (Math.Min(x / OutlineTracer.Size, columns - 1), Math.Min(y / OutlineTracer.Size, rows - 1));
-        blocks[row * columns + column].IsDue = true;
-        if (column > 0 && x % OutlineTracer.Size == 0) blocks[row * columns + column - 1].IsDue = true;
-        if (row > 0 && y % OutlineTracer.Size == 0) blocks[(row - 1) * columns + column].IsDue = true;
+        var (column, row) = (Math.Min(x / OutlineTracer.Size, _columns - 1), Math.Min(y / OutlineTracer.Size, _rows - 1));
+        _blocks[row * _columns + column].IsDue = true;
+        if (column > 0 && x % OutlineTracer.Size == 0) _blocks[row * _columns + column - 1].IsDue = true;
+        if (row > 0 && y % OutlineTracer.Size == 0) _blocks[(row - 1) * _columns + column].IsDue = true;
     }
 
     /// <summary>Returns the chain that starts or ends at the point.</summary>
@@ -307,7 +307,7 @@ public sealed class GroundCollider : Collider
         const float near = 0.05f;
         var point = Pose.Undo(world);
         var (best, found) = (near * near, default(Chain));
-        foreach (var block in blocks)
+        foreach (var block in _blocks)
         {
             if (!block.Box.Grown(near).Contains(point)) continue;
             foreach (var chain in block.Chains)
@@ -325,12 +325,12 @@ public sealed class GroundCollider : Collider
     /// <summary>Returns the alpha of the ground at a world position; 0 outside.</summary>
     internal int AlphaAt(Vector2 world)
     {
-        var point = Pose.Undo(world) - origin;
-        var (x, y) = (Vector2.Dot(point, stepX) / stepX.LengthSquared(), Vector2.Dot(point, stepY) / stepY.LengthSquared());
+        var point = Pose.Undo(world) - _origin;
+        var (x, y) = (Vector2.Dot(point, _stepX) / _stepX.LengthSquared(), Vector2.Dot(point, _stepY) / _stepY.LengthSquared());
         // A point on the border belongs to the pixel next to it.
-        if (x < -0.05f || y < -0.05f || x > width + 0.05f || y > height + 0.05f) return 0;
+        if (x < -0.05f || y < -0.05f || x > _width + 0.05f || y > _height + 0.05f) return 0;
         if (Field is not { } field) return 255;
-        return field.Pixels[Math.Clamp((int)y, 0, height - 1) * width + Math.Clamp((int)x, 0, width - 1)].A;
+        return field.Pixels[Math.Clamp((int)y, 0, _height - 1) * _width + Math.Clamp((int)x, 0, _width - 1)].A;
     }
 
     internal override bool Holds(Vector2 point) => PieceCount > 0 && AlphaAt(point) >= PixelField.SolidFrom;
@@ -349,7 +349,7 @@ public sealed class GroundCollider : Collider
     {
         var pose = Pose;
         var local = pose.Undo(point);
-        foreach (var block in blocks)
+        foreach (var block in _blocks)
         {
             if (block.Chains.Count == 0 || Vector2.Distance(Vector2.Clamp(local, block.Box.Min, block.Box.Max), local) >= within) continue;
             foreach (var chain in block.Chains)
@@ -375,7 +375,7 @@ public sealed class GroundCollider : Collider
         var pose = Pose;
         var span = InPlace(shape.Bounds);
         Span<Vector2> side = stackalloc Vector2[2];
-        foreach (var block in blocks)
+        foreach (var block in _blocks)
         {
             if (!block.Box.Overlaps(span)) continue;
             foreach (var chain in block.Chains)
@@ -408,7 +408,7 @@ public sealed class GroundCollider : Collider
 
         var pose = Pose;
         Span<Vector2> side = stackalloc Vector2[2];
-        foreach (var block in blocks)
+        foreach (var block in _blocks)
             foreach (var chain in block.Chains)
                 for (var i = chain.IsLoop ? 0 : 1; i < chain.Points.Length && least > 0; i++)
                 {
@@ -431,7 +431,7 @@ public sealed class GroundCollider : Collider
         var pose = Pose;
         var span = InPlace(mover.Bounds.Swept(direction * length));
         Span<Vector2> side = stackalloc Vector2[2];
-        foreach (var block in blocks)
+        foreach (var block in _blocks)
         {
             if (!block.Box.Overlaps(span)) continue;
             foreach (var chain in block.Chains)
@@ -448,7 +448,7 @@ public sealed class GroundCollider : Collider
 
         // The outline can differ slightly from the pixels. If a ray starts between the two, the outline is behind it.
         var solid = WayToSolid(mover.Points[0], direction, entry, way);
-        if (solid >= way - 2 * stepX.Length()) return isHit;
+        if (solid >= way - 2 * _stepX.Length()) return isHit;
         (way, point, normal) = (solid, mover.Points[0] + direction * solid, -direction);
         return true;
     }
@@ -457,16 +457,16 @@ public sealed class GroundCollider : Collider
     float WayToSolid(Vector2 from, Vector2 direction, float entry, float most)
     {
         if (Field is not { } field) return most;
-        var pixel = stepX.Length();
-        var start = Pose.Undo(from + direction * entry) - origin;
+        var pixel = _stepX.Length();
+        var start = Pose.Undo(from + direction * entry) - _origin;
         var step = Pose.TurnBack(direction) * pixel;
-        var at = new Vector2(Vector2.Dot(start, stepX) / stepX.LengthSquared(), Vector2.Dot(start, stepY) / stepY.LengthSquared());
-        var move = new Vector2(Vector2.Dot(step, stepX) / stepX.LengthSquared(), Vector2.Dot(step, stepY) / stepY.LengthSquared());
+        var at = new Vector2(Vector2.Dot(start, _stepX) / _stepX.LengthSquared(), Vector2.Dot(start, _stepY) / _stepY.LengthSquared());
+        var move = new Vector2(Vector2.Dot(step, _stepX) / _stepX.LengthSquared(), Vector2.Dot(step, _stepY) / _stepY.LengthSquared());
         var wasInside = false;
         for (var way = entry; way < most; way += pixel, at += move)
         {
-            var isInside = at.X >= 0 && at.Y >= 0 && at.X < width && at.Y < height;
-            if (isInside && field.Pixels[(int)at.Y * width + (int)at.X].A >= PixelField.SolidFrom) return way;
+            var isInside = at.X >= 0 && at.Y >= 0 && at.X < _width && at.Y < _height;
+            if (isInside && field.Pixels[(int)at.Y * _width + (int)at.X].A >= PixelField.SolidFrom) return way;
             if (wasInside && !isInside) break;
             wasInside = isInside;
         }

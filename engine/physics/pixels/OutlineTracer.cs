@@ -19,11 +19,11 @@ sealed class OutlineTracer
     const float Looseness = 0.45f;
 
     // For each pair of adjacent samples that the line passes between: the next such pair.
-    readonly int[] next = new int[Side * Side * 2];
-    readonly bool[] isEntered = new bool[Side * Side * 2];
-    readonly List<int> crossings = [];
-    readonly List<Vector2> line = [], simple = [];
-    readonly Stack<(int From, int To)> parts = new();
+    readonly int[] _next = new int[Side * Side * 2];
+    readonly bool[] _isEntered = new bool[Side * Side * 2];
+    readonly List<int> _crossings = [];
+    readonly List<Vector2> _line = [], _simple = [];
+    readonly Stack<(int From, int To)> _parts = new();
 
     /// <summary>The samples, row by row, with <see cref="Size"/> + 1 in each.</summary>
     public readonly byte[] Samples = new byte[Side * Side];
@@ -34,15 +34,15 @@ sealed class OutlineTracer
     /// <summary>Traces this many columns and rows of cells, and passes each line to the callback.</summary>
     public void Trace(int columns, int rows, Action<IReadOnlyList<Vector2>, bool> found)
     {
-        Array.Fill(next, -1);
-        Array.Clear(isEntered);
-        crossings.Clear();
+        Array.Fill(_next, -1);
+        Array.Clear(_isEntered);
+        _crossings.Clear();
         for (var row = 0; row < rows; row++) MarkRow(row, columns);
 
-        foreach (var start in crossings)
-            if (next[start] >= 0 && !isEntered[start]) Follow(start, false, found);
-        foreach (var start in crossings)
-            if (next[start] >= 0) Follow(start, true, found);
+        foreach (var start in _crossings)
+            if (_next[start] >= 0 && !_isEntered[start]) Follow(start, false, found);
+        foreach (var start in _crossings)
+            if (_next[start] >= 0) Follow(start, true, found);
     }
 
     void MarkRow(int row, int columns)
@@ -99,25 +99,25 @@ sealed class OutlineTracer
 
     void Link(int from, int to)
     {
-        next[from] = to;
-        isEntered[to] = true;
-        crossings.Add(from);
+        _next[from] = to;
+        _isEntered[to] = true;
+        _crossings.Add(from);
     }
 
     void Follow(int start, bool isLoop, Action<IReadOnlyList<Vector2>, bool> found)
     {
-        line.Clear();
+        _line.Clear();
         for (var at = start; ;)
         {
-            line.Add(PointOf(at));
-            var following = next[at];
-            next[at] = -1;
+            _line.Add(PointOf(at));
+            var following = _next[at];
+            _next[at] = -1;
             if (following < 0) break;
             at = following;
         }
         // In a loop, the first point is repeated at the end.
         Simplify(isLoop);
-        if (simple.Count >= (isLoop ? 3 : 2)) found(simple, isLoop);
+        if (_simple.Count >= (isLoop ? 3 : 2)) found(_simple, isLoop);
     }
 
     Vector2 PointOf(int crossing)
@@ -137,44 +137,44 @@ sealed class OutlineTracer
     /// <summary>Keeps the end points, and recursively the point that is farthest from the line between them.</summary>
     void Simplify(bool isLoop)
     {
-        simple.Clear();
-        var last = line.Count - 1;
-        simple.Add(line[0]);
+        _simple.Clear();
+        var last = _line.Count - 1;
+        _simple.Add(_line[0]);
         if (isLoop)
         {
             var middle = Farthest(0, last, out _);
             Split(0, middle);
             Split(middle, last);
-            simple.RemoveAt(simple.Count - 1);
+            _simple.RemoveAt(_simple.Count - 1);
         }
         else Split(0, last);
     }
 
     void Split(int from, int to)
     {
-        parts.Push((from, to));
-        while (parts.TryPop(out var part))
+        _parts.Push((from, to));
+        while (_parts.TryPop(out var part))
         {
             var middle = Farthest(part.From, part.To, out var distance);
             if (distance > Looseness)
             {
-                parts.Push((middle, part.To));
-                parts.Push((part.From, middle));
+                _parts.Push((middle, part.To));
+                _parts.Push((part.From, middle));
             }
             // Merge vertices that are closer than this.
-            else if (Vector2.DistanceSquared(simple[^1], line[part.To]) > 0.01f) simple.Add(line[part.To]);
-            else if (part.To == to && simple.Count > 1) simple[^1] = line[to];
+            else if (Vector2.DistanceSquared(_simple[^1], _line[part.To]) > 0.01f) _simple.Add(_line[part.To]);
+            else if (part.To == to && _simple.Count > 1) _simple[^1] = _line[to];
         }
     }
 
     int Farthest(int from, int to, out float distance)
     {
-        var (a, along) = (line[from], line[to] - line[from]);
+        var (a, along) = (_line[from], _line[to] - _line[from]);
         var length = along.Length();
         var (best, farthest) = (-1f, from);
         for (var i = from + 1; i < to; i++)
         {
-            var away = line[i] - a;
+            var away = _line[i] - a;
             var off = length > 1e-4f ? MathF.Abs(Convex.Cross(along, away)) / length : away.Length();
             if (off <= best) continue;
             best = off;

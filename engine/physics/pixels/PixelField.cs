@@ -36,23 +36,23 @@ public sealed class PixelField(int width, int height)
     const uint AlphaBits = 0xff000000, SolidBit = 0x80000000;
 
     /// <summary>About the number of pixel arrays that a dug map frees before the next tiles are activated, also during a long fall.</summary>
-    const int MostSpare = 64;
+    const int MaxSpare = 64;
 
     // The arrays are large and live long, and the garbage collector would copy them from one generation to the next.
-    static readonly List<Color32[]> spare = [];
-    static readonly List<ushort> runs = [];
+    static readonly List<Color32[]> _spare = [];
+    static readonly List<ushort> _runs = [];
 
-    Color32[]? pixels = TakePixels(width * height);
+    Color32[]? _pixels = TakePixels(width * height);
     /// <summary>
     /// The compressed pixels while they are not needed: the shade and alpha of each. After two equal pixels in a row follows the number of
     /// further ones.
     /// </summary>
-    ushort[] packed = [];
-    int solidCount = -1;
+    ushort[] _packed = [];
+    int _solidCount = -1;
 
     public int Width { get; } = width;
     public int Height { get; } = height;
-    public Color32[] Pixels => pixels ?? Unpack();
+    public Color32[] Pixels => _pixels ?? Unpack();
     internal FieldBlocks Blocks => field ??= new(this);
 
     /// <summary>Counted on first access after a change.</summary>
@@ -60,73 +60,73 @@ public sealed class PixelField(int width, int height)
     {
         get
         {
-            if (solidCount >= 0) return solidCount;
+            if (_solidCount >= 0) return _solidCount;
             var count = 0u;
             foreach (var pixel in MemoryMarshal.Cast<Color32, uint>(Pixels.AsSpan())) count += pixel >> 31;
-            return solidCount = (int)count;
+            return _solidCount = (int)count;
         }
     }
 
     public void Fill(Color32 color)
     {
         Pixels.AsSpan().Fill(color);
-        solidCount = color.A >= SolidFrom ? Pixels.Length : 0;
+        _solidCount = color.A >= SolidFrom ? Pixels.Length : 0;
     }
 
     /// <summary>Makes the pixel array available to later fields. Don't use this field afterwards.</summary>
     internal void Recycle()
     {
-        if (pixels is { Length: > 0 }) Spare(pixels);
-        pixels = [];
+        if (_pixels is { Length: > 0 }) Spare(_pixels);
+        _pixels = [];
     }
 
     /// <summary>Compresses the pixels to a tenth of the memory until they are needed.</summary>
     internal void Pack()
     {
-        if (pixels is null || !GreyPixel.AreAll(pixels)) return;
-        runs.Clear();
-        for (ReadOnlySpan<uint> left = MemoryMarshal.Cast<Color32, uint>(pixels.AsSpan()); left.Length > 0;)
+        if (_pixels is null || !GreyPixel.AreAll(_pixels)) return;
+        _runs.Clear();
+        for (ReadOnlySpan<uint> left = MemoryMarshal.Cast<Color32, uint>(_pixels.AsSpan()); left.Length > 0;)
         {
             var length = left[..Math.Min(left.Length, ushort.MaxValue)].IndexOfAnyExcept(left[0]);
             if (length < 0) length = Math.Min(left.Length, ushort.MaxValue);
             var pixel = (ushort)(left[0] >> 16);
-            runs.Add(pixel);
+            _runs.Add(pixel);
             if (length > 1)
             {
                 // Add them one by one, because a collection expression would allocate two objects for each run.
-                runs.Add(pixel);
-                runs.Add((ushort)(length - 2));
+                _runs.Add(pixel);
+                _runs.Add((ushort)(length - 2));
             }
             left = left[length..];
         }
-        packed = [.. runs];
-        Spare(pixels);
-        pixels = null;
+        _packed = [.. _runs];
+        Spare(_pixels);
+        _pixels = null;
     }
 
     Color32[] Unpack()
     {
-        pixels = TakePixels(Width * Height);
-        var left = pixels.AsSpan();
-        for (var i = 0; i < packed.Length; i++)
+        _pixels = TakePixels(Width * Height);
+        var left = _pixels.AsSpan();
+        for (var i = 0; i < _packed.Length; i++)
         {
-            var (shade, length) = ((byte)packed[i], 1);
-            var color = new Color32(shade, shade, shade, (byte)(packed[i] >> 8));
-            if (i + 2 < packed.Length && packed[i + 1] == packed[i]) length = 2 + packed[i += 2];
+            var (shade, length) = ((byte)_packed[i], 1);
+            var color = new Color32(shade, shade, shade, (byte)(_packed[i] >> 8));
+            if (i + 2 < _packed.Length && _packed[i + 1] == _packed[i]) length = 2 + _packed[i += 2];
             left[..length].Fill(color);
             left = left[length..];
         }
-        packed = [];
-        return pixels;
+        _packed = [];
+        return _pixels;
     }
 
     static void Spare(Color32[] pixels)
     {
-        if (spare.Count == MostSpare) spare.RemoveAt(0);
-        spare.Add(pixels);
+        if (_spare.Count == MaxSpare) _spare.RemoveAt(0);
+        _spare.Add(pixels);
     }
 
-    public void Recount() => solidCount = -1;
+    public void Recount() => _solidCount = -1;
 
     /// <summary>Returns the alpha at a point of the field's unit square; 0 outside.</summary>
     public byte AlphaAt(Vector2 point) =>
@@ -143,7 +143,7 @@ public sealed class PixelField(int width, int height)
     {
         var rect = Touched(toField);
         if (rect.IsEmpty || stamp.Length == 0 || !Matrix4x4.Invert(toField, out var toStamp)) return default;
-        solidCount = -1;
+        _solidCount = -1;
 
         // Stamp coordinates are linear in x and y, so each row starts with an exact value and is then incremented.
         var stepX = new Vector2(toStamp.M11, toStamp.M12) / Width;
@@ -194,11 +194,11 @@ public sealed class PixelField(int width, int height)
 
     static Color32[] TakePixels(int count)
     {
-        for (var i = spare.Count - 1; i >= 0; i--)
+        for (var i = _spare.Count - 1; i >= 0; i--)
         {
-            var pixels = spare[i];
+            var pixels = _spare[i];
             if (pixels.Length != count) continue;
-            spare.RemoveAt(i);
+            _spare.RemoveAt(i);
             Array.Clear(pixels);
             return pixels;
         }
@@ -207,7 +207,8 @@ public sealed class PixelField(int width, int height)
 
     /// <summary>Processes eight pixels at a time, with the same result as one by one. Returns how many it has processed.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)] // wide vectors cannot be compiled ahead of time, and are very slow unoptimised
-    static int DarkenRow(Span<uint> row, ReadOnlySpan<uint> colors, ReadOnlySpan<uint> newColors, Vector2 start, Vector2 step, int from, Vector2 size, int stampWidth, int firstIndex, List<int>? emptied)
+    static int DarkenRow(Span<uint> row, ReadOnlySpan<uint> colors, ReadOnlySpan<uint> newColors, Vector2 start, Vector2 step, int from,
+    Vector2 size, int stampWidth, int firstIndex, List<int>? emptied)
     {
         if (!Vector256.IsHardwareAccelerated) return 0;
         var last = Vector256.Create(colors.Length - 1);

@@ -19,7 +19,7 @@ public class RimShadowRenderer : Renderer
     /// <summary>Up to this shade, the edge of a cut looks like a line.</summary>
     const int DarkRim = 94;
 
-    static AlphaTexture? solidShadow;
+    static AlphaTexture? _solidShadow;
 
     /// <summary>Finds the holes. Without it, the shape is a solid square.</summary>
     [Authored] HoleBackdropRenderer? _holes = null;
@@ -33,10 +33,10 @@ public class RimShadowRenderer : Renderer
     [Authored] Color _borderColor = Color.Black;
 
     /// <summary>The lines next to rock at the borders, relative to the area.</summary>
-    readonly List<Quad> border = [];
-    AlphaTexture? shadow;
-    DestructibleSprite? listened;
-    bool isUpToDate;
+    readonly List<Quad> _border = [];
+    AlphaTexture? _shadow;
+    DestructibleSprite? _listened;
+    bool _isUpToDate;
 
     /// <summary>Whether the upper border has a line too. Not needed with grass, which has its own.</summary>
     public bool HasTopBorder { get; set; } = true;
@@ -46,25 +46,25 @@ public class RimShadowRenderer : Renderer
     protected internal override void WhenEnabled()
     {
         base.WhenEnabled();
-        isUpToDate = false;
-        listened = Sprite;
-        if (listened is null) return;
-        listened.FieldReplaced += Forget;
-        listened.FieldCut += OnCut;
+        _isUpToDate = false;
+        _listened = Sprite;
+        if (_listened is null) return;
+        _listened.FieldReplaced += Forget;
+        _listened.FieldCut += OnCut;
     }
 
     protected internal override void WhenDisabled()
     {
         base.WhenDisabled();
-        Objects.DestroyNow(shadow);
-        shadow = null;
-        if (listened is null) return;
-        listened.FieldReplaced -= Forget;
-        listened.FieldCut -= OnCut;
+        Objects.DestroyNow(_shadow);
+        _shadow = null;
+        if (_listened is null) return;
+        _listened.FieldReplaced -= Forget;
+        _listened.FieldCut -= OnCut;
     }
 
     void OnCut(PixelRect changed) => Forget();
-    void Forget() => isUpToDate = false;
+    void Forget() => _isUpToDate = false;
 
     protected internal override Bounds BoundsIn(in Matrix4x4 toWorld)
     {
@@ -76,8 +76,8 @@ public class RimShadowRenderer : Renderer
     {
         if (Sprite is { AlphaTexture: null }) return;
         var area = AreaIn(toWorld);
-        if (!isUpToDate) Update(area.Size);
-        var (picture, line) = Sprite is null ? (solidShadow!, solidShadow!) : (shadow!, Texture.White);
+        if (!_isUpToDate) Update(area.Size);
+        var (picture, line) = Sprite is null ? (_solidShadow!, _solidShadow!) : (_shadow!, Texture.White);
         var shaded = new Rect(area.X, area.Y + _cast.Y, area.Width + _cast.X, area.Height - _cast.Y);
         Add(new(area.Max.X, shaded.Y, _cast.X, shaded.Height));
         Add(new(area.X, shaded.Y, area.Width, -_cast.Y));
@@ -85,7 +85,7 @@ public class RimShadowRenderer : Renderer
             foreach (var part in FieldBlocks.Cover(Shaded(blocks), stackalloc Rect[FieldBlocks.MostAreas]))
                 Add(new(area.Min + part.Min * area.Size, part.Size * area.Size));
         var (corner, brush) = (area.Min.XYZ(), Brush(_borderColor));
-        foreach (var part in border)
+        foreach (var part in _border)
             to.AddQuad(Look, line, Properties, new()
             {
                 A = corner + part.A,
@@ -119,12 +119,12 @@ public class RimShadowRenderer : Renderer
 
     void Update(Vector2 size)
     {
-        isUpToDate = true;
+        _isUpToDate = true;
         var field = Sprite?.Field;
-        if (field is null) solidShadow ??= Painted(new(Pixels, Pixels, "Shadow"), null, size);
-        else shadow = Painted(shadow ?? new(Pixels, Pixels, name), field, size);
+        if (field is null) _solidShadow ??= Painted(new(Pixels, Pixels, "Shadow"), null, size);
+        else _shadow = Painted(_shadow ?? new(Pixels, Pixels, name), field, size);
 
-        border.Clear();
+        _border.Clear();
         var (width, height) = field is null ? (1, 1) : (field.Width, field.Height);
         var pixel = size / new Vector2(width, height);
         var (up, right) = (pixel with { X = 0 }, pixel with { Y = 0 });
@@ -166,7 +166,7 @@ public class RimShadowRenderer : Renderer
             {
                 if (start == end) return;
                 var (a, c) = (from + along * start, from + along * end);
-                border.Add(new() { A = a.XYZ(), B = (a + startWidth).XYZ(), C = c.XYZ(), D = (c + endWidth).XYZ() });
+                _border.Add(new() { A = a.XYZ(), B = (a + startWidth).XYZ(), C = c.XYZ(), D = (c + endWidth).XYZ() });
             }
         }
     }

@@ -6,8 +6,8 @@ namespace Engine;
 /// </summary>
 public sealed class RockRenderer : Renderer
 {
-    static readonly int isCutId = PropertyId.Of("_IsDSpriteActive");
-    static readonly PropertySet untouched = new();
+    static readonly int _isCutId = PropertyId.Of("_IsDSpriteActive");
+    static readonly PropertySet _untouched = new();
 
     [Authored] DestructibleSprite _sprite = null!;
     /// <summary>The size of the rectangle, centred on the object.</summary>
@@ -28,9 +28,9 @@ public sealed class RockRenderer : Renderer
     protected internal override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
     {
         var (touched, empty) = _sprite.Field is { Blocks: var blocks } ? (blocks.Touched, blocks.Empty) : default;
-        untouched.CopyFrom(Properties);
-        untouched.SetFloat(isCutId, 0);
-        Fill(to, toWorld, ~touched, Look.Opaque, untouched);
+        _untouched.CopyFrom(Properties);
+        _untouched.SetFloat(_isCutId, 0);
+        Fill(to, toWorld, ~touched, Look.Opaque, _untouched);
         Fill(to, toWorld, touched & ~empty, Look, Properties);
     }
 

@@ -14,13 +14,13 @@ sealed class SliverBroom
     const int LargestCrumb = 10;
 
     // Temporary collections, which are kept so that digging allocates nothing.
-    readonly List<int> thin = [], sliver = [], rims = [], crumb = [];
-    readonly HashSet<int> seen = [], visited = [], held = [];
+    readonly List<int> _thin = [], _sliver = [], _rims = [], _crumb = [];
+    readonly HashSet<int> _seen = [], _visited = [], _held = [];
 
-    PixelField field = null!;
-    int thickness;
-    PixelRect sliverArea, rimArea;
-    bool touchesEdge;
+    PixelField _field = null!;
+    int _thickness;
+    PixelRect _sliverArea, _rimArea;
+    bool _touchesEdge;
 
     /// <summary>If there is a list, the emptied pixels are added to it.</summary>
     /// <param name="changed">Where pixels have been removed since the last call.</param>
@@ -29,27 +29,27 @@ sealed class SliverBroom
     {
         var swept = default(PixelRect);
         if (changed.IsEmpty) return swept;
-        (this.field, this.thickness) = (field, thickness);
+        (_field, _thickness) = (field, thickness);
         FindThin(new(Math.Max(changed.MinX - thickness - 1, 0), Math.Max(changed.MinY - thickness - 1, 0),
             Math.Min(changed.MaxX + thickness + 1, field.Width), Math.Min(changed.MaxY + thickness + 1, field.Height)));
-        seen.Clear();
-        held.Clear();
-        foreach (var first in thin)
+        _seen.Clear();
+        _held.Clear();
+        foreach (var first in _thin)
         {
-            if (!IsSolid(first) || !seen.Add(first)) continue;
+            if (!IsSolid(first) || !_seen.Add(first)) continue;
             Follow(first);
             if (IsBluntTooth) continue;
-            swept.Add(sliverArea);
-            swept.Add(rimArea);
-            Empty(sliver, emptied);
-            foreach (var index in rims)
+            swept.Add(_sliverArea);
+            swept.Add(_rimArea);
+            Empty(_sliver, emptied);
+            foreach (var index in _rims)
             {
                 if (!IsSolid(index)) continue;
                 // The remaining pixels get the dark edge of a cut, or are removed too if nothing holds them.
                 if (IsCrumb(index))
                 {
-                    foreach (var pixel in crumb) swept.Add(AreaOf(pixel));
-                    Empty(crumb, emptied);
+                    foreach (var pixel in _crumb) swept.Add(AreaOf(pixel));
+                    Empty(_crumb, emptied);
                 }
                 else field.Pixels[index] = new(RimShade, RimShade, RimShade, field.Pixels[index].A);
             }
@@ -57,36 +57,36 @@ sealed class SliverBroom
         return swept;
     }
 
-    bool IsBluntTooth => rims.Count > 0 && !touchesEdge && Longest(rimArea) <= thickness + 2 && Longest(sliverArea) < thickness;
+    bool IsBluntTooth => _rims.Count > 0 && !_touchesEdge && Longest(_rimArea) <= _thickness + 2 && Longest(_sliverArea) < _thickness;
 
     static int Longest(PixelRect rect) => Math.Max(rect.MaxX - rect.MinX, rect.MaxY - rect.MinY);
 
-    bool IsSolid(int index) => field.Pixels[index].A >= PixelField.SolidFrom;
+    bool IsSolid(int index) => _field.Pixels[index].A >= PixelField.SolidFrom;
 
     PixelRect AreaOf(int index)
     {
-        var (x, y) = (index % field.Width, index / field.Width);
+        var (x, y) = (index % _field.Width, index / _field.Width);
         return new(x, y, x + 1, y + 1);
     }
 
     void Empty(List<int> indexes, List<int>? emptied)
     {
-        field.Recount();
+        _field.Recount();
         emptied?.AddRange(indexes);
-        foreach (var index in indexes) field.Pixels[index].A = 0;
+        foreach (var index in indexes) _field.Pixels[index].A = 0;
     }
 
     /// <summary>Finds the last pixel of each thin run of solid pixels.</summary>
     void FindThin(PixelRect area)
     {
-        thin.Clear();
+        _thin.Clear();
         // The number of solid pixels in a row below the current one, by column. A run that starts outside counts as thick.
         Span<int> below = stackalloc int[area.MaxX - area.MinX];
-        below.Fill(thickness + 1);
+        below.Fill(_thickness + 1);
         for (var y = area.MinY; y < area.MaxY; y++)
         {
-            var row = field.Pixels.AsSpan(y * field.Width, field.Width);
-            var left = thickness + 1;
+            var row = _field.Pixels.AsSpan(y * _field.Width, _field.Width);
+            var left = _thickness + 1;
             for (var x = area.MinX; x < area.MaxX; x++)
             {
                 ref var under = ref below[x - area.MinX];
@@ -96,8 +96,8 @@ sealed class SliverBroom
                     under++;
                     continue;
                 }
-                if (left > 0 && left <= thickness) thin.Add(y * field.Width + x - 1);
-                if (under > 0 && under <= thickness) thin.Add((y - 1) * field.Width + x);
+                if (left > 0 && left <= _thickness) _thin.Add(y * _field.Width + x - 1);
+                if (under > 0 && under <= _thickness) _thin.Add((y - 1) * _field.Width + x);
                 left = under = 0;
             }
         }
@@ -106,14 +106,14 @@ sealed class SliverBroom
     /// <summary>Collects the thin pixels that are connected to this one, and the thick ones around them.</summary>
     void Follow(int first)
     {
-        sliver.Clear();
-        rims.Clear();
-        (sliverArea, rimArea, touchesEdge) = (default, default, false);
-        sliver.Add(first);
-        for (var i = 0; i < sliver.Count; i++)
+        _sliver.Clear();
+        _rims.Clear();
+        (_sliverArea, _rimArea, _touchesEdge) = (default, default, false);
+        _sliver.Add(first);
+        for (var i = 0; i < _sliver.Count; i++)
         {
-            var (x, y) = (sliver[i] % field.Width, sliver[i] / field.Width);
-            sliverArea.Add(new(x, y, x + 1, y + 1));
+            var (x, y) = (_sliver[i] % _field.Width, _sliver[i] / _field.Width);
+            _sliverArea.Add(new(x, y, x + 1, y + 1));
             Visit(x - 1, y);
             Visit(x + 1, y);
             Visit(x, y - 1);
@@ -122,69 +122,69 @@ sealed class SliverBroom
 
         void Visit(int x, int y)
         {
-            if (x < 0 || y < 0 || x >= field.Width || y >= field.Height)
+            if (x < 0 || y < 0 || x >= _field.Width || y >= _field.Height)
             {
-                touchesEdge = true;
+                _touchesEdge = true;
                 return;
             }
-            var index = y * field.Width + x;
+            var index = y * _field.Width + x;
             if (!IsSolid(index)) return;
             if (IsThin(x, y))
             {
-                if (seen.Add(index)) sliver.Add(index);
+                if (_seen.Add(index)) _sliver.Add(index);
                 return;
             }
-            rims.Add(index);
-            rimArea.Add(new(x, y, x + 1, y + 1));
+            _rims.Add(index);
+            _rimArea.Add(new(x, y, x + 1, y + 1));
         }
     }
 
     /// <summary>Returns whether a solid pixel is between two nearby empty ones.</summary>
     bool IsThin(int x, int y)
     {
-        var (width, height, pixels) = (field.Width, field.Height, field.Pixels);
+        var (width, height, pixels) = (_field.Width, _field.Height, _field.Pixels);
         var index = y * width + x;
-        return Reach(x, -1) + Reach(width - 1 - x, 1) < thickness || Reach(y, -width) + Reach(height - 1 - y, width) < thickness;
+        return Reach(x, -1) + Reach(width - 1 - x, 1) < _thickness || Reach(y, -width) + Reach(height - 1 - y, width) < _thickness;
 
         // Returns the number of solid pixels in that direction.
         int Reach(int room, int step)
         {
-            for (var i = 1; i <= thickness; i++)
+            for (var i = 1; i <= _thickness; i++)
             {
-                if (i > room) return thickness;
+                if (i > room) return _thickness;
                 if (pixels[index + i * step].A < PixelField.SolidFrom) return i - 1;
             }
-            return thickness;
+            return _thickness;
         }
     }
 
     /// <summary>Returns whether the solid pixels around this one are few and float freely, and collects them.</summary>
     bool IsCrumb(int first)
     {
-        var most = LargestCrumb * thickness * thickness;
-        var (width, height) = (field.Width, field.Height);
-        visited.Clear();
-        crumb.Clear();
+        var most = LargestCrumb * _thickness * _thickness;
+        var (width, height) = (_field.Width, _field.Height);
+        _visited.Clear();
+        _crumb.Clear();
         Add(first);
-        for (var i = 0; i < crumb.Count; i++)
+        for (var i = 0; i < _crumb.Count; i++)
         {
-            var (x, y) = (crumb[i] % width, crumb[i] / width);
-            if (crumb.Count <= most && x > 0 && y > 0 && x < width - 1 && y < height - 1 && !held.Contains(crumb[i]))
+            var (x, y) = (_crumb[i] % width, _crumb[i] / width);
+            if (_crumb.Count <= most && x > 0 && y > 0 && x < width - 1 && y < height - 1 && !_held.Contains(_crumb[i]))
             {
-                Add(crumb[i] - 1);
-                Add(crumb[i] + 1);
-                Add(crumb[i] - width);
-                Add(crumb[i] + width);
+                Add(_crumb[i] - 1);
+                Add(_crumb[i] + 1);
+                Add(_crumb[i] - width);
+                Add(_crumb[i] + width);
                 continue;
             }
-            held.UnionWith(crumb);
+            _held.UnionWith(_crumb);
             return false;
         }
         return true;
 
         void Add(int index)
         {
-            if (IsSolid(index) && visited.Add(index)) crumb.Add(index);
+            if (IsSolid(index) && _visited.Add(index)) _crumb.Add(index);
         }
     }
 }

@@ -6,13 +6,13 @@ namespace Engine;
 /// </summary>
 public abstract class Collider3D : Component
 {
-    static int lastOrder;
+    static int _lastOrder;
 
     [Authored] bool _isTrigger;
     [Authored] Vector3 _center;
 
     /// <summary>The order of creation, by which queries and events are sorted.</summary>
-    internal int Order { get; } = Interlocked.Increment(ref lastOrder);
+    internal int Order { get; } = Interlocked.Increment(ref _lastOrder);
 
     public bool IsTrigger { get => _isTrigger; set => _isTrigger = value; }
     /// <summary>The centre of the shape in the object's space.</summary>

@@ -36,21 +36,21 @@ public readonly record struct Contact3D(Collider3D Own, Collider3D Other)
 /// <summary>Queries and events for 3D colliders. There are only a few of them in the game, so each query tests all of them.</summary>
 public static class Physics3D
 {
-    static readonly List<Collider3D> present = [];
-    static readonly HashSet<(int, int)> ignored = [];
-    static readonly Dictionary<(Collider3D A, Collider3D B), bool> touching = [];
-    static readonly List<(Collider3D A, Collider3D B, bool IsTrigger)> ended = [], lasting = [], begun = [];
-    static readonly List<(RoundedBox Solid, Body3D? Body)> solids = [];
-    static readonly Comparison<CastHit3D> byDistance = (a, b) =>
+    static readonly List<Collider3D> _present = [];
+    static readonly HashSet<(int, int)> _ignored = [];
+    static readonly Dictionary<(Collider3D A, Collider3D B), bool> _touching = [];
+    static readonly List<(Collider3D A, Collider3D B, bool IsTrigger)> _ended = [], _lasting = [], _begun = [];
+    static readonly List<(RoundedBox Solid, Body3D? Body)> _solids = [];
+    static readonly Comparison<CastHit3D> _byDistance = (a, b) =>
         a.Distance != b.Distance ? a.Distance.CompareTo(b.Distance) : a.Collider!.Order.CompareTo(b.Collider!.Order);
 
     static Physics3D()
     {
         Statics.OnReset(() =>
         {
-            present.Clear();
-            ignored.Clear();
-            touching.Clear();
+            _present.Clear();
+            _ignored.Clear();
+            _touching.Clear();
         });
         Loop.Add(Phase.StepEvents, TellOfStep);
         Loop.Add(Phase.BeforeDestruction, TellOfDestruction);
@@ -75,8 +75,8 @@ public static class Physics3D
     {
         var best = default(CastHit3D);
         if (!Prepare(ref direction)) return best;
-        foreach (var collider in present)
-            if (Hits(collider, origin, direction, length, filter, out var hit) && (!best.IsHit || byDistance(hit, best) < 0)) best = hit;
+        foreach (var collider in _present)
+            if (Hits(collider, origin, direction, length, filter, out var hit) && (!best.IsHit || _byDistance(hit, best) < 0)) best = hit;
         return best;
     }
 
@@ -85,9 +85,9 @@ public static class Physics3D
     {
         if (!Prepare(ref direction)) return 0;
         var hits = Scratch<CastHit3D>.Rent();
-        foreach (var collider in present)
+        foreach (var collider in _present)
             if (Hits(collider, origin, direction, length, filter, out var hit)) hits.Add(hit);
-        hits.Sort(byDistance);
+        hits.Sort(_byDistance);
         var count = Math.Min(hits.Count, buffer.Length);
         hits.CopyTo(0, buffer, 0, count);
         Scratch<CastHit3D>.Return(hits);
@@ -99,13 +99,13 @@ public static class Physics3D
     {
         var near = Scratch<(Collider3D Collider, RoundedBox Solid)>.Rent();
         var reach = new RoundedBox(origin, Quaternion.Identity, default, length);
-        foreach (var collider in present)
+        foreach (var collider in _present)
             if (Admits(filter, collider) && collider.Solid is var solid && solid.Overlaps(reach)) near.Add((collider, solid));
         for (var i = 0; i < directions.Length; i++)
         {
             hits[i] = default;
             foreach (var (collider, solid) in near)
-                if (Hits(collider, solid, origin, directions[i], length, out var hit) && (!hits[i].IsHit || byDistance(hit, hits[i]) < 0)) hits[i] = hit;
+                if (Hits(collider, solid, origin, directions[i], length, out var hit) && (!hits[i].IsHit || _byDistance(hit, hits[i]) < 0)) hits[i] = hit;
         }
         Scratch<(Collider3D, RoundedBox)>.Return(near);
     }
@@ -113,12 +113,12 @@ public static class Physics3D
     /// <summary>Disables or enables events between two colliders.</summary>
     public static void IgnorePair(Collider3D a, Collider3D b, bool ignore = true)
     {
-        if (ignore) ignored.Add(KeyOf(a, b));
-        else ignored.Remove(KeyOf(a, b));
+        if (ignore) _ignored.Add(KeyOf(a, b));
+        else _ignored.Remove(KeyOf(a, b));
     }
 
-    internal static void Enter(Collider3D collider) => present.Add(collider);
-    internal static void Leave(Collider3D collider) => present.Remove(collider);
+    internal static void Enter(Collider3D collider) => _present.Add(collider);
+    internal static void Leave(Collider3D collider) => _present.Remove(collider);
 
     static (int, int) KeyOf(Collider3D a, Collider3D b) => a.Order < b.Order ? (a.Order, b.Order) : (b.Order, a.Order);
 
@@ -128,7 +128,7 @@ public static class Physics3D
     static int Overlap(in RoundedBox shape, QueryFilter filter, Collider3D[] buffer)
     {
         var count = 0;
-        foreach (var collider in present)
+        foreach (var collider in _present)
         {
             if (count == buffer.Length) break;
             if (Admits(filter, collider) && collider.Solid.Overlaps(shape)) buffer[count++] = collider;
@@ -164,41 +164,41 @@ public static class Physics3D
 
     static void TellOfStep()
     {
-        if (present.Count == 0 && touching.Count == 0) return;
-        solids.Clear();
-        foreach (var collider in present) solids.Add((collider.Solid, collider.Body));
+        if (_present.Count == 0 && _touching.Count == 0) return;
+        _solids.Clear();
+        foreach (var collider in _present) _solids.Add((collider.Solid, collider.Body));
 
-        for (var i = 0; i < present.Count; i++)
-            for (var j = i + 1; j < present.Count; j++)
+        for (var i = 0; i < _present.Count; i++)
+            for (var j = i + 1; j < _present.Count; j++)
             {
-                if (solids[i].Body == solids[j].Body || !solids[i].Solid.Overlaps(solids[j].Solid)) continue;
-                var (a, b) = (present[i], present[j]);
+                if (_solids[i].Body == _solids[j].Body || !_solids[i].Solid.Overlaps(_solids[j].Solid)) continue;
+                var (a, b) = (_present[i], _present[j]);
                 if (a.Order > b.Order) (a, b) = (b, a);
-                if (ignored.Contains((a.Order, b.Order))) continue;
+                if (_ignored.Contains((a.Order, b.Order))) continue;
                 var isTrigger = a.IsTrigger || b.IsTrigger;
-                if (touching.TryGetValue((a, b), out var was) && was == isTrigger) lasting.Add((a, b, isTrigger));
-                else begun.Add((a, b, isTrigger));
+                if (_touching.TryGetValue((a, b), out var was) && was == isTrigger) _lasting.Add((a, b, isTrigger));
+                else _begun.Add((a, b, isTrigger));
             }
-        foreach (var (pair, isTrigger) in touching)
-            if (!lasting.Contains((pair.A, pair.B, isTrigger))) ended.Add((pair.A, pair.B, isTrigger));
+        foreach (var (pair, isTrigger) in _touching)
+            if (!_lasting.Contains((pair.A, pair.B, isTrigger))) _ended.Add((pair.A, pair.B, isTrigger));
 
-        foreach (var (a, b, _) in ended) touching.Remove((a, b));
-        foreach (var (a, b, isTrigger) in begun) touching[(a, b)] = isTrigger;
-        Tell(ended, Moment.End);
-        Tell(begun, Moment.Begin);
-        Tell(lasting, Moment.Stay);
+        foreach (var (a, b, _) in _ended) _touching.Remove((a, b));
+        foreach (var (a, b, isTrigger) in _begun) _touching[(a, b)] = isTrigger;
+        Tell(_ended, Moment.End);
+        Tell(_begun, Moment.Begin);
+        Tell(_lasting, Moment.Stay);
     }
 
     /// <summary>Raises the exit events for objects that are about to be destroyed, while they can still be accessed.</summary>
     static void TellOfDestruction()
     {
-        if (touching.Count == 0) return;
+        if (_touching.Count == 0) return;
         foreach (var condemned in Lifecycle.Condemned)
-            foreach (var (pair, isTrigger) in touching)
-                if (Holds(condemned, pair.A) || Holds(condemned, pair.B)) ended.Add((pair.A, pair.B, isTrigger));
-        if (ended.Count == 0) return;
-        foreach (var (a, b, _) in ended) touching.Remove((a, b));
-        Tell(ended, Moment.End);
+            foreach (var (pair, isTrigger) in _touching)
+                if (Holds(condemned, pair.A) || Holds(condemned, pair.B)) _ended.Add((pair.A, pair.B, isTrigger));
+        if (_ended.Count == 0) return;
+        foreach (var (a, b, _) in _ended) _touching.Remove((a, b));
+        Tell(_ended, Moment.End);
 
         static bool Holds(EngineObject condemned, Collider3D collider) =>
             condemned == collider || condemned is SceneObject { IsGone: false } root && collider.transform.IsChildOf(root.transform);

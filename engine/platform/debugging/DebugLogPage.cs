@@ -11,16 +11,16 @@ public sealed class DebugLogPage : Component
     /// <summary>The number of lines; 0 for all that are kept.</summary>
     [Authored] int _most = 0;
 
-    readonly List<Label> labels = [];
-    float lastRefresh;
-    bool isAtEnd;
-    volatile bool isOutdated;
+    readonly List<Label> _labels = [];
+    float _lastRefresh;
+    bool _isAtEnd;
+    volatile bool _isOutdated;
 
     protected internal override void WhenEnabled()
     {
         Log.Written += OnWritten;
         _list.Scrolled += OnScrolled;
-        isAtEnd = true;
+        _isAtEnd = true;
         Show();
     }
 
@@ -30,32 +30,32 @@ public sealed class DebugLogPage : Component
         _list.Scrolled -= OnScrolled;
     }
 
-    void OnScrolled(Vector2 position) => isAtEnd = position.Y < 0.01f;
+    void OnScrolled(Vector2 position) => _isAtEnd = position.Y < 0.01f;
 
     // Called on the thread that logs.
-    void OnWritten(LogEntry entry) => isOutdated = true;
+    void OnWritten(LogEntry entry) => _isOutdated = true;
 
     protected internal override void WhenTicked()
     {
-        if (isOutdated && Clock.RealNow - lastRefresh > RefreshTime) Show();
+        if (_isOutdated && Clock.RealNow - _lastRefresh > RefreshTime) Show();
     }
 
     // Only after the new lines have been arranged.
     protected internal override void WhenLateTicked()
     {
-        if (isAtEnd) _list.VerticalPosition = 0;
+        if (_isAtEnd) _list.VerticalPosition = 0;
     }
 
     void Show()
     {
-        (isOutdated, lastRefresh) = (false, Clock.RealNow);
+        (_isOutdated, _lastRefresh) = (false, Clock.RealNow);
         var entries = Log.Recent.ToArray();
         if (_most > 0 && entries.Length > _most) entries = entries[^_most..];
-        while (labels.Count < entries.Length) labels.Add(Objects.Clone(_line, _lines));
-        for (var i = 0; i < labels.Count; i++)
+        while (_labels.Count < entries.Length) _labels.Add(Objects.Clone(_line, _lines));
+        for (var i = 0; i < _labels.Count; i++)
         {
-            labels[i].sceneObject.SetActive(i < entries.Length);
-            if (i < entries.Length) labels[i].Text = entries[i].Kind == LogKind.Log ? entries[i].Message : $"{entries[i].Kind}: {entries[i].Message}";
+            _labels[i].sceneObject.SetActive(i < entries.Length);
+            if (i < entries.Length) _labels[i].Text = entries[i].Kind == LogKind.Log ? entries[i].Message : $"{entries[i].Kind}: {entries[i].Message}";
         }
     }
 }

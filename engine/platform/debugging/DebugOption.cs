@@ -19,14 +19,14 @@ public sealed class DebugGroupAttribute(string title) : Attribute
 /// <summary>A public property or a method without parameters, as shown on the debug page.</summary>
 sealed class DebugOption
 {
-    readonly object owner;
-    readonly PropertyInfo? property;
-    readonly MethodInfo? operation;
+    readonly object _owner;
+    readonly PropertyInfo? _property;
+    readonly MethodInfo? _operation;
 
     DebugOption(object owner, MemberInfo member)
     {
-        this.owner = owner;
-        (property, operation) = (member as PropertyInfo, member as MethodInfo);
+        _owner = owner;
+        (_property, _operation) = (member as PropertyInfo, member as MethodInfo);
         Name = Spaced(member.Name);
         Group = member.GetCustomAttribute<DebugGroupAttribute>()?.Title;
     }
@@ -42,19 +42,21 @@ sealed class DebugOption
         var properties = type.GetProperties(open).Where(property => property.GetMethod is { IsPublic: true } && property.GetIndexParameters().Length == 0);
         var operations = type.GetMethods(open).Where(method => !method.IsSpecialName && !method.IsGenericMethod && method.GetParameters().Length == 0);
         return [.. properties.Concat<MemberInfo>(operations)
-            .Where(member => member.DeclaringType!.Assembly != typeof(object).Assembly && member.DeclaringType is { } from && from != typeof(Component) && from != typeof(EngineObject))
+            .Where(member => member.DeclaringType!.Assembly != typeof(object).Assembly && member.DeclaringType is { } from
+            && from != typeof(Component) && from != typeof(EngineObject))
             .OrderBy(PlaceOf)
             .Select(member => new DebugOption(owner, member))];
     }
 
     /// <summary>Returns the members with a <see cref="DebugOperationAttribute"/>, in the order of their declaration.</summary>
-    public static IEnumerable<DebugOption> MarkedOf(Component owner) => marked.GetOrAdd(owner.GetType(), static type =>
+    public static IEnumerable<DebugOption> MarkedOf(Component owner) => _marked.GetOrAdd(owner.GetType(), static type =>
         [.. type.GetMembers(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
-            .Where(member => member.IsDefined(typeof(DebugOperationAttribute)) && member is PropertyInfo or MethodInfo { IsSpecialName: false } && (member as MethodInfo)?.GetParameters() is null or [])
+            .Where(member => member.IsDefined(typeof(DebugOperationAttribute))
+            && member is PropertyInfo or MethodInfo { IsSpecialName: false } && (member as MethodInfo)?.GetParameters() is null or [])
             .OrderBy(PlaceOf)])
         .Select(member => new DebugOption(owner, member));
 
-    static readonly ConcurrentDictionary<Type, MemberInfo[]> marked = new();
+    static readonly ConcurrentDictionary<Type, MemberInfo[]> _marked = new();
 
     static int PlaceOf(MemberInfo member) => ((member as PropertyInfo)?.GetMethod ?? member).MetadataToken;
 
@@ -64,8 +66,8 @@ sealed class DebugOption
     public string? Group { get; }
 
     /// <summary>The property's type; null for a method.</summary>
-    public Type? Type => property?.PropertyType;
-    public bool CanWrite => property?.SetMethod is { IsPublic: true };
+    public Type? Type => _property?.PropertyType;
+    public bool CanWrite => _property?.SetMethod is { IsPublic: true };
     public bool IsSwitch => Type == typeof(bool) && CanWrite;
     public bool IsChoice => Type is { IsEnum: true } && CanWrite;
 
@@ -74,7 +76,7 @@ sealed class DebugOption
     {
         get
         {
-            try { return property!.GetValue(owner); }
+            try { return _property!.GetValue(_owner); }
             catch (TargetInvocationException error) { return error.InnerException; }
         }
     }
@@ -94,7 +96,7 @@ sealed class DebugOption
         catch (Exception error) when (error is FormatException or OverflowException or InvalidCastException) { }
     }
 
-    public void Write(object value) => Guarded(() => property!.SetValue(owner, value));
+    public void Write(object value) => Guarded(() => _property!.SetValue(_owner, value));
 
     public void ChooseNext()
     {
@@ -106,14 +108,14 @@ sealed class DebugOption
     public string? Run()
     {
         string? answer = null;
-        Guarded(() => answer = operation!.Invoke(owner, null) as string);
+        Guarded(() => answer = _operation!.Invoke(_owner, null) as string);
         return answer;
     }
 
     void Guarded(Action action)
     {
         try { action(); }
-        catch (TargetInvocationException error) { Log.Exception(error.InnerException!, owner as EngineObject); }
+        catch (TargetInvocationException error) { Log.Exception(error.InnerException!, _owner as EngineObject); }
     }
 
     /// <summary>Converts "RVTicketCount" to "RV ticket count", and "Add10Bombs" to "Add 10 bombs".</summary>

@@ -67,23 +67,23 @@ public sealed class DebugRow : Component
     [Authored] Label? _text = null;
     [Authored] Control? _control = null;
 
-    DebugOption? option;
+    DebugOption? _option;
     /// <summary>The value that the field showed when it got the focus.</summary>
-    string valueBefore = "";
+    string _valueBefore = "";
 
     internal string Title { set => _title.Text = value; }
 
     /// <summary>Shows the current value of the option, and applies changes by the player.</summary>
     internal void Bind(DebugOption option)
     {
-        this.option = option;
+        _option = option;
         if (_control is TextField field)
         {
             field.IsInteractable = option.CanWrite;
             field.EditEnded += text =>
             {
                 // The value may have changed since the field got the focus, so write only what the player has typed.
-                if (text != valueBefore) option.Write(text);
+                if (text != _valueBefore) option.Write(text);
             };
         }
         else if (_control is Toggle toggle) toggle.Changed += on => option.Write(on);
@@ -93,7 +93,7 @@ public sealed class DebugRow : Component
 
     void Run()
     {
-        if (option!.Run() is not { } answer) return;
+        if (_option!.Run() is not { } answer) return;
         StopAllRoutines();
         StartRoutine(Show(answer));
     }
@@ -103,7 +103,7 @@ public sealed class DebugRow : Component
     {
         Title = answer;
         yield return Wait.RealSeconds(AnswerDuration);
-        Title = option!.Name;
+        Title = _option!.Name;
     }
 
     internal void AskFor(string code, Action then)
@@ -117,8 +117,8 @@ public sealed class DebugRow : Component
 
     void Refresh()
     {
-        if (option?.Type is null) return;
-        var value = option.Value;
+        if (_option?.Type is null) return;
+        var value = _option.Value;
         var text = DebugOption.Written(value);
         if (_control is Toggle toggle && value is bool isOn)
         {
@@ -128,7 +128,7 @@ public sealed class DebugRow : Component
         if (_control is TextField field)
         {
             if (field.IsFocused) return;
-            valueBefore = text;
+            _valueBefore = text;
             if (field.Text != text) field.SetQuietly(text);
         }
         else if (_text.IsAlive()) _text.Text = text;

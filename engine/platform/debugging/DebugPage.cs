@@ -6,10 +6,10 @@ namespace Engine;
 /// </summary>
 public sealed class DebugPage : Component
 {
-    static readonly List<object> shown = [];
-    static DebugPage? page;
-    static string? lastTitle;
-    static bool isUnlocked;
+    static readonly List<object> _shown = [];
+    static DebugPage? _page;
+    static string? _lastTitle;
+    static bool _isUnlocked;
 
     [Authored] string _entryCode = "";
     [Authored] DebugRow _entry = null!;
@@ -18,16 +18,16 @@ public sealed class DebugPage : Component
     [Authored] Transform _tabs = null!;
     [Authored] DebugTab _tab = null!;
 
-    readonly List<(DebugTab Tab, SceneObject Page)> all = [];
+    readonly List<(DebugTab Tab, SceneObject Page)> _all = [];
 
     static DebugPage() => Statics.OnReset(() =>
     {
-        shown.Clear();
-        (page, lastTitle) = (null, null);
-        isUnlocked = false;
+        _shown.Clear();
+        (_page, _lastTitle) = (null, null);
+        _isUnlocked = false;
     });
 
-    public static bool IsOpen => page.IsAlive();
+    public static bool IsOpen => _page.IsAlive();
 
     /// <summary>Whether the command line has unlocked the developer options.</summary>
     public static bool StartsUnlocked { get; set; }
@@ -36,19 +36,19 @@ public sealed class DebugPage : Component
     internal static event Action? OptionsChanged;
 
     /// <summary>The objects whose properties and operations are shown as options.</summary>
-    internal static IReadOnlyList<object> Shown => shown;
+    internal static IReadOnlyList<object> Shown => _shown;
 
     /// <summary>Adds the object's public properties and its methods without parameters to the options.</summary>
     /// <param name="isFirst">Whether it is shown above all others.</param>
     public static void Add(object options, bool isFirst = false)
     {
-        shown.Insert(isFirst ? 0 : shown.Count, options);
+        _shown.Insert(isFirst ? 0 : _shown.Count, options);
         OptionsChanged?.Invoke();
     }
 
     public static void Remove(object options)
     {
-        if (shown.Remove(options)) OptionsChanged?.Invoke();
+        if (_shown.Remove(options)) OptionsChanged?.Invoke();
     }
 
     /// <summary>Opens a page, by default the last one. If there is an access code, it must be entered first, once per program run.</summary>
@@ -61,13 +61,13 @@ public sealed class DebugPage : Component
                 Log.Error("There is no blueprint DebugPage to open.");
                 return;
             }
-            page = Objects.Clone(blueprint);
-            Scenes.Keep(page.sceneObject);
+            _page = Objects.Clone(blueprint);
+            Scenes.Keep(_page.sceneObject);
         }
-        page!.Show(title ?? lastTitle);
+        _page!.Show(title ?? _lastTitle);
     }
 
-    public static void Close() => Objects.Destroy(page.OrNull()?.sceneObject);
+    public static void Close() => Objects.Destroy(_page.OrNull()?.sceneObject);
 
     protected internal override void WhenCreated()
     {
@@ -75,30 +75,30 @@ public sealed class DebugPage : Component
         foreach (var child in _pages.Children)
         {
             var tab = Objects.Clone(_tab, _tabs);
-            tab.Bind(child.name, Key.F1 + all.Count, () => Show(child.name));
-            all.Add((tab, child.sceneObject));
+            tab.Bind(child.name, Key.F1 + _all.Count, () => Show(child.name));
+            _all.Add((tab, child.sceneObject));
         }
         _entry.Title = "Entry code";
         _entry.AskFor(_entryCode, then: () =>
         {
-            isUnlocked = true;
-            Show(lastTitle);
+            _isUnlocked = true;
+            Show(_lastTitle);
         });
     }
 
     void Show(string? title)
     {
-        var isLocked = _entryCode.Length > 0 && !isUnlocked;
+        var isLocked = _entryCode.Length > 0 && !_isUnlocked;
         _entry.sceneObject.SetActive(isLocked);
         _tabs.sceneObject.SetActive(!isLocked);
         _pages.sceneObject.SetActive(!isLocked);
-        var open = Math.Max(0, all.FindIndex(one => one.Page.name == title));
-        if (title is not null && all[open].Page.name != title) Log.Error($"The developer options have no page \"{title}\".");
-        lastTitle = all[open].Page.name;
+        var open = Math.Max(0, _all.FindIndex(one => one.Page.name == title));
+        if (title is not null && _all[open].Page.name != title) Log.Error($"The developer options have no page \"{title}\".");
+        _lastTitle = _all[open].Page.name;
         // Closing them all first also updates a page that is opened again.
-        foreach (var (_, page) in all) page.SetActive(false);
-        foreach (var (tab, page) in all) tab.IsOpen = page.name == lastTitle;
-        all[open].Page.SetActive(true);
+        foreach (var (_, page) in _all) page.SetActive(false);
+        foreach (var (tab, page) in _all) tab.IsOpen = page.name == _lastTitle;
+        _all[open].Page.SetActive(true);
     }
 }
 

@@ -30,10 +30,10 @@ public sealed class GameNotificationsManager
     const string FileName = "notifications.json";
     const float SecondsBetweenChecks = 1;
 
-    readonly List<GameNotification> scheduled = [];
-    IReadOnlyList<NotificationChannel> channels = [];
-    bool isInitialized;
-    float nextCheck;
+    readonly List<GameNotification> _scheduled = [];
+    IReadOnlyList<NotificationChannel> _channels = [];
+    bool _isInitialized;
+    float _nextCheck;
 
     static GameNotificationsManager() => Statics.OnReset(() => (ShowOnDesktop, NotShown) = (null, null));
 
@@ -42,31 +42,31 @@ public sealed class GameNotificationsManager
     /// <summary>Raised when a notification is due that the desktop could not show.</summary>
     public static event Action<GameNotification>? NotShown;
 
-    public IReadOnlyList<GameNotification> Scheduled => scheduled;
+    public IReadOnlyList<GameNotification> Scheduled => _scheduled;
     static string FilePath => Path.Combine(Folders.Persistent, FileName);
 
     public void Initialize(IReadOnlyList<NotificationChannel> withChannels)
     {
-        channels = withChannels;
-        if (isInitialized) return;
-        isInitialized = true;
+        _channels = withChannels;
+        if (_isInitialized) return;
+        _isInitialized = true;
         Read();
     }
 
     /// <summary>Returns the notification's ID, which is unique within the schedule.</summary>
     public int Schedule(GameNotification notification)
     {
-        if (channels.All(channel => channel.Id != notification.Group))
+        if (_channels.All(channel => channel.Id != notification.Group))
             throw new ArgumentException($"There is no notification channel \"{notification.Group}\".", nameof(notification));
-        notification.Id = scheduled.Count == 0 ? 1 : scheduled.Max(other => other.Id) + 1;
-        scheduled.Add(notification);
+        notification.Id = _scheduled.Count == 0 ? 1 : _scheduled.Max(other => other.Id) + 1;
+        _scheduled.Add(notification);
         Write();
         return notification.Id;
     }
 
     public void CancelAll()
     {
-        scheduled.Clear();
+        _scheduled.Clear();
         Write();
     }
 
@@ -74,19 +74,19 @@ public sealed class GameNotificationsManager
     public void Tick()
     {
         // Wait until the game can show notifications.
-        if (!isInitialized || NotShown is null || Clock.RealNow < nextCheck) return;
-        nextCheck = Clock.RealNow + SecondsBetweenChecks;
+        if (!_isInitialized || NotShown is null || Clock.RealNow < _nextCheck) return;
+        _nextCheck = Clock.RealNow + SecondsBetweenChecks;
         DeliverDue();
     }
 
     void DeliverDue()
     {
         GameNotification? latest = null;
-        for (var i = scheduled.Count - 1; i >= 0; i--)
+        for (var i = _scheduled.Count - 1; i >= 0; i--)
         {
-            var notification = scheduled[i];
+            var notification = _scheduled[i];
             if (notification.DeliveryTime > Clock.LocalTime) continue;
-            scheduled.RemoveAt(i);
+            _scheduled.RemoveAt(i);
             if (latest is null || notification.DeliveryTime > latest.DeliveryTime) latest = notification;
         }
         if (latest is null) return;
@@ -102,7 +102,7 @@ public sealed class GameNotificationsManager
     void Read()
     {
         if (!File.Exists(FilePath)) return;
-        try { scheduled.AddRange(JsonSerializer.Deserialize(File.ReadAllBytes(FilePath), NotificationJson.Default.ListGameNotification) ?? []); }
+        try { _scheduled.AddRange(JsonSerializer.Deserialize(File.ReadAllBytes(FilePath), NotificationJson.Default.ListGameNotification) ?? []); }
         catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException)
         {
             Log.Warning($"The planned notifications cannot be read and are dropped: {error.Message}");
@@ -113,7 +113,7 @@ public sealed class GameNotificationsManager
     {
         try
         {
-            File.WriteAllBytes(FilePath + ".tmp", JsonSerializer.SerializeToUtf8Bytes(scheduled, NotificationJson.Default.ListGameNotification));
+            File.WriteAllBytes(FilePath + ".tmp", JsonSerializer.SerializeToUtf8Bytes(_scheduled, NotificationJson.Default.ListGameNotification));
             File.Move(FilePath + ".tmp", FilePath, overwrite: true);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

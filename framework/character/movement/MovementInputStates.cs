@@ -83,7 +83,8 @@ public class TarvosDesiredMoveVelocityToDesiredLookDirection : MonoStateComponen
     void OnUpdate()
     {
         var movement = _movementData.Required;
-        movement.DesiredLookDirection = Actor.GetFinalFacingTransform().TurnTowards(movement.DesiredMoveVelocity with { Y = 0 }, _rotationRate.Required.Current);
+        movement.DesiredLookDirection = Actor.GetFinalFacingTransform().TurnTowards(movement.DesiredMoveVelocity with { Y = 0 },
+            _rotationRate.Required.Current);
     }
 }
 

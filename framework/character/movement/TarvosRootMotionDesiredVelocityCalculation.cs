@@ -71,7 +71,8 @@ public class TarvosRootMotionDesiredVelocityCalculation : MonoStateComponent
             var mixed = Vector3.Lerp(velocity, target, Math.Clamp(_entranceVelocityMixCurve.Evaluate(share), 0, 1));
             velocity = _keepYRootVelocity ? mixed with { Y = velocity.Y } : mixed;
         }
-        _movementData.Required.DesiredMoveVelocity = new Vector3(lateral, _upwardsFactor, lateral) * velocity * _animatedData.Required.AnimPlayer!.Layer(0).Speed;
+        _movementData.Required.DesiredMoveVelocity = new Vector3(lateral, _upwardsFactor, lateral) * velocity
+            * _animatedData.Required.AnimPlayer!.Layer(0).Speed;
     }
 
     float BlendTime()

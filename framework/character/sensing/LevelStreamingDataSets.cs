@@ -39,7 +39,12 @@ public class TarvosSimpleLevelStreamableDataSet : DataSet
 
     public bool IsInsideFarRange { get => _isInsideFarRange; set => Set(ref _isInsideFarRange, value, _insideFarRangeTag, onIsInsideFarRangeChanged); }
     public bool IsInsideMidRange { get => _isInsideMidRange; set => Set(ref _isInsideMidRange, value, _insideMidRangeTag, onIsInsideMidRangeChanged); }
-    public bool IsInsideCloseRange { get => _isInsideCloseRange; set => Set(ref _isInsideCloseRange, value, _insideCloseRangeTag, onIsInsideCloseRangeChanged); }
+
+    public bool IsInsideCloseRange
+    {
+        get => _isInsideCloseRange;
+        set => Set(ref _isInsideCloseRange, value, _insideCloseRangeTag, onIsInsideCloseRangeChanged);
+    }
 
     void Set(ref bool flag, bool value, GenericKey tag, Action<IActor, bool, bool>? changed)
     {

@@ -21,7 +21,12 @@ public class InitProc_AuthenticationService : InitializeProcess, IAuthentication
     public bool IsSigningIn { get; private set; }
     public bool IsSignedIn => !string.IsNullOrEmpty(AuthenticationID);
     public DateTime UserCreationDate => FirebaseUser?.Created ?? DateTime.MinValue;
-    public LoginServiceType LoginServiceType { get => _loginPersistentData.Required.LoginServiceType; set => _loginPersistentData.Required.LoginServiceType = value; }
+
+    public LoginServiceType LoginServiceType
+    {
+        get => _loginPersistentData.Required.LoginServiceType;
+        set => _loginPersistentData.Required.LoginServiceType = value;
+    }
 
     IAccounts Accounts => _backends!.Current.Accounts;
 

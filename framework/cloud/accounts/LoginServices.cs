@@ -63,7 +63,8 @@ public class AnonymousLoginService(Action<SignInResult>? onLoginSuccess, Action<
 }
 
 /// <summary>Signs in with the platform's account. On a desktop, that is this computer's own account.</summary>
-public class PlayGamesLoginService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed) : AnonymousLoginService(onLoginSuccess, onLoginFailed);
+public class PlayGamesLoginService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed)
+    : AnonymousLoginService(onLoginSuccess, onLoginFailed);
 
 /// <summary>Signs in to an account that has a name and a password.</summary>
 public class EMailLoginService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed, string email, string password)
@@ -101,5 +102,6 @@ public class FacebookLoginService(Action<SignInResult>? onLoginSuccess, Action<S
 
 public class GameCenterLoginService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed) : LoginServiceBase(onLoginSuccess, onLoginFailed)
 {
-    protected override Task<Account> OnServicesReady() => throw new CloudException(CloudFailure.Refused, "GameCenterLoginService is not supported on this platform.");
+    protected override Task<Account> OnServicesReady() =>
+        throw new CloudException(CloudFailure.Refused, "GameCenterLoginService is not supported on this platform.");
 }

@@ -74,7 +74,8 @@ public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards,
     public Task<JsonObject> Fetch() => Send(HttpMethod.Get, "config", null, json => JsonNode.Parse(json) as JsonObject ?? throw Nonsense());
 
     internal Task Send(HttpMethod method, string path, Dictionary<string, object?>? fields = null) => Send(method, path, Json(fields), _ => true);
-    internal Task<Dictionary<string, object?>> Read(HttpMethod method, string path, Dictionary<string, object?>? fields = null) => Send(method, path, Json(fields), Fields);
+    internal Task<Dictionary<string, object?>> Read(HttpMethod method, string path, Dictionary<string, object?>? fields = null) =>
+        Send(method, path, Json(fields), Fields);
 
     static byte[]? Json(Dictionary<string, object?>? fields) => fields is null ? null : Encoding.UTF8.GetBytes(DocumentJson.Write(fields));
     Dictionary<string, object?> Fields(byte[]? json) => DocumentJson.Read(Encoding.UTF8.GetString(json ?? throw Nonsense()));
@@ -110,7 +111,10 @@ public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards,
                 var status => throw CloudException.Of(status, MessageIn(answer)),
             };
         }
-        catch (Exception error) when (error is HttpRequestException or OperationCanceledException) { throw new CloudException(CloudFailure.NoAnswer, $"{Name} doesn't answer.", error); }
+        catch (Exception error) when (error is HttpRequestException or OperationCanceledException)
+        {
+            throw new CloudException(CloudFailure.NoAnswer, $"{Name} doesn't answer.", error);
+        }
         catch (Exception error) when (error is BackendException or System.Text.Json.JsonException) { throw Nonsense(error); }
     }
 

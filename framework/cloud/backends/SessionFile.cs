@@ -55,7 +55,10 @@ sealed class SessionFile(string path)
             using (var file = new StreamWriter(path + ".tmp", options)) file.Write(json);
             File.Move(path + ".tmp", path, overwrite: true);
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Log.Warning("The sign-in cannot be kept for the next start: " + error.Message); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning("The sign-in cannot be kept for the next start: " + error.Message);
+        }
     }
 
     public void Delete()

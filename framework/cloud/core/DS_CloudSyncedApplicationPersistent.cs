@@ -33,10 +33,27 @@ public class DS_CloudSyncedApplicationPersistent : DS_CloudSyncedCore, ICoreAppl
     public bool IsFirstTimeRun { get => _isFirstTimeRun.Value; set => Change(_isFirstTimeRun, value, onIsFirstTimeRunChanged); }
     public DateTime FirstTimeLaunchTime { get => _firstTimeLaunchTime.Value; set => Change(_firstTimeLaunchTime, value, onFirstTimeLaunchTimeChanged); }
     public DateTime LastLaunchTime { get => _lastLaunchTime.Value; set => Change(_lastLaunchTime, value, onLastLaunchTimeChanged); }
-    public DateTime PreviousLastLaunchTime { get => _previousLastLaunchTime.Value; set => Change(_previousLastLaunchTime, value, onPreviousLastLaunchTimeChanged); }
-    public int DaysPassedSinceFirstLaunch { get => _daysPassedSinceFirstLaunch.Value; set => Change(_daysPassedSinceFirstLaunch, value, onDaysPassedSinceFirstLaunchChanged); }
+
+    public DateTime PreviousLastLaunchTime
+    {
+        get => _previousLastLaunchTime.Value;
+        set => Change(_previousLastLaunchTime, value, onPreviousLastLaunchTimeChanged);
+    }
+
+    public int DaysPassedSinceFirstLaunch
+    {
+        get => _daysPassedSinceFirstLaunch.Value;
+        set => Change(_daysPassedSinceFirstLaunch, value, onDaysPassedSinceFirstLaunchChanged);
+    }
+
     public double ApplicationPlayDuration { get => _totalApplicationPlayDuration.Value; set => _totalApplicationPlayDuration.Value = value; }
-    public int RenderQualityRatingValue { get => _renderQualityRatingValue; set => Change(ref _renderQualityRatingValue, value, onRenderQualityRatingValueChanged); }
+
+    public int RenderQualityRatingValue
+    {
+        get => _renderQualityRatingValue;
+        set => Change(ref _renderQualityRatingValue, value, onRenderQualityRatingValueChanged);
+    }
+
     public bool IsDebuggerValidated { get => _isDebuggerValidated; set => Change(ref _isDebuggerValidated, value, onIsDebuggerValidatedChanged); }
     public int ApplicationOpenCount => _applicationOpenCount.Value;
 
@@ -52,7 +69,8 @@ public class DS_CloudSyncedApplicationPersistent : DS_CloudSyncedCore, ICoreAppl
 
     /// <summary>Copies the values that are not synced.</summary>
     public void TakeOverLocalValues(ICoreApplicationPersistentDataSet old) =>
-        (_adaptiveQualityEnabled, _renderQualityRatingValue, _isDebuggerValidated) = (old.AdaptiveQualityEnabled, old.RenderQualityRatingValue, old.IsDebuggerValidated);
+        (_adaptiveQualityEnabled, _renderQualityRatingValue, _isDebuggerValidated) =
+            (old.AdaptiveQualityEnabled, old.RenderQualityRatingValue, old.IsDebuggerValidated);
 
     protected override void OnInitializeData(IDataSetContext? context)
     {

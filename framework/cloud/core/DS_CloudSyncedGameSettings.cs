@@ -37,7 +37,8 @@ public class DS_CloudSyncedGameSettings : DS_CloudSyncedCore, ICoreGameSettingsD
 
     /// <summary>Copies the values of a save from before they were synced. This does not count as a change.</summary>
     public void TakeOver(ICoreGameSettingsDataSet old) =>
-        (_isHapticEnabled.BoxedValue, _masterSound.BoxedValue, _sfxValue.BoxedValue, _musicValue.BoxedValue) = (old.IsHapticEnabled, old.MasterSound, old.SFXValue, old.MusicValue);
+        (_isHapticEnabled.BoxedValue, _masterSound.BoxedValue, _sfxValue.BoxedValue, _musicValue.BoxedValue) =
+            (old.IsHapticEnabled, old.MasterSound, old.SFXValue, old.MusicValue);
 
     protected override void OnBindAdditional(IDataSetContext? context)
     {

@@ -20,7 +20,13 @@ public class DS_CloudSyncedProgression : DS_CloudSyncedCore, IProgressionDataSet
     public int CurrentLevelIndex { get => _currentLevelIndex.Value; set => Change(_currentLevelIndex, value, onCurrentLevelIndexChanged); }
     public int CurrentLevelCount { get => _currentLevelCount.Value; set => Change(_currentLevelCount, value, onCurrentLevelCountChanged); }
     public int LoadedLevelIndex { get => _loadedLevelIndex.Value; set => Change(_loadedLevelIndex, value, onLoadedLevelIndexChanged); }
-    public int LatestCompletedLevelIndex { get => _latestCompletedLevelIndex.Value; set => Change(_latestCompletedLevelIndex, value, onLatestCompletedLevelIndexChanged); }
+
+    public int LatestCompletedLevelIndex
+    {
+        get => _latestCompletedLevelIndex.Value;
+        set => Change(_latestCompletedLevelIndex, value, onLatestCompletedLevelIndexChanged);
+    }
+
     public float TotalGameplayRunDuration { get => _totalGameplayRunDuration.Value; set => _totalGameplayRunDuration.Value = value; }
 
     /// <summary>Copies the values of a save from before they were synced. This does not count as a change.</summary>

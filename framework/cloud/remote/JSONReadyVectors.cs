@@ -19,7 +19,8 @@ public record struct JSONReadyVector2(float x, float y) : IContentValue<JSONRead
     public static implicit operator Vector2(JSONReadyVector2 pair) => pair.ToVector2();
     public static implicit operator JSONReadyVector2(Vector2 vector) => new(vector);
 
-    static JSONReadyVector2 IContentValue<JSONReadyVector2>.Read(ContentNode node) => node.AsNumbers(2, 2) is var numbers ? new(numbers[0], numbers[1]) : default;
+    static JSONReadyVector2 IContentValue<JSONReadyVector2>.Read(ContentNode node) =>
+        node.AsNumbers(2, 2) is var numbers ? new(numbers[0], numbers[1]) : default;
 }
 
 /// <summary>For whole numbers.</summary>

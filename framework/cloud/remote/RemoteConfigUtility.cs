@@ -9,7 +9,7 @@ namespace Norvane;
 /// </summary>
 public static class RemoteConfigUtility
 {
-    const int MostDecimals = 4;
+    const int MaxDecimals = 4;
 
     public static JsonNode? ConvertToJSONNode(string json) => JsonNode.Parse(json);
     public static JsonNode ConvertToJSONNode(float value) => JsonValue.Create(value);
@@ -91,8 +91,8 @@ public static class RemoteConfigUtility
     {
         var text = value.ToString("G7", CultureInfo.InvariantCulture);
         if (text.Contains('E')) text = double.Parse(text, CultureInfo.InvariantCulture).ToString("0.##############", CultureInfo.InvariantCulture);
-        var end = text.IndexOf('.') + 1 + MostDecimals;
-        if (end == MostDecimals || text.Length <= end) return text;
+        var end = text.IndexOf('.') + 1 + MaxDecimals;
+        if (end == MaxDecimals || text.Length <= end) return text;
         Log.Warning(string.Create(CultureInfo.InvariantCulture, $"Float value {value} has more than 4 decimal places. Truncating."));
         return text[..end];
     }
@@ -109,9 +109,11 @@ public static class RemoteConfigListUtility
 {
     public static JsonArray ConvertToJSONNode(IEnumerable<IJSONNodeSerializable> values) => [.. values.Select(value => value.GetJson())];
     public static JsonArray ConvertToJSONNode(IEnumerable<int> values) => [.. values.Select(value => JsonValue.Create(value))];
-    public static JsonArray ConvertToJSONNode(IEnumerable<float> values) => [.. values.Select(value => JsonValue.Create(RemoteConfigUtility.ConvertFloat(value)))];
+    public static JsonArray ConvertToJSONNode(IEnumerable<float> values) =>
+        [.. values.Select(value => JsonValue.Create(RemoteConfigUtility.ConvertFloat(value)))];
 
-    public static List<T> ConvertFromJSONNodeEnumerable<T>(JsonNode? node) where T : IJSONNodeSerializable, new() => Read(node, RemoteConfigUtility.ConvertFromJSONNode<T>);
+    public static List<T> ConvertFromJSONNodeEnumerable<T>(JsonNode? node) where T : IJSONNodeSerializable, new() =>
+        Read(node, RemoteConfigUtility.ConvertFromJSONNode<T>);
     public static List<float> ConvertFromJSONNodeEnumerableFloat(JsonNode? node) => Read(node, LenientJson.AsFloat);
     public static List<int> ConvertFromJSONNodeEnumerableInt(JsonNode? node) => Read(node, LenientJson.AsInt);
     public static List<string> ConvertFromJSONNodeEnumerableString(JsonNode? node) => Read(node, element => element?.ToString() ?? "");

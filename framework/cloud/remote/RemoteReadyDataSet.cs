@@ -31,7 +31,8 @@ public interface IRemoteConfigTarget
     {
         GlobalDataSets.GetOrAddDataset<ListDataSet<IRemoteConfigTarget>>().Add(target);
         // In the next frame, when everything else has been installed too. Newer values may have arrived by then.
-        if (GlobalDataSets.TryGetDataSet<DS_Firebase>() is { RemoteData: not null } received) MainThread.Run(() => target.NotifyRemoteFetchCompleted(received.RemoteData));
+        if (GlobalDataSets.TryGetDataSet<DS_Firebase>() is { RemoteData: not null } received)
+            MainThread.Run(() => target.NotifyRemoteFetchCompleted(received.RemoteData));
     }
 
     internal static void Unregister(IRemoteConfigTarget target)

@@ -21,7 +21,13 @@ public class DS_Firebase : DataSet, IRemoteDataProvider
     public bool IsFirebaseInitializeRequested { get; set; }
     /// <summary>True when documents and files can be used.</summary>
     public bool IsFirebaseInitialized { get => _isFirebaseInitialized; set => Change(ref _isFirebaseInitialized, value, onIsFirebaseInitializedChanged); }
-    public bool IsRemoteConfigFetchAndReady { get => _isRemoteConfigFetchAndReady; set => Change(ref _isRemoteConfigFetchAndReady, value, onIsRemoteConfigFetchAndReadyChanged); }
+
+    public bool IsRemoteConfigFetchAndReady
+    {
+        get => _isRemoteConfigFetchAndReady;
+        set => Change(ref _isRemoteConfigFetchAndReady, value, onIsRemoteConfigFetchAndReadyChanged);
+    }
+
     public bool MinimumVersionRequirementMet { get; set; } = true;
 
     public JsonNode? RemoteData

@@ -10,14 +10,17 @@ public interface IFirebaseFireStoreService : IBindableData
     /// <summary>Direct access to the documents, for queries that the service does not offer; null until the backend is open.</summary>
     IDocuments? GetFireStore();
     /// <summary>Merges the fields into the document, which is created if needed.</summary>
-    Task<DatabaseDataUploadedResponse> SetDocument(string collection, Dictionary<string, object?> data, Action<DatabaseDataUploadedResponse>? documentUploadedResponse = null);
+    Task<DatabaseDataUploadedResponse> SetDocument(string collection, Dictionary<string, object?> data,
+        Action<DatabaseDataUploadedResponse>? documentUploadedResponse = null);
     /// <summary>Replaces the fields of an existing document.</summary>
-    Task<DatabaseDataUploadedResponse> UpdateDocument(string collection, Dictionary<string, object?> data, Action<DatabaseDataUploadedResponse>? documentUploadedResponse = null);
+    Task<DatabaseDataUploadedResponse> UpdateDocument(string collection, Dictionary<string, object?> data,
+        Action<DatabaseDataUploadedResponse>? documentUploadedResponse = null);
     void DeleteDocument(string collection);
     Task<bool> DeleteAllDocuments(IReadOnlyCollection<string> documentList, Action<bool>? onDeleteCompleted = null);
     /// <summary>For a missing document, the response is an empty one.</summary>
     /// <param name="specifiedFields">The fields to return; all if there are none.</param>
-    Task<DatabaseDataReceivedResponse> GetDocument(string collection, Action<DatabaseDataReceivedResponse>? onDocumentReceived = null, IReadOnlyCollection<string>? specifiedFields = null);
+    Task<DatabaseDataReceivedResponse> GetDocument(string collection, Action<DatabaseDataReceivedResponse>? onDocumentReceived = null,
+        IReadOnlyCollection<string>? specifiedFields = null);
 }
 
 /// <param name="DocumentId">The table.</param>
@@ -44,10 +47,12 @@ public class FirebaseFireStoreService : BackendServiceProcess<IFirebaseFireStore
 {
     public IDocuments? GetFireStore() => IsReady ? Backend.Documents : null;
 
-    public Task<DatabaseDataUploadedResponse> SetDocument(string collection, Dictionary<string, object?> data, Action<DatabaseDataUploadedResponse>? documentUploadedResponse = null) =>
+    public Task<DatabaseDataUploadedResponse> SetDocument(string collection, Dictionary<string, object?> data,
+        Action<DatabaseDataUploadedResponse>? documentUploadedResponse = null) =>
         Write("adding", collection, data, Backend.Documents.Set, documentUploadedResponse);
 
-    public Task<DatabaseDataUploadedResponse> UpdateDocument(string collection, Dictionary<string, object?> data, Action<DatabaseDataUploadedResponse>? documentUploadedResponse = null) =>
+    public Task<DatabaseDataUploadedResponse> UpdateDocument(string collection, Dictionary<string, object?> data,
+        Action<DatabaseDataUploadedResponse>? documentUploadedResponse = null) =>
         Write("updating", collection, data, Backend.Documents.Update, documentUploadedResponse);
 
     static async Task<DatabaseDataUploadedResponse> Write(string verb, string collection, Dictionary<string, object?> data,
@@ -70,7 +75,8 @@ public class FirebaseFireStoreService : BackendServiceProcess<IFirebaseFireStore
         return response;
     }
 
-    public async Task<DatabaseDataReceivedResponse> GetDocument(string collection, Action<DatabaseDataReceivedResponse>? onDocumentReceived = null, IReadOnlyCollection<string>? specifiedFields = null)
+    public async Task<DatabaseDataReceivedResponse> GetDocument(string collection,
+        Action<DatabaseDataReceivedResponse>? onDocumentReceived = null, IReadOnlyCollection<string>? specifiedFields = null)
     {
         DatabaseDataReceivedResponse response;
         try

@@ -10,7 +10,8 @@ public interface IFirebaseStorageService : IBindableData
     Task<SaveFileDownloadedResponse> DownloadFile(string destinationPath, Action<SaveFileDownloadedResponse>? onDownloadComplete = null);
     /// <summary>Returns all files, or none if one of them fails or is missing.</summary>
     /// <param name="files">Paths that start with the player's ID.</param>
-    Task<List<SaveFileDownloadedResponse>> DownloadAllFiles(IReadOnlyCollection<string> files, Action<List<SaveFileDownloadedResponse>>? onDownloadComplete = null);
+    Task<List<SaveFileDownloadedResponse>> DownloadAllFiles(IReadOnlyCollection<string> files,
+        Action<List<SaveFileDownloadedResponse>>? onDownloadComplete = null);
     /// <summary>Returns null if they cannot be listed.</summary>
     Task<List<string>?> GetAllFileNames(Action<List<string>?>? onFileNamesReceived = null);
     /// <summary>Throws if the file cannot be deleted. The callback is only called on success.</summary>
@@ -73,7 +74,8 @@ public class FirebaseStorageService : BackendServiceProcess<IFirebaseStorageServ
         return response;
     }
 
-    public async Task<List<SaveFileDownloadedResponse>> DownloadAllFiles(IReadOnlyCollection<string> files, Action<List<SaveFileDownloadedResponse>>? onDownloadComplete = null)
+    public async Task<List<SaveFileDownloadedResponse>> DownloadAllFiles(IReadOnlyCollection<string> files,
+        Action<List<SaveFileDownloadedResponse>>? onDownloadComplete = null)
     {
         List<SaveFileDownloadedResponse> responses = [];
         try

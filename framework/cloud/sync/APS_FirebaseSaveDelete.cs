@@ -10,7 +10,7 @@ public interface IFirebaseSaveDeleteService
 /// <summary>Deletes all data of the player's account in the cloud. The save on this computer is kept.</summary>
 public class APS_FirebaseSaveDelete : APS_CloudOperatingBase<IFirebaseSaveDeleteService>, IFirebaseSaveDeleteService
 {
-    const int MostAttempts = 3;
+    const int MaxAttempts = 3;
 
     public bool IsReady => Firestore is { IsReady: true } && Storage is { IsReady: true };
     protected override IFirebaseSaveDeleteService Service => this;
@@ -33,7 +33,7 @@ public class APS_FirebaseSaveDelete : APS_CloudOperatingBase<IFirebaseSaveDelete
     async Task<bool> Attempt(Func<Task<bool>> delete)
     {
         if (!IsSigningInOrSignedIn || !IsReady) return false;
-        for (var i = 0; i < MostAttempts; i++)
+        for (var i = 0; i < MaxAttempts; i++)
             if (await delete()) return true;
         return false;
     }

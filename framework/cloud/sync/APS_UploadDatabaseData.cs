@@ -56,7 +56,8 @@ public class APS_UploadDatabaseData : APS_CloudOperatingBase<IUploadDatabaseData
         var failed = tables.Where((_, i) => !responses[i].IsSucceeded).SelectMany(NamesIn).ToHashSet();
         var written = request.UploadedData.UpdatedDataSets.Where(name => !failed.Contains(name)).ToArray();
         var dating = await documents.SetDocument(DS_SyncDataSaveDates.TableName, written.ToDictionary(name => name, _ => (object?)Clock.UtcTime.Ticks));
-        _gameSync.Required.LastProblem = responses.Append(dating).FirstOrDefault(response => !response.IsSucceeded).ErrorMessage ?? _gameSync.Required.LastProblem;
+        _gameSync.Required.LastProblem = responses.Append(dating).FirstOrDefault(response => !response.IsSucceeded).ErrorMessage
+            ?? _gameSync.Required.LastProblem;
         if (!dating.IsSucceeded) return;
         foreach (var name in written) CloudLastDataUpdateDate[name] = LocalLastDataUpdateDate[name] = Clock.UtcTime;
 

@@ -20,7 +20,9 @@ public class CloudDataSyncRequest
     public List<CloudSyncRequestType> SucceedTypes = [], FailedTypes = [];
 
     /// <summary>True if there is nothing to do, or nothing left.</summary>
-    public bool InValid => !(DownloadDatabaseIfNeeded || UploadDatabaseIfNeeded || DownloadAllDatabaseData || UploadAllDatabaseData || DownloadSaveFiles || UploadSaveFiles);
+    public bool InValid =>
+        !(DownloadDatabaseIfNeeded || UploadDatabaseIfNeeded || DownloadAllDatabaseData || UploadAllDatabaseData || DownloadSaveFiles
+            || UploadSaveFiles);
 
     public void TriggerSuccessSignal(CloudDataSyncRequestResult result) => Signal(result, SucceedTypes, OnSuccessSignalReceived);
     public void TriggerFailSignal(CloudDataSyncRequestResult result) => Signal(result, FailedTypes, OnFailSignalReceived);

@@ -36,9 +36,10 @@ public sealed class CloudDownload
     {
         Refusal = Check();
         if (Refusal != DownloadRefusal.None) return false;
-        var state = GlobalDataSets.GetDataSet<DS_GameCloudSyncPersistent>();
+        var state = DS_GameCloudSyncPersistent.GlobalSingle;
         var dates = GlobalDataSets.GetDataSet<DS_SyncDataSaveDates>();
-        var before = (state.LastDownload, state.UploadRequiredItemKeyList, state.UploadRequiredVariableList, LocalDates: dates.LocalDatasetUpdateDates.ToArray());
+        var before = (state.LastDownload, state.UploadRequiredItemKeyList, state.UploadRequiredVariableList,
+            LocalDates: dates.LocalDatasetUpdateDates.ToArray());
         state.LastDownload = new()
         {
             Documents = _documents.ToDictionary(document => document.Key, document => DocumentJson.Write(document.Value)),
@@ -102,7 +103,8 @@ public sealed class CloudDownload
     {
         if (_files.Count == 0) return DownloadRefusal.None;
         if (_files.Values.Any(content => SaveFormat.VersionIn(content) > SaveMigrations.CurrentVersion)) return DownloadRefusal.LaterVersion;
-        if (!_files.TryGetValue(SaveRoster.MainFile, out var main) || !SaveFormat.Read(main, []) || SaveFormat.ReadHead(main)?.Files is not { } others) return DownloadRefusal.CutOff;
+        if (!_files.TryGetValue(SaveRoster.MainFile, out var main) || !SaveFormat.Read(main, [])
+            || SaveFormat.ReadHead(main)?.Files is not { } others) return DownloadRefusal.CutOff;
         foreach (var file in _files.Keys)
             if (file != SaveRoster.MainFile && !others.ContainsKey(file)) _files.Remove(file);
         return others.All(other => !other.Key.EndsWith(CloudSaveFile.Extension, StringComparison.Ordinal)

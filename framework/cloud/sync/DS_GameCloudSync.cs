@@ -164,7 +164,7 @@ public class SOManifest_GameCloudSync : SODataSetManifest
     protected override void OnAfterInstallData(IDataSetContext? context)
     {
         base.OnAfterInstallData(context);
-        _gameSyncPersistent.DataSet = GlobalDataSets.GetDataSet<DS_GameCloudSyncPersistent>();
+        _gameSyncPersistent.DataSet = DS_GameCloudSyncPersistent.GlobalSingle;
         _syncDataSaveDates.DataSet = GlobalDataSets.GetDataSet<DS_SyncDataSaveDates>();
         // It is only needed for one start, and everything that read it was saved with it.
         if (_gameSyncPersistent.DataSet.LastDownload is { TakenBy.Count: > 0 }) _gameSyncPersistent.DataSet.LastDownload = null;

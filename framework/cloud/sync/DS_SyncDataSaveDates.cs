@@ -46,7 +46,8 @@ public static class SyncDateRules
     /// <summary>Returns whether the cloud has ever had values of this data set.</summary>
     public static bool IsKnownToCloud(this ICloudDatabaseSynced synced) => SyncDates.Cloud.GetValueOrDefault(synced.DataSetName) != default;
 
-    public static bool IsNewerInCloud(this ICloudDatabaseSynced synced) => synced.IsKnownToCloud() && synced.CloudUpdatedDate.IsNewerThan(synced.LocalUpdatedDate);
+    public static bool IsNewerInCloud(this ICloudDatabaseSynced synced) =>
+        synced.IsKnownToCloud() && synced.CloudUpdatedDate.IsNewerThan(synced.LocalUpdatedDate);
 
     /// <summary>
     /// Returns whether the data set has to be uploaded. This includes changes just after or during an upload, in spite of the margin of 10

@@ -15,7 +15,8 @@ public class CloudDatabaseDataDownloadRequest
     /// empty one arrives.
     /// </summary>
     public bool IsSucceeded => string.IsNullOrEmpty(ErrorMessage) && DownloadedData.Count > 0 &&
-        DownloadedRequestedData.DatabaseTablesToDownload.Keys.All(table => DownloadedData.Exists(response => response.DocumentId == table && response.IsSucceed));
+        DownloadedRequestedData.DatabaseTablesToDownload.Keys.All(table =>
+        DownloadedData.Exists(response => response.DocumentId == table && response.IsSucceed));
 }
 
 public class CloudDatabaseDownloadRequestedData

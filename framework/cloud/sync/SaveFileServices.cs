@@ -85,7 +85,7 @@ public class APS_UploadSaveFiles : APS_CloudOperatingBase<IUploadSaveFileService
 /// <summary>Downloads files from the player's cloud folder.</summary>
 public class ApsDownloadSaveFileService : APS_CloudOperatingBase<IDownloadSaveFileService>, IDownloadSaveFileService
 {
-    const int FilesAtOnce = 4, MostBytes = 100 << 20;
+    const int FilesAtOnce = 4, MaxBytes = 100 << 20;
 
     [Authored] DSGetter<DS_GameCloudSync> _gameSync = DSGetter<DS_GameCloudSync>.SingleGlobal();
     [Authored] DSGetter<DS_GameCloudSyncPersistent> _gameSyncPersistent = DSGetter<DS_GameCloudSyncPersistent>.SingleGlobal();
@@ -155,7 +155,7 @@ public class ApsDownloadSaveFileService : APS_CloudOperatingBase<IDownloadSaveFi
         foreach (var few in files.Chunk(FilesAtOnce))
         {
             responses.AddRange(await Task.WhenAll(few.Select(file => storage.DownloadFile(file.CloudFilePath))));
-            if (responses.Sum(response => response.File?.Length ?? 0) > MostBytes)
+            if (responses.Sum(response => response.File?.Length ?? 0) > MaxBytes)
                 return files.ConvertAll(_ => new SaveFileDownloadedResponse(null, null, "The save in your account is too large."));
         }
         return responses;

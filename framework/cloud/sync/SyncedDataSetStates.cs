@@ -33,7 +33,8 @@ public class State_FillUploadRequiredDatasets : State_CloudOperatingBase
     static void FillWithChanged(List<ICloudDatabaseSynced> candidates, CloudDatabaseUploadRequestedData uploaded, bool isForced)
     {
         var due = candidates.Distinct().Where(synced => isForced || synced.IsNewerHere()).ToArray();
-        var (whole, changed) = (due.Where(synced => isForced || !synced.IsKnownToCloud()).ToArray(), due.Where(synced => !isForced && synced.IsKnownToCloud()).ToArray());
+        var (whole, changed) = (due.Where(synced => isForced || !synced.IsKnownToCloud()).ToArray(),
+            due.Where(synced => !isForced && synced.IsKnownToCloud()).ToArray());
         foreach (var synced in whole)
             if (!TryAdd(synced, synced.GetAllDataForInitialPush(), uploaded)) DeclareInStep(synced);
         foreach (var synced in changed)

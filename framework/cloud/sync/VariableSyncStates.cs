@@ -102,8 +102,10 @@ public class State_VariablesDownloadHandler : State_CloudOperatingBase
         foreach (var (name, value) in values)
         {
             var text = Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
-            if (GameSync.IntVariablePair.TryGetValue(name, out var number) && int.TryParse(text, CultureInfo.InvariantCulture, out var whole)) Set(name, number, whole);
-            if (GameSync.FloatVariablePair.TryGetValue(name, out var share) && float.TryParse(text, CultureInfo.InvariantCulture, out var part)) Set(name, share, part);
+            if (GameSync.IntVariablePair.TryGetValue(name, out var number)
+                && int.TryParse(text, CultureInfo.InvariantCulture, out var whole)) Set(name, number, whole);
+            if (GameSync.FloatVariablePair.TryGetValue(name, out var share)
+                && float.TryParse(text, CultureInfo.InvariantCulture, out var part)) Set(name, share, part);
             if (GameSync.StringVariablePair.TryGetValue(name, out var words)) Set(name, words, text);
         }
         DeclareTakenOver(GameSync.VariablesDataSetUpdateTimeKey);

@@ -309,6 +309,7 @@ public class RunnableASM
     public void AddCallbackTransition(CallbackTransitionInfo transition) => _stateMachine.AddCallbackTransition(transition);
     public void RemoveCallbackTransition(CallbackTransitionInfo transition) => _stateMachine.RemoveCallbackTransition(transition);
 
-    public void AddCallbackTransition(IActorState? from, IActorState to, Func<bool> decisionPredicate, Action<IActor, IActorState?, IActorState>? transitionAction, bool disallowReenter) =>
+    public void AddCallbackTransition(IActorState? from, IActorState to, Func<bool> decisionPredicate,
+        Action<IActor, IActorState?, IActorState>? transitionAction, bool disallowReenter) =>
         AddCallbackTransition(new(false, decisionPredicate, transitionAction, from, to, disallowReenter, false));
 }

@@ -26,7 +26,11 @@ public record struct CallbackTransitionInfo(
     public readonly bool IsPooled => false;
 
     public readonly void OnTransition(IActor actor, IActorState? fromState, IActorState toState) => TransitionCallback?.Invoke(actor, fromState, toState);
-    public readonly void CheckoutStartEvaluate(IActor actor, IActorState? fromStateInstance, IActorState toState, bool disallowReenter, bool supersedeDirectEvaluation) { }
+    public readonly void CheckoutStartEvaluate(IActor actor, IActorState? fromStateInstance, IActorState toState, bool disallowReenter,
+        bool supersedeDirectEvaluation)
+    {
+    }
+
     public readonly void CheckoutStopEvaluate() { }
 }
 
@@ -69,7 +73,8 @@ public abstract class AmbrelTransition : IActorStateTransition
     public abstract void OnTransition(IActor actor, IActorState? fromState, IActorState toState);
     public abstract IActorState ToState { get; }
     public abstract bool SupersedeDirectEvaluation { get; }
-    public abstract void CheckoutStartEvaluate(IActor actor, IActorState? fromStateInstance, IActorState toState, bool disallowReenter, bool supersedeDirectEvaluation);
+    public abstract void CheckoutStartEvaluate(IActor actor, IActorState? fromStateInstance, IActorState toState, bool disallowReenter,
+        bool supersedeDirectEvaluation);
     public abstract void CheckoutStopEvaluate();
 }
 
@@ -90,7 +95,8 @@ public abstract class ActorStateTransition : PoolableDataAsset, IActorStateTrans
 
     public bool Evaluate(IActor actor) => OnEvaluate(actor) ^ _not;
 
-    public virtual void CheckoutStartEvaluate(IActor actor, IActorState? fromStateInstance, IActorState toState, bool disallowReenter, bool supersedeDirectEvaluation)
+    public virtual void CheckoutStartEvaluate(IActor actor, IActorState? fromStateInstance, IActorState toState, bool disallowReenter,
+        bool supersedeDirectEvaluation)
     {
         _actor = actor;
         (FromStateInstance, ToState, DisallowReenter, SupersedeDirectEvaluation) = (fromStateInstance, toState, disallowReenter, supersedeDirectEvaluation);

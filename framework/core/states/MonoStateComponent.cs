@@ -62,7 +62,8 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
         if (!_insertMainManually) InsertMain(main);
         if (_isRunning)
         {
-            Log.Error("You cannot enter a state that you have already entered." + sceneObject.name + "-" + main?.sceneObject.name + "-" + GetType().FullName, this);
+            Log.Error("You cannot enter a state that you have already entered." + sceneObject.name + "-" + main?.sceneObject.name + "-"
+                + GetType().FullName, this);
             return;
         }
         if (CanDebug) Log.Info("Entered " + sceneObject.name + "-" + GetType().FullName, this);
@@ -189,18 +190,28 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
 
     void AddTick(UpdateMode mode, Action callback)
     {
-        if (mode == UpdateMode.Update) { if (_actor is IUpdateBehaviour own) own.onUpdate += callback; else StaticUpdater.onUpdate += callback; }
-        else if (mode == UpdateMode.FixedUpdate) { if (_actor is IFixedUpdateBehaviour own) own.onFixedUpdate += callback; else StaticUpdater.onFixedUpdate += callback; }
-        else if (_actor is ILateUpdateBehaviour own) own.onLateUpdate += callback;
-        else StaticUpdater.onLateUpdate += callback;
+        switch (mode, _actor)
+        {
+            case (UpdateMode.Update, IUpdateBehaviour own): own.onUpdate += callback; break;
+            case (UpdateMode.Update, _): StaticUpdater.onUpdate += callback; break;
+            case (UpdateMode.FixedUpdate, IFixedUpdateBehaviour own): own.onFixedUpdate += callback; break;
+            case (UpdateMode.FixedUpdate, _): StaticUpdater.onFixedUpdate += callback; break;
+            case (_, ILateUpdateBehaviour own): own.onLateUpdate += callback; break;
+            default: StaticUpdater.onLateUpdate += callback; break;
+        }
     }
 
     void RemoveTick(UpdateMode mode, Action callback)
     {
-        if (mode == UpdateMode.Update) { if (_actor is IUpdateBehaviour own) own.onUpdate -= callback; else StaticUpdater.onUpdate -= callback; }
-        else if (mode == UpdateMode.FixedUpdate) { if (_actor is IFixedUpdateBehaviour own) own.onFixedUpdate -= callback; else StaticUpdater.onFixedUpdate -= callback; }
-        else if (_actor is ILateUpdateBehaviour own) own.onLateUpdate -= callback;
-        else StaticUpdater.onLateUpdate -= callback;
+        switch (mode, _actor)
+        {
+            case (UpdateMode.Update, IUpdateBehaviour own): own.onUpdate -= callback; break;
+            case (UpdateMode.Update, _): StaticUpdater.onUpdate -= callback; break;
+            case (UpdateMode.FixedUpdate, IFixedUpdateBehaviour own): own.onFixedUpdate -= callback; break;
+            case (UpdateMode.FixedUpdate, _): StaticUpdater.onFixedUpdate -= callback; break;
+            case (_, ILateUpdateBehaviour own): own.onLateUpdate -= callback; break;
+            default: StaticUpdater.onLateUpdate -= callback; break;
+        }
     }
 
     void ClearAllUpdates()

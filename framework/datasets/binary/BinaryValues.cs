@@ -55,7 +55,8 @@ public static partial class BinarySerializer
         var type = value.GetType();
         if (TryWritePrimitive(writer, value, type) || TryWriteEngineType(writer, value)) return;
 
-        if (++_depth > SaveTypes.MaxDepth) throw new SerializationException($"A {type.Name} lies too deep to be saved; perhaps it refers back to what holds it.");
+        if (++_depth > SaveTypes.MaxDepth)
+            throw new SerializationException($"A {type.Name} lies too deep to be saved; perhaps it refers back to what holds it.");
         var shape = SaveShape.Of(type);
         switch (shape.Kind)
         {
@@ -280,7 +281,8 @@ public static partial class BinarySerializer
 
     static object MakeCollection(Type? concrete, Type plain, Type contract)
     {
-        if (concrete is not null && concrete != plain && contract.IsAssignableFrom(concrete) && SaveTypes.IsDeclared(concrete) && concrete.GetConstructor([]) is not null)
+        if (concrete is not null && concrete != plain && contract.IsAssignableFrom(concrete) && SaveTypes.IsDeclared(concrete)
+            && concrete.GetConstructor([]) is not null)
             try { return SaveTypes.Make(concrete); }
             catch (Exception) { /* the plain collection holds the same items */ }
         return Activator.CreateInstance(plain)!;

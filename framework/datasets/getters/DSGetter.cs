@@ -175,7 +175,8 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
     protected bool IsGlobal => _addressType == DataSetAddressType.Global;
 
     protected IDataSetContext TargetOf(IDataSetContext? context) =>
-        GetAddressMain(context) ?? throw new InvalidOperationException($"The address {_addressType} leads to no context from {context?.name ?? "nowhere"} ({typeof(TData).Name}).");
+        GetAddressMain(context)
+            ?? throw new InvalidOperationException($"The address {_addressType} leads to no context from {context?.name ?? "nowhere"} ({typeof(TData).Name}).");
 
     bool TryGetFrom(IDataSetContext context, [NotNullWhen(true)] out TData? data) => _installType switch
     {
@@ -285,7 +286,8 @@ public interface IDataSetVarGetter
 }
 
 /// <summary>An authored reference to a variable, with shortcuts to its value and change event.</summary>
-public sealed class DSVarGetter<T>(DataSetInstallType installType, DataSetAddressType addressType) : DataAddress<IVar<T>>(installType, addressType), IDataSetVarGetter
+public sealed class DSVarGetter<T>(DataSetInstallType installType, DataSetAddressType addressType)
+    : DataAddress<IVar<T>>(installType, addressType), IDataSetVarGetter
 {
     public DSVarGetter() : this(DataSetInstallType.Single, DataSetAddressType.Context) { }
 

@@ -10,7 +10,8 @@ public sealed class LocalSaveAttribute : Attribute;
 static class LocalSaves
 {
     static readonly Lazy<HashSet<string>> _types = new(static () =>
-        [.. SaveTypes.Assemblies.SelectMany(SaveTypes.TypesOf).Where(static type => type.IsDefined(typeof(LocalSaveAttribute), false)).Select(static type => type.ToString())]);
+        [.. SaveTypes.Assemblies.SelectMany(SaveTypes.TypesOf).Where(static type => type.IsDefined(typeof(LocalSaveAttribute), false))
+            .Select(static type => type.ToString())]);
 
     public static bool Includes(SavedEntry entry) => _types.Value.Contains(entry.Type);
 }

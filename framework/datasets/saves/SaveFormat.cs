@@ -80,7 +80,8 @@ public static class SaveFormat
             var after = head.RootElement.TryGetProperty("after", out var sum) ? sum.GetString() : null;
             var files = head.RootElement.TryGetProperty("files", out var sums)
                 // A save can come from an untrusted source, so refuse names that lead out of the folder.
-                ? sums.EnumerateObject().Where(file => file.Name == Path.GetFileName(file.Name)).ToDictionary(file => file.Name, file => file.Value.GetString() ?? "")
+                ? sums.EnumerateObject().Where(file => file.Name == Path.GetFileName(file.Name)).ToDictionary(file => file.Name,
+                file => file.Value.GetString() ?? "")
                 : null;
             return new(version, files, after);
         }

@@ -68,7 +68,8 @@ sealed class SaveJournal(string folder)
         {
             var (name, length) = (reader.ReadString(), reader.ReadInt32());
             // The checksum does not protect against manipulation, so never allocate more than the file's own length.
-            if (length < 0 || length > size - reader.BaseStream.Position) throw new InvalidDataException($"{Path.GetFileName(_path)} gives {name} a wrong length.");
+            if (length < 0 || length > size - reader.BaseStream.Position)
+                throw new InvalidDataException($"{Path.GetFileName(_path)} gives {name} a wrong length.");
             SafeFile.PathIn(folder, name);
             files.Add(name, reader.ReadBytes(length));
         }

@@ -30,12 +30,15 @@ static class SaveJson
         [typeof(uint)] = (value => SaveStep.Of((uint)value), json => json.GetUInt32()),
         [typeof(long)] = (value => SaveStep.Of((long)value), json => json.GetInt64()),
         [typeof(ulong)] = (value => SaveStep.Of((ulong)value), json => json.GetUInt64()),
-        [typeof(float)] = (value => SaveStep.Of((float)value), json => json.ValueKind == JsonValueKind.String ? float.Parse(json.GetString()!, CultureInfo.InvariantCulture) : json.GetSingle()),
-        [typeof(double)] = (value => SaveStep.Of((double)value), json => json.ValueKind == JsonValueKind.String ? double.Parse(json.GetString()!, CultureInfo.InvariantCulture) : json.GetDouble()),
+        [typeof(float)] = (value => SaveStep.Of((float)value),
+        json => json.ValueKind == JsonValueKind.String ? float.Parse(json.GetString()!, CultureInfo.InvariantCulture) : json.GetSingle()),
+        [typeof(double)] = (value => SaveStep.Of((double)value),
+        json => json.ValueKind == JsonValueKind.String ? double.Parse(json.GetString()!, CultureInfo.InvariantCulture) : json.GetDouble()),
         [typeof(decimal)] = (value => SaveStep.Of((decimal)value), json => json.GetDecimal()),
         [typeof(char)] = (value => SaveStep.Of((char)value), json => (char)json.GetUInt16()),
         [typeof(string)] = (value => SaveStep.Of((string)value), json => json.GetString()!),
-        [typeof(DateTime)] = (value => SaveStep.Of((DateTime)value), json => DateTime.Parse(json.GetString()!, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind)),
+        [typeof(DateTime)] = (value => SaveStep.Of((DateTime)value),
+        json => DateTime.Parse(json.GetString()!, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind)),
         [typeof(TimeSpan)] = (value => SaveStep.Of(((TimeSpan)value).Ticks), json => new TimeSpan(json.GetInt64())),
     };
 
@@ -107,14 +110,16 @@ static class SaveJson
                 foreach (var pair in json.EnumerateArray())
                     if (pair is { ValueKind: JsonValueKind.Array } && pair.GetArrayLength() == 2 &&
                         TryRead(pair[0], shape.Key!, null, expected, ref misfits, out var key) && key is not null &&
-                        TryRead(pair[1], shape.Element!, element, expected, ref misfits, out var value) && (value is not null || KeepsNull(shape.Element!, element)))
+                        TryRead(pair[1], shape.Element!, element, expected, ref misfits, out var value)
+                        && (value is not null || KeepsNull(shape.Element!, element)))
                         dictionary[key] = value;
                 return dictionary;
 
             case SaveKind.List or SaveKind.HashSet:
                 var collection = shape.Make();
                 foreach (var item in json.EnumerateArray())
-                    if (TryRead(item, shape.Element!, element, expected, ref misfits, out var value) && (value is not null || KeepsNull(shape.Element!, element)))
+                    if (TryRead(item, shape.Element!, element, expected, ref misfits, out var value)
+                        && (value is not null || KeepsNull(shape.Element!, element)))
                         shape.Add(collection, value);
                 return collection;
 

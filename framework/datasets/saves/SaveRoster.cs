@@ -169,7 +169,8 @@ sealed class SaveRoster(string folder)
                 if (Exists(part)) SetApart(part, "it belongs to another game");
         }
         foreach (var backup in FilesEndingIn(SaveStore.BackupOf(Extension)))
-            if (main.Files is null ? IsStrange(backup) : (SumOf(backup) ?? "") != main.Files.GetValueOrDefault(backup, "")) SetApart(backup, "it belongs to another game");
+            if (main.Files is null ? IsStrange(backup) : (SumOf(backup) ?? "") != main.Files.GetValueOrDefault(backup, ""))
+                SetApart(backup, "it belongs to another game");
         foreach (var (file, sum) in main.Files ?? new Dictionary<string, string>())
             if (file.EndsWith(Extension) && SumOf(file) is { } found && found != sum && SumOf(file + Copy) == sum) SetApartIncomplete(file);
     }
@@ -231,7 +232,8 @@ sealed class SaveRoster(string folder)
         }
     }
 
-    List<string> FilesEndingIn(string ending) => [.. Directory.GetFiles(folder, "*" + ending).Select(path => Path.GetFileName(path)).Order(StringComparer.Ordinal)];
+    List<string> FilesEndingIn(string ending) =>
+        [.. Directory.GetFiles(folder, "*" + ending).Select(path => Path.GetFileName(path)).Order(StringComparer.Ordinal)];
 
     bool Exists(string file) => _unfinished.ContainsKey(file) || File.Exists(PathOf(file));
     string PathOf(string file) => Path.Combine(folder, file);

@@ -214,7 +214,8 @@ public sealed class SaveStore(string folder)
             if (!HasChanges) return;
             foreach (var file in _opened)
                 if (file.IsChanged) _onTheirWay.Add(file.TakeChange());
-            if (_onTheirWay.Exists(change => SaveRoster.Covers(change.Path)) && !_onTheirWay.Exists(IsMain)) _onTheirWay.Add(At(SaveRoster.MainFile).TakeChange());
+            if (_onTheirWay.Exists(change => SaveRoster.Covers(change.Path)) && !_onTheirWay.Exists(IsMain))
+                _onTheirWay.Add(At(SaveRoster.MainFile).TakeChange());
             _writing = Task.Run(Write);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

@@ -49,7 +49,8 @@ static class SaveTypes
 
     public static bool IsDeclared(Type type)
     {
-        if (type.IsAbstract || type.ContainsGenericParameters || typeof(EngineObject).IsAssignableFrom(type) || typeof(Delegate).IsAssignableFrom(type)) return false;
+        if (type.IsAbstract || type.ContainsGenericParameters || typeof(EngineObject).IsAssignableFrom(type)
+            || typeof(Delegate).IsAssignableFrom(type)) return false;
         if (_declared.Contains(type) || IsPlainCollection(type)) return true;
         if (!IsOwn(type.Assembly)) return false;
         if (!typeof(IPersistentData).IsAssignableFrom(type) && !IsMarked(type) &&

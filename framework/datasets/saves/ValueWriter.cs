@@ -43,7 +43,8 @@ sealed class ValueWriter
             to.Add(SaveStep.Null);
             return;
         }
-        if (depth > SaveTypes.MaxDepth) throw new SerializationException($"A {value.GetType().Name} lies too deep to be saved; perhaps it refers back to what holds it.");
+        if (depth > SaveTypes.MaxDepth)
+            throw new SerializationException($"A {value.GetType().Name} lies too deep to be saved; perhaps it refers back to what holds it.");
 
         if (actual == this)
         {

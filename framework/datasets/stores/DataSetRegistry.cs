@@ -95,7 +95,8 @@ public static class DataSetRegistry<T> where T : class
         ? entry.DataSet!
         : throw new KeyNotFoundException($"{context.name} has no data set of type {typeof(T).FullName}");
 
-    public static bool TryGetData(IDataSetContext context, [NotNullWhen(true)] out T? dataset) => (dataset = ContextDataSetRegistry<T>.Find(context)) is not null;
+    public static bool TryGetData(IDataSetContext context, [NotNullWhen(true)] out T? dataset) =>
+        (dataset = ContextDataSetRegistry<T>.Find(context)) is not null;
 
     public static T GetData(IDataSetContext context, string key) => ContextKeyDataSetRegistry<T>.Find(context, key)
         ?? throw new ArgumentException($"Data with type of {typeof(T).FullName} not found in context: {context.name} with key: {key}");

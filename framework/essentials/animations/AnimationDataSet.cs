@@ -203,7 +203,8 @@ public abstract class AnimationDataSet<TTransition, TTransitionAsset> : DataSet,
 }
 
 /// <summary>Base class for an animation with a blend parameter, which is set every frame during movement.</summary>
-public abstract class ParameterAnimationDataSet<TTransition, TParam, TTransitionAsset> : AnimationDataSet<TTransition, TTransitionAsset>, ITarvosParameterAnimation<TParam>
+public abstract class ParameterAnimationDataSet<TTransition, TParam, TTransitionAsset>
+    : AnimationDataSet<TTransition, TTransitionAsset>, ITarvosParameterAnimation<TParam>
     where TTransition : class, ITransition, new() where TTransitionAsset : DataAsset, ITransition
 {
     [Authored] TParam _parameter = default!;

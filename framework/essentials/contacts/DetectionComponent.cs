@@ -1,7 +1,8 @@
 namespace Norvane;
 
 /// <summary>A detected collider, with the data at the time of detection.</summary>
-public record struct DetectionArgs(SceneObject OtherSceneObject, Vector3 DetectionPoint, Collider3D OtherCollider, IColliderOwnerPointer? ColliderOwnerPointer, IActor? OtherMain, bool HasMain)
+public record struct DetectionArgs(SceneObject OtherSceneObject, Vector3 DetectionPoint, Collider3D OtherCollider,
+    IColliderOwnerPointer? ColliderOwnerPointer, IActor? OtherMain, bool HasMain)
 {
     public readonly bool HasCollider => OtherCollider is not null;
     public readonly bool HasColliderOwnerPointer => ColliderOwnerPointer is not null;

@@ -12,7 +12,7 @@ public class VisualFieldOfView : Component
     /// <summary>The ends of two rays close to an edge; zero if none was found.</summary>
     public readonly record struct EdgeInfo(Vector3 PointA, Vector3 PointB);
 
-    const int MostHitsOfRay = 500;
+    const int MaxHitsOfRay = 500;
 
     [Authored] bool _beginAtStart = true;
     /// <summary>If true, a ray collects all hits and then uses the nearest.</summary>
@@ -71,7 +71,7 @@ public class VisualFieldOfView : Component
     {
         if (_isRunning) return;
         _isRunning = true;
-        _perHitResults = HArrayPool<CastHit3D>.Get(MostHitsOfRay);
+        _perHitResults = HArrayPool<CastHit3D>.Get(MaxHitsOfRay);
         _viewPoints = HListPool<Vector3>.Get();
         _viewMeshFilter.Mesh = _viewMesh = new Mesh { name = "View Mesh" };
         PrepareObstacles(_keepHashSetOfObstacles);
@@ -147,7 +147,8 @@ public class VisualFieldOfView : Component
         for (var i = 0; i < _edgeResolveIterations; i++)
         {
             var middle = Cast((low + high) / 2);
-            if (middle.Hit == min.Hit && MathF.Abs(middle.Dst - min.Dst) <= _edgeDstThreshold) (low, edge) = (middle.Angle, edge with { PointA = middle.Point });
+            if (middle.Hit == min.Hit && MathF.Abs(middle.Dst - min.Dst) <= _edgeDstThreshold) (low, edge) =
+                (middle.Angle, edge with { PointA = middle.Point });
             else (high, edge) = (middle.Angle, edge with { PointB = middle.Point });
         }
         return edge;

@@ -10,7 +10,8 @@ public static partial class ActorExtensions
     public static bool TryGetVariable<T>(this IDataSetContext context, [NotNullWhen(true)] out IVar<T>? variable) => context.TryGetDataSet(out variable);
 
     /// <summary>Starts the actor of an object, or a pooled copy of a blueprint. Returns null if there is no actor.</summary>
-    public static IActor? StartTransientUsedActor(this IActor contextActor, SceneObject blueprintOrInstance, out Transform? oldParent, bool setParentOnEnter = true,
+    public static IActor? StartTransientUsedActor(this IActor contextActor, SceneObject blueprintOrInstance, out Transform? oldParent,
+        bool setParentOnEnter = true,
         bool snapPosRotToParent = true, RelationKey? relationKey = null, Action<IActor>? onBeforeStartActor = null)
     {
         oldParent = null;
@@ -33,10 +34,12 @@ public static partial class ActorExtensions
     }
 
     /// <summary>Without changing its parent.</summary>
-    public static IActor? StartTransientUsedActor(this IActor contextActor, SceneObject blueprintOrInstance, RelationKey? relationKey = null, Action<IActor>? onBeforeStartActor = null) =>
+    public static IActor? StartTransientUsedActor(this IActor contextActor, SceneObject blueprintOrInstance,
+        RelationKey? relationKey = null, Action<IActor>? onBeforeStartActor = null) =>
         contextActor.StartTransientUsedActor(blueprintOrInstance, out _, false, false, relationKey, onBeforeStartActor);
 
-    public static IActor StartTransientUsedActor(this IActor contextActor, IActor instanceActor, RelationKey? relationKey = null, Action<IActor>? onBeforeStartActor = null) =>
+    public static IActor StartTransientUsedActor(this IActor contextActor, IActor instanceActor, RelationKey? relationKey = null,
+        Action<IActor>? onBeforeStartActor = null) =>
         contextActor.StartTransientUsedActor(instanceActor, out _, false, false, relationKey, onBeforeStartActor);
 
     public static void StopTransientUsedActor(this IActor contextActor, IActor runningUsedActor, RelationKey? relationKey = null)
@@ -46,7 +49,8 @@ public static partial class ActorExtensions
     }
 
     /// <summary>Starts an actor that is managed by the main actor's <see cref="ActorUserDataSet"/>. Returns null if that refuses.</summary>
-    public static IActor? StartAnActor(this IActor main, SceneObject blueprintOrInstance, string requestID = "StandardStartActor", bool doNotParentToUser = false,
+    public static IActor? StartAnActor(this IActor main, SceneObject blueprintOrInstance, string requestID = "StandardStartActor",
+        bool doNotParentToUser = false,
         List<RelationKey>? usedToUserRelations = null, List<RelationKey>? userToUsedRelations = null)
     {
         main.GetDataSet<ActorUserDataSet>().RequestStartAnActor(new()

@@ -83,8 +83,13 @@ public class ActorUserDataSet : DataSet
 
     public bool RequestStartAnActor(AURequestStartSendArgs sendArgs) => RequestStartAnActor(sendArgs, out _);
 
-    public bool RequestStartAnActor(SceneObject blueprint, out IActor? startedActor, string requestID = "StandardStart", Action<IActor>? onBeforeStart = null, bool doNotParentToUser = false) =>
-        RequestStartAnActor(new() { RequestID = requestID, Blueprint = blueprint, onBeforeStart = onBeforeStart, DoNotParentToUser = doNotParentToUser }, out startedActor);
+    public bool RequestStartAnActor(SceneObject blueprint, out IActor? startedActor, string requestID = "StandardStart",
+        Action<IActor>? onBeforeStart = null, bool doNotParentToUser = false) =>
+        RequestStartAnActor(new()
+        {
+            RequestID = requestID, Blueprint = blueprint, onBeforeStart = onBeforeStart,
+            DoNotParentToUser = doNotParentToUser
+        }, out startedActor);
 
     /// <summary>Returns false if the user is stopping, a listener refuses, or there is no such actor.</summary>
     public bool RequestStartAnActor(AURequestStartSendArgs sendArgs, [NotNullWhen(true)] out IActor? startedActor)
@@ -178,7 +183,8 @@ public class ActorUserDataSet : DataSet
             while (RunningList.Count > 0)
             {
                 var newest = RunningList[^1];
-                if (_actorStartRequestMap.TryGetValue(newest, out var start)) Cancel(RunningDictionary[start.MainID].Find(_actorStartRequestMap.ContainsKey)!, "UserActorStop");
+                if (_actorStartRequestMap.TryGetValue(newest,
+                    out var start)) Cancel(RunningDictionary[start.MainID].Find(_actorStartRequestMap.ContainsKey)!, "UserActorStop");
                 else RunningList.Remove(newest);
             }
         }

@@ -81,9 +81,11 @@ public class OccupiableSlotDataSet : DataSet
         if (isRemoved) onOccupierRemoved?.Invoke(Actor, old.Occupier!);
     }
 
-    public bool TryGetOccupier(string mainID, [NotNullWhen(true)] out SlotOccupierDataSet? occupier) => _occupierIDToOccupierDictionary.TryGetValue(mainID, out occupier);
+    public bool TryGetOccupier(string mainID, [NotNullWhen(true)] out SlotOccupierDataSet? occupier) =>
+        _occupierIDToOccupierDictionary.TryGetValue(mainID, out occupier);
     public bool IsSlotOccupied(GenericKey slotKey) => TryGetHolder(slotKey.ID, out _);
-    public bool IsSlotOccupiedByOccupier(GenericKey slotKey, SlotOccupierDataSet occupier) => TryGetHolder(slotKey.ID, out var held) && held.CompareOccupantIsSame(occupier);
+    public bool IsSlotOccupiedByOccupier(GenericKey slotKey, SlotOccupierDataSet occupier) =>
+        TryGetHolder(slotKey.ID, out var held) && held.CompareOccupantIsSame(occupier);
 
     /// <summary>Returns the occupation of a slot. Throws if it is free.</summary>
     public OccupationInfo GetOccupation(GenericKey slotKey) => _slotIDToOccupiableDictionary[slotKey.ID];

@@ -27,8 +27,10 @@ public static class ObjectMemorySizeCalculator
         if (!path.Add(obj)) return 0;
         var size = obj switch
         {
-            Array array when type.GetElementType() is { IsValueType: true } element => OBJECT_SIZE + (long)RuntimeHelpers.SizeOf(element.TypeHandle) * array.Length,
-            System.Collections.IEnumerable items => OBJECT_SIZE + items.Cast<object?>().Sum(item => (item?.GetType().IsValueType == true ? 0 : POINTER_SIZE) + SizeOf(item)),
+            Array array when type.GetElementType() is { IsValueType: true } element => OBJECT_SIZE
+            + (long)RuntimeHelpers.SizeOf(element.TypeHandle) * array.Length,
+            System.Collections.IEnumerable items => OBJECT_SIZE
+            + items.Cast<object?>().Sum(item => (item?.GetType().IsValueType == true ? 0 : POINTER_SIZE) + SizeOf(item)),
             EngineObject => 0,
             _ => OBJECT_SIZE + type.GetProperties(BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public)
                 .Where(property => property.CanRead && property.GetIndexParameters().Length == 0)

@@ -15,8 +15,16 @@ public class Trigger2DEnterCollector : Trigger2DCollector, ITriggerListener { vo
 public class Trigger2DStayCollector : Trigger2DCollector, ITriggerListener { void ITriggerListener.WhenTriggerStayed(Collider other) => Invoke(other); }
 public class Trigger2DExitCollector : Trigger2DCollector, ITriggerListener { void ITriggerListener.WhenTriggerExited(Collider other) => Invoke(other); }
 
-public class CollisionEnterCollector : CollisionCollector, IContactListener3D { void IContactListener3D.WhenContactBegan(Contact3D contact) => Invoke(contact); }
-public class CollisionStayCollector : CollisionCollector, IContactListener3D { void IContactListener3D.WhenContactStayed(Contact3D contact) => Invoke(contact); }
+public class CollisionEnterCollector : CollisionCollector, IContactListener3D
+{
+    void IContactListener3D.WhenContactBegan(Contact3D contact) => Invoke(contact);
+}
+
+public class CollisionStayCollector : CollisionCollector, IContactListener3D
+{
+    void IContactListener3D.WhenContactStayed(Contact3D contact) => Invoke(contact);
+}
+
 public class CollisionExitCollector : CollisionCollector, IContactListener3D { void IContactListener3D.WhenContactEnded(Contact3D contact) => Invoke(contact); }
 
 public class TriggerEnterCollector : TriggerCollector, ITriggerListener3D { void ITriggerListener3D.WhenTriggerEntered(Collider3D other) => Invoke(other); }

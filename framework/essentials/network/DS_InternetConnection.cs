@@ -13,7 +13,12 @@ public class DS_InternetConnection : DataSet<DS_InternetConnection>
 
     public bool HasInternetConnection { get => _hasInternetConnection; set => Change(ref _hasInternetConnection, value, onHasInternetConnectionChanged); }
     public bool CanReachAdServices { get => _canReachAdServices; set => Change(ref _canReachAdServices, value, onCanReachAdServicesChanged); }
-    public bool TryingToReachAdServices { get => _tryingToReachAdServices; set => Change(ref _tryingToReachAdServices, value, onTryingToReachAdServicesChanged); }
+
+    public bool TryingToReachAdServices
+    {
+        get => _tryingToReachAdServices;
+        set => Change(ref _tryingToReachAdServices, value, onTryingToReachAdServicesChanged);
+    }
 }
 
 public class MNF_InternetConnection : TemplateSingleDataManifest<DS_InternetConnection>;

@@ -102,7 +102,7 @@ public class GridObjectPlacer : ObjectPlacer
 public class SphereObjectPlacer : ObjectPlacer
 {
     /// <summary>Positions that are closer together count as one.</summary>
-    const float LeastDistance = 0.1f;
+    const float MinDistance = 0.1f;
 
     /// <summary>The number of rings, and of positions on each ring.</summary>
     public int SliceCount = 5;
@@ -129,7 +129,7 @@ public class SphereObjectPlacer : ObjectPlacer
         for (var ring = 0; ring < SliceCount; ring++)
         {
             var found = PlaceSpherical(step, SliceCount, Offset + ring * ringStep, Radius, Offset);
-            found.RemoveAll(place => places.Exists(other => Vector3.Distance(place, other) < LeastDistance));
+            found.RemoveAll(place => places.Exists(other => Vector3.Distance(place, other) < MinDistance));
             places.AddRange(found);
             if (ringStep == 0) break;
         }

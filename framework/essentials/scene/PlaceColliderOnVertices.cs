@@ -7,7 +7,7 @@ public enum PrimitiveType { Sphere, Capsule, Cylinder, Cube }
 public class PlaceColliderOnVertices : Component, IConfigured
 {
     /// <summary>Colliders that are closer together count as duplicates.</summary>
-    const float LeastDistance = 0.05f;
+    const float MinDistance = 0.05f;
 
     public PrimitiveType PrimitiveType;
     public Vector3 Scale = Vector3.One;
@@ -29,7 +29,7 @@ public class PlaceColliderOnVertices : Component, IConfigured
         var taken = new List<Vector3>();
         var doubles = new List<SceneObject>();
         foreach (var child in transform.Children)
-            if (taken.Exists(place => Vector3.Distance(place, child.Position) < LeastDistance)) doubles.Add(child.sceneObject);
+            if (taken.Exists(place => Vector3.Distance(place, child.Position) < MinDistance)) doubles.Add(child.sceneObject);
             else taken.Add(child.Position);
         Log.Info("destroy list length " + doubles.Count, this);
         foreach (var twin in doubles) Objects.DestroyNow(twin);

@@ -48,7 +48,8 @@ public class OnEventSetValuesCanvasGroupList : MonoStateComponent
 
 static class CanvasGroupChanges
 {
-    public static void Apply(this CanvasGroup group, ChangeableArgument<bool> isInteractable, ChangeableArgument<float> alpha, ChangeableArgument<bool> blocksRaycast)
+    public static void Apply(this CanvasGroup group, ChangeableArgument<bool> isInteractable, ChangeableArgument<float> alpha,
+        ChangeableArgument<bool> blocksRaycast)
     {
         group.IsInteractable = isInteractable.Get(group.IsInteractable);
         group.Alpha = alpha.Get(group.Alpha);

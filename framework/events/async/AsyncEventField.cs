@@ -113,8 +113,10 @@ public sealed class AsyncEventField : AsyncEventAddress<AsyncEventOperation, Act
 {
     public event Action<AsyncEventOperation, IEventContext?>? OnOperationForcedToStopCallback;
 
-    public bool TryStartParallelEvent(IEventContext? context, Action<IEventContext?>? onEnded = null) => Find(context, out var where).TryStartParallel(onEnded, where);
-    public bool TryStartSequencedEvent(IEventContext? context, Action<IEventContext?>? onEnded = null) => Find(context, out var where).TryStartSequenced(onEnded, where);
+    public bool TryStartParallelEvent(IEventContext? context, Action<IEventContext?>? onEnded = null) =>
+        Find(context, out var where).TryStartParallel(onEnded, where);
+    public bool TryStartSequencedEvent(IEventContext? context, Action<IEventContext?>? onEnded = null) =>
+        Find(context, out var where).TryStartSequenced(onEnded, where);
     public AsyncEventField CreateCopy() => CopyInto(new AsyncEventField());
 
     internal override AsyncEventTable<AsyncEventOperation> Table => AsyncEventOperationRegistry.Table;
@@ -128,28 +130,36 @@ public sealed class AsyncEventField<T> : AsyncEventAddress<AsyncEventOperation<T
 {
     public event Action<AsyncEventOperation<T>, IEventContext?, T>? OnOperationForcedToStopCallback;
 
-    public bool TryStartParallelEvent(IEventContext? context, Action<IEventContext?, T>? onEnded, T eventArgs) => Find(context, out var where).TryStartParallel(onEnded, where, eventArgs);
-    public bool TryStartSequencedEvent(IEventContext? context, Action<IEventContext?, T>? onEnded, T eventArgs) => Find(context, out var where).TryStartSequenced(onEnded, where, eventArgs);
+    public bool TryStartParallelEvent(IEventContext? context, Action<IEventContext?, T>? onEnded, T eventArgs) =>
+        Find(context, out var where).TryStartParallel(onEnded, where, eventArgs);
+    public bool TryStartSequencedEvent(IEventContext? context, Action<IEventContext?, T>? onEnded, T eventArgs) =>
+        Find(context, out var where).TryStartSequenced(onEnded, where, eventArgs);
     public AsyncEventField<T> CreateCopy() => CopyInto(new AsyncEventField<T>());
 
     internal override AsyncEventTable<AsyncEventOperation<T>> Table => AsyncEventOperationRegistry<T>.Table;
     protected override void Join(AsyncEventOperation<T> operation) => operation.TryRegister(this);
     protected override void Leave(AsyncEventOperation<T> operation) => operation.TryUnregister(this);
-    void IAsyncEventOpMember<T>.OnOperationStarted(AsyncEventOperation<T> op, IEventContext? context, T eventArgs) => onOperationStarted?.Invoke(context, eventArgs);
-    void IAsyncEventOpMember<T>.OnOperationForcedToStop(AsyncEventOperation<T> op, IEventContext? context, T eventArgs) => OnOperationForcedToStopCallback?.Invoke(op, context, eventArgs);
+    void IAsyncEventOpMember<T>.OnOperationStarted(AsyncEventOperation<T> op, IEventContext? context, T eventArgs) =>
+        onOperationStarted?.Invoke(context, eventArgs);
+    void IAsyncEventOpMember<T>.OnOperationForcedToStop(AsyncEventOperation<T> op, IEventContext? context, T eventArgs) =>
+        OnOperationForcedToStopCallback?.Invoke(op, context, eventArgs);
 }
 
 public sealed class AsyncEventField<T1, T2> : AsyncEventAddress<AsyncEventOperation<T1, T2>, Action<IEventContext?, T1, T2>>, IAsyncEventOpMember<T1, T2>
 {
     public event Action<AsyncEventOperation<T1, T2>, IEventContext?, T1, T2>? OnOperationForcedToStopCallback;
 
-    public bool TryStartParallelEvent(IEventContext? context, Action<IEventContext?, T1, T2>? onEnded, T1 eventArgs1, T2 eventArgs2) => Find(context, out var where).TryStartParallel(onEnded, where, eventArgs1, eventArgs2);
-    public bool TryStartSequencedEvent(IEventContext? context, Action<IEventContext?, T1, T2>? onEnded, T1 eventArgs1, T2 eventArgs2) => Find(context, out var where).TryStartSequenced(onEnded, where, eventArgs1, eventArgs2);
+    public bool TryStartParallelEvent(IEventContext? context, Action<IEventContext?, T1, T2>? onEnded, T1 eventArgs1, T2 eventArgs2) =>
+        Find(context, out var where).TryStartParallel(onEnded, where, eventArgs1, eventArgs2);
+    public bool TryStartSequencedEvent(IEventContext? context, Action<IEventContext?, T1, T2>? onEnded, T1 eventArgs1, T2 eventArgs2) =>
+        Find(context, out var where).TryStartSequenced(onEnded, where, eventArgs1, eventArgs2);
     public AsyncEventField<T1, T2> CreateCopy() => CopyInto(new AsyncEventField<T1, T2>());
 
     internal override AsyncEventTable<AsyncEventOperation<T1, T2>> Table => AsyncEventOperationRegistry<T1, T2>.Table;
     protected override void Join(AsyncEventOperation<T1, T2> operation) => operation.TryRegister(this);
     protected override void Leave(AsyncEventOperation<T1, T2> operation) => operation.TryUnregister(this);
-    void IAsyncEventOpMember<T1, T2>.OnOperationStarted(AsyncEventOperation<T1, T2> op, IEventContext? context, T1 eventArgs1, T2 eventArgs2) => onOperationStarted?.Invoke(context, eventArgs1, eventArgs2);
-    void IAsyncEventOpMember<T1, T2>.OnOperationForcedToStop(AsyncEventOperation<T1, T2> op, IEventContext? context, T1 eventArgs1, T2 eventArgs2) => OnOperationForcedToStopCallback?.Invoke(op, context, eventArgs1, eventArgs2);
+    void IAsyncEventOpMember<T1, T2>.OnOperationStarted(AsyncEventOperation<T1, T2> op, IEventContext? context, T1 eventArgs1,
+        T2 eventArgs2) => onOperationStarted?.Invoke(context, eventArgs1, eventArgs2);
+    void IAsyncEventOpMember<T1, T2>.OnOperationForcedToStop(AsyncEventOperation<T1, T2> op, IEventContext? context, T1 eventArgs1,
+        T2 eventArgs2) => OnOperationForcedToStopCallback?.Invoke(op, context, eventArgs1, eventArgs2);
 }

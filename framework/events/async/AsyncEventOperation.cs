@@ -169,7 +169,8 @@ public abstract class AsyncEventOperationRun<TMember, TArgs> : AsyncEventOperati
 
     void SendOperatorEnded()
     {
-        var (ended, context, args, wasStoppedEarly) = (_operationInstanceEndedCallback, _operatingContext, _operatingEventArgs, SequencedOperationIterationStopRequested);
+        var (ended, context, args, wasStoppedEarly) = (_operationInstanceEndedCallback, _operatingContext, _operatingEventArgs,
+            SequencedOperationIterationStopRequested);
         _sequencedOperatingMember = null;
         _operationInstanceEndedCallback = null;
         (_operatingContext, _operatingEventArgs) = (null, default!);
@@ -205,8 +206,10 @@ public class AsyncEventOperation : AsyncEventOperationRun<IAsyncEventOpMember, V
     /// <summary>Raised when a run ends, with the context and whether the sequence was stopped early.</summary>
     public event Action<IEventContext?, bool>? OnOperationEnded;
 
-    public bool TryStartParallel(Action<IEventContext?>? operationInstanceEndedCallback, IEventContext? operatingContext) => Start(false, operationInstanceEndedCallback, operatingContext);
-    public bool TryStartSequenced(Action<IEventContext?>? operationInstanceEndedCallback, IEventContext? operatingContext) => Start(true, operationInstanceEndedCallback, operatingContext);
+    public bool TryStartParallel(Action<IEventContext?>? operationInstanceEndedCallback, IEventContext? operatingContext) =>
+        Start(false, operationInstanceEndedCallback, operatingContext);
+    public bool TryStartSequenced(Action<IEventContext?>? operationInstanceEndedCallback, IEventContext? operatingContext) =>
+        Start(true, operationInstanceEndedCallback, operatingContext);
 
     bool Start(bool isSequenced, Action<IEventContext?>? onEnded, IEventContext? context) =>
         TryStart(isSequenced, onEnded is null ? null : (where, _) => onEnded(where), context, default);
@@ -222,8 +225,10 @@ public class AsyncEventOperation<T> : AsyncEventOperationRun<IAsyncEventOpMember
     public event Action<IEventContext?, T>? OnOperationStarted;
     public event Action<IEventContext?, T, bool>? OnOperationEnded;
 
-    public bool TryStartParallel(Action<IEventContext?, T>? operationInstanceEndedCallback, IEventContext? operatingContext, T eventArgs) => TryStart(false, operationInstanceEndedCallback, operatingContext, eventArgs);
-    public bool TryStartSequenced(Action<IEventContext?, T>? operationInstanceEndedCallback, IEventContext? operatingContext, T eventArgs) => TryStart(true, operationInstanceEndedCallback, operatingContext, eventArgs);
+    public bool TryStartParallel(Action<IEventContext?, T>? operationInstanceEndedCallback, IEventContext? operatingContext, T eventArgs) =>
+        TryStart(false, operationInstanceEndedCallback, operatingContext, eventArgs);
+    public bool TryStartSequenced(Action<IEventContext?, T>? operationInstanceEndedCallback, IEventContext? operatingContext,
+        T eventArgs) => TryStart(true, operationInstanceEndedCallback, operatingContext, eventArgs);
 
     protected override void Start(IAsyncEventOpMember<T> member, IEventContext? context, T args) => member.OnOperationStarted(this, context, args);
     protected override void ForceToStop(IAsyncEventOpMember<T> member, IEventContext? context, T args) => member.OnOperationForcedToStop(this, context, args);
@@ -236,14 +241,19 @@ public class AsyncEventOperation<T1, T2> : AsyncEventOperationRun<IAsyncEventOpM
     public event Action<IEventContext?, T1, T2>? OnOperationStarted;
     public event Action<IEventContext?, T1, T2, bool>? OnOperationEnded;
 
-    public bool TryStartParallel(Action<IEventContext?, T1, T2>? operationInstanceEndedCallback, IEventContext? operatingContext, T1 eventArgs1, T2 eventArgs2) => Start(false, operationInstanceEndedCallback, operatingContext, (eventArgs1, eventArgs2));
-    public bool TryStartSequenced(Action<IEventContext?, T1, T2>? operationInstanceEndedCallback, IEventContext? operatingContext, T1 eventArgs1, T2 eventArgs2) => Start(true, operationInstanceEndedCallback, operatingContext, (eventArgs1, eventArgs2));
+    public bool TryStartParallel(Action<IEventContext?, T1, T2>? operationInstanceEndedCallback, IEventContext? operatingContext,
+        T1 eventArgs1, T2 eventArgs2) => Start(false, operationInstanceEndedCallback, operatingContext, (eventArgs1, eventArgs2));
+    public bool TryStartSequenced(Action<IEventContext?, T1, T2>? operationInstanceEndedCallback, IEventContext? operatingContext,
+        T1 eventArgs1, T2 eventArgs2) => Start(true, operationInstanceEndedCallback, operatingContext, (eventArgs1, eventArgs2));
 
     bool Start(bool isSequenced, Action<IEventContext?, T1, T2>? onEnded, IEventContext? context, (T1, T2) args) =>
         TryStart(isSequenced, onEnded is null ? null : (where, carried) => onEnded(where, carried.Item1, carried.Item2), context, args);
 
-    protected override void Start(IAsyncEventOpMember<T1, T2> member, IEventContext? context, (T1, T2) args) => member.OnOperationStarted(this, context, args.Item1, args.Item2);
-    protected override void ForceToStop(IAsyncEventOpMember<T1, T2> member, IEventContext? context, (T1, T2) args) => member.OnOperationForcedToStop(this, context, args.Item1, args.Item2);
+    protected override void Start(IAsyncEventOpMember<T1, T2> member, IEventContext? context, (T1, T2) args) =>
+        member.OnOperationStarted(this, context, args.Item1, args.Item2);
+    protected override void ForceToStop(IAsyncEventOpMember<T1, T2> member, IEventContext? context, (T1, T2) args) =>
+        member.OnOperationForcedToStop(this, context, args.Item1, args.Item2);
     protected override void RaiseStarted(IEventContext? context, (T1, T2) args) => OnOperationStarted?.Invoke(context, args.Item1, args.Item2);
-    protected override void RaiseEnded(IEventContext? context, (T1, T2) args, bool wasStoppedEarly) => OnOperationEnded?.Invoke(context, args.Item1, args.Item2, wasStoppedEarly);
+    protected override void RaiseEnded(IEventContext? context, (T1, T2) args, bool wasStoppedEarly) =>
+        OnOperationEnded?.Invoke(context, args.Item1, args.Item2, wasStoppedEarly);
 }

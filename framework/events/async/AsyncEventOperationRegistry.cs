@@ -41,7 +41,8 @@ public static class AsyncEventOperationRegistry
 {
     internal static readonly AsyncEventTable<AsyncEventOperation> Table = new();
 
-    public static AsyncEventOperation GetAsyncEvent(string key) => Table.Find(null, key) ?? throw new KeyNotFoundException($"No asynchronous event {key} was ever used globally.");
+    public static AsyncEventOperation GetAsyncEvent(string key) =>
+        Table.Find(null, key) ?? throw new KeyNotFoundException($"No asynchronous event {key} was ever used globally.");
     public static AsyncEventOperation? GetAsyncEvent(IEventContext context, string key) => Table.Find(context, key);
     public static bool TryInstallToGlobal(string key) { var isNew = Table.Find(null, key) is null; Table.Get(null, key); return isNew; }
     public static void Install(IEventContext main, string key) => Table.Get(main, key);
@@ -50,9 +51,11 @@ public static class AsyncEventOperationRegistry
     public static bool TryUnregister(string key, IAsyncEventOpMember member) => Table.Find(null, key)?.TryUnregister(member) ?? false;
     public static bool TryUnregister(IEventContext main, string key, IAsyncEventOpMember member) => Table.Find(main, key)?.TryUnregister(member) ?? false;
     public static bool TryStartParallel(string key, Action<IEventContext?>? onEnded) => Table.Get(null, key).TryStartParallel(onEnded, null);
-    public static bool TryStartParallel(IEventContext context, string key, Action<IEventContext?>? onEnded) => Table.Get(context, key).TryStartParallel(onEnded, context);
+    public static bool TryStartParallel(IEventContext context, string key, Action<IEventContext?>? onEnded) =>
+        Table.Get(context, key).TryStartParallel(onEnded, context);
     public static bool TryStartSequenced(string key, Action<IEventContext?>? onEnded) => Table.Get(null, key).TryStartSequenced(onEnded, null);
-    public static bool TryStartSequenced(IEventContext context, string key, Action<IEventContext?>? onEnded) => Table.Get(context, key).TryStartSequenced(onEnded, context);
+    public static bool TryStartSequenced(IEventContext context, string key, Action<IEventContext?>? onEnded) =>
+        Table.Get(context, key).TryStartSequenced(onEnded, context);
 }
 
 /// <summary>All asynchronous events that carry a <typeparamref name="T"/>.</summary>
@@ -60,7 +63,8 @@ public static class AsyncEventOperationRegistry<T>
 {
     internal static readonly AsyncEventTable<AsyncEventOperation<T>> Table = new();
 
-    public static AsyncEventOperation<T> GetAsyncEvent(string key) => Table.Find(null, key) ?? throw new KeyNotFoundException($"No asynchronous event {key} was ever used globally.");
+    public static AsyncEventOperation<T> GetAsyncEvent(string key) =>
+        Table.Find(null, key) ?? throw new KeyNotFoundException($"No asynchronous event {key} was ever used globally.");
     public static AsyncEventOperation<T>? GetAsyncEvent(IEventContext context, string key) => Table.Find(context, key);
     public static bool TryInstallToGlobal(string key) { var isNew = Table.Find(null, key) is null; Table.Get(null, key); return isNew; }
     public static void Install(IEventContext main, string key) => Table.Get(main, key);
@@ -68,10 +72,14 @@ public static class AsyncEventOperationRegistry<T>
     public static bool TryRegister(IEventContext main, string key, IAsyncEventOpMember<T> member) => Table.Get(main, key).TryRegister(member);
     public static bool TryUnregister(string key, IAsyncEventOpMember<T> member) => Table.Find(null, key)?.TryUnregister(member) ?? false;
     public static bool TryUnregister(IEventContext main, string key, IAsyncEventOpMember<T> member) => Table.Find(main, key)?.TryUnregister(member) ?? false;
-    public static bool TryStartParallel(string key, Action<IEventContext?, T>? onEnded, T eventArgs) => Table.Get(null, key).TryStartParallel(onEnded, null, eventArgs);
-    public static bool TryStartParallel(IEventContext context, string key, Action<IEventContext?, T>? onEnded, T eventArgs) => Table.Get(context, key).TryStartParallel(onEnded, context, eventArgs);
-    public static bool TryStartSequenced(string key, Action<IEventContext?, T>? onEnded, T eventArgs) => Table.Get(null, key).TryStartSequenced(onEnded, null, eventArgs);
-    public static bool TryStartSequenced(IEventContext context, string key, Action<IEventContext?, T>? onEnded, T eventArgs) => Table.Get(context, key).TryStartSequenced(onEnded, context, eventArgs);
+    public static bool TryStartParallel(string key, Action<IEventContext?, T>? onEnded, T eventArgs) =>
+        Table.Get(null, key).TryStartParallel(onEnded, null, eventArgs);
+    public static bool TryStartParallel(IEventContext context, string key, Action<IEventContext?, T>? onEnded, T eventArgs) =>
+        Table.Get(context, key).TryStartParallel(onEnded, context, eventArgs);
+    public static bool TryStartSequenced(string key, Action<IEventContext?, T>? onEnded, T eventArgs) =>
+        Table.Get(null, key).TryStartSequenced(onEnded, null, eventArgs);
+    public static bool TryStartSequenced(IEventContext context, string key, Action<IEventContext?, T>? onEnded, T eventArgs) =>
+        Table.Get(context, key).TryStartSequenced(onEnded, context, eventArgs);
 }
 
 /// <summary>All asynchronous events that carry two values.</summary>
@@ -79,16 +87,22 @@ public static class AsyncEventOperationRegistry<T1, T2>
 {
     internal static readonly AsyncEventTable<AsyncEventOperation<T1, T2>> Table = new();
 
-    public static AsyncEventOperation<T1, T2> GetAsyncEvent(string key) => Table.Find(null, key) ?? throw new KeyNotFoundException($"No asynchronous event {key} was ever used globally.");
+    public static AsyncEventOperation<T1, T2> GetAsyncEvent(string key) =>
+        Table.Find(null, key) ?? throw new KeyNotFoundException($"No asynchronous event {key} was ever used globally.");
     public static AsyncEventOperation<T1, T2>? GetAsyncEvent(IEventContext context, string key) => Table.Find(context, key);
     public static bool TryInstallToGlobal(string key) { var isNew = Table.Find(null, key) is null; Table.Get(null, key); return isNew; }
     public static void Install(IEventContext main, string key) => Table.Get(main, key);
     public static bool TryRegister(string key, IAsyncEventOpMember<T1, T2> member) => Table.Get(null, key).TryRegister(member);
     public static bool TryRegister(IEventContext main, string key, IAsyncEventOpMember<T1, T2> member) => Table.Get(main, key).TryRegister(member);
     public static bool TryUnregister(string key, IAsyncEventOpMember<T1, T2> member) => Table.Find(null, key)?.TryUnregister(member) ?? false;
-    public static bool TryUnregister(IEventContext main, string key, IAsyncEventOpMember<T1, T2> member) => Table.Find(main, key)?.TryUnregister(member) ?? false;
-    public static bool TryStartParallel(string key, Action<IEventContext?, T1, T2>? onEnded, T1 eventArgs1, T2 eventArgs2) => Table.Get(null, key).TryStartParallel(onEnded, null, eventArgs1, eventArgs2);
-    public static bool TryStartParallel(IEventContext context, string key, Action<IEventContext?, T1, T2>? onEnded, T1 eventArgs1, T2 eventArgs2) => Table.Get(context, key).TryStartParallel(onEnded, context, eventArgs1, eventArgs2);
-    public static bool TryStartSequenced(string key, Action<IEventContext?, T1, T2>? onEnded, T1 eventArgs1, T2 eventArgs2) => Table.Get(null, key).TryStartSequenced(onEnded, null, eventArgs1, eventArgs2);
-    public static bool TryStartSequenced(IEventContext context, string key, Action<IEventContext?, T1, T2>? onEnded, T1 eventArgs1, T2 eventArgs2) => Table.Get(context, key).TryStartSequenced(onEnded, context, eventArgs1, eventArgs2);
+    public static bool TryUnregister(IEventContext main, string key, IAsyncEventOpMember<T1, T2> member) =>
+        Table.Find(main, key)?.TryUnregister(member) ?? false;
+    public static bool TryStartParallel(string key, Action<IEventContext?, T1, T2>? onEnded, T1 eventArgs1, T2 eventArgs2) =>
+        Table.Get(null, key).TryStartParallel(onEnded, null, eventArgs1, eventArgs2);
+    public static bool TryStartParallel(IEventContext context, string key, Action<IEventContext?, T1, T2>? onEnded, T1 eventArgs1,
+        T2 eventArgs2) => Table.Get(context, key).TryStartParallel(onEnded, context, eventArgs1, eventArgs2);
+    public static bool TryStartSequenced(string key, Action<IEventContext?, T1, T2>? onEnded, T1 eventArgs1, T2 eventArgs2) =>
+        Table.Get(null, key).TryStartSequenced(onEnded, null, eventArgs1, eventArgs2);
+    public static bool TryStartSequenced(IEventContext context, string key, Action<IEventContext?, T1, T2>? onEnded, T1 eventArgs1,
+        T2 eventArgs2) => Table.Get(context, key).TryStartSequenced(onEnded, context, eventArgs1, eventArgs2);
 }

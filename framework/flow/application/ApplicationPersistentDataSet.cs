@@ -55,9 +55,25 @@ public class ApplicationPersistentDataSet : DataSet<ApplicationPersistentDataSet
     public bool IsFirstTimeRun { get => _isFirstTimeRun; set => Change(ref _isFirstTimeRun, value, onIsFirstTimeRunChanged); }
     public DateTime FirstTimeLaunchTime { get => _firstTimeLaunchTime; set => Change(ref _firstTimeLaunchTime, value, onFirstTimeLaunchTimeChanged); }
     public DateTime LastLaunchTime { get => _lastLaunchTime; set => Change(ref _lastLaunchTime, value, onLastLaunchTimeChanged); }
-    public DateTime PreviousLastLaunchTime { get => _previousLastLaunchTime; set => Change(ref _previousLastLaunchTime, value, onPreviousLastLaunchTimeChanged); }
-    public int DaysPassedSinceFirstLaunch { get => _daysPassedSinceFirstLaunch; set => Change(ref _daysPassedSinceFirstLaunch, value, onDaysPassedSinceFirstLaunchChanged); }
-    public int RenderQualityRatingValue { get => _renderQualityRatingValue; set => Change(ref _renderQualityRatingValue, value, onRenderQualityRatingValueChanged); }
+
+    public DateTime PreviousLastLaunchTime
+    {
+        get => _previousLastLaunchTime;
+        set => Change(ref _previousLastLaunchTime, value, onPreviousLastLaunchTimeChanged);
+    }
+
+    public int DaysPassedSinceFirstLaunch
+    {
+        get => _daysPassedSinceFirstLaunch;
+        set => Change(ref _daysPassedSinceFirstLaunch, value, onDaysPassedSinceFirstLaunchChanged);
+    }
+
+    public int RenderQualityRatingValue
+    {
+        get => _renderQualityRatingValue;
+        set => Change(ref _renderQualityRatingValue, value, onRenderQualityRatingValueChanged);
+    }
+
     public bool IsDebuggerValidated { get => _isDebuggerValidated; set => Change(ref _isDebuggerValidated, value, onIsDebuggerValidatedChanged); }
     public List<int> SentRetentionEventList { get => _sentRetentionEventList; set => _sentRetentionEventList = value; }
     public int ApplicationOpenCount => _applicationOpenCount;

@@ -41,8 +41,17 @@ public class GameSessionDataSet : DataSet<GameSessionDataSet>, ICoreGameSessionD
     public event Action<IDataSetContext?, int, int>? onSessionLevelAttemptCountChanged;
     public event Action<IDataSetContext?, int, int>? onSessionLatestCompletedLevelAttemptChanged;
 
-    public int SessionLevelAttemptCount { get => _sessionLevelAttemptCount; set => Change(ref _sessionLevelAttemptCount, value, onSessionLevelAttemptCountChanged); }
-    public int SessionLatestCompletedLevelAttempt { get => _sessionLatestCompletedLevelAttempt; set => Change(ref _sessionLatestCompletedLevelAttempt, value, onSessionLatestCompletedLevelAttemptChanged); }
+    public int SessionLevelAttemptCount
+    {
+        get => _sessionLevelAttemptCount;
+        set => Change(ref _sessionLevelAttemptCount, value, onSessionLevelAttemptCountChanged);
+    }
+
+    public int SessionLatestCompletedLevelAttempt
+    {
+        get => _sessionLatestCompletedLevelAttempt;
+        set => Change(ref _sessionLatestCompletedLevelAttempt, value, onSessionLatestCompletedLevelAttemptChanged);
+    }
 
     protected override void OnBindAdditional(IDataSetContext? context)
     {

@@ -33,7 +33,13 @@ public class ProgressionDataSet : DataSet<ProgressionDataSet>, IProgressionDataS
     public int CurrentLevelIndex { get => _currentLevelIndex; set => Change(ref _currentLevelIndex, value, onCurrentLevelIndexChanged); }
     public int CurrentLevelCount { get => _currentLevelCount; set => Change(ref _currentLevelCount, value, onCurrentLevelCountChanged); }
     public int LoadedLevelIndex { get => _loadedLevelIndex; set => Change(ref _loadedLevelIndex, value, onLoadedLevelIndexChanged); }
-    public int LatestCompletedLevelIndex { get => _latestCompletedLevelIndex; set => Change(ref _latestCompletedLevelIndex, value, onLatestCompletedLevelIndexChanged); }
+
+    public int LatestCompletedLevelIndex
+    {
+        get => _latestCompletedLevelIndex;
+        set => Change(ref _latestCompletedLevelIndex, value, onLatestCompletedLevelIndexChanged);
+    }
+
     public float TotalGameplayRunDuration { get => _totalGameplayRunDuration; set => _totalGameplayRunDuration = value; }
 
     protected override void OnInitializeData(IDataSetContext? context)

@@ -45,7 +45,8 @@ public class GameMode_StandardRunningFSM : StateMachineComponent
 
     public override void Initialize(ISOPool? dataAssetPool)
     {
-        foreach (var stage in (StateField[])[_clear, _prepare, _greet, _start, _running, _paused, _stopped, _ending, _ended, _finalizing, _finalized, _waitForInjection, _continue])
+        foreach (var stage in (StateField[])[_clear, _prepare, _greet, _start, _running, _paused, _stopped, _ending, _ended, _finalizing,
+            _finalized, _waitForInjection, _continue])
             stage.InitializeIfNeedsInitialize(dataAssetPool);
 
         // A condition resets its request, so the order decides which of two requests is handled.
@@ -107,7 +108,8 @@ public class GameMode_StandardRunningFSM : StateMachineComponent
     }
 
     void Follow(StateField from, StateField to) => Machine.AddFinishTransition(from.State, to.State);
-    void Connect(StateField from, StateField to, Func<bool> decision) => Machine.AddCallbackTransition(from.State, to.State, decision, null, disallowReenter: true);
+    void Connect(StateField from, StateField to, Func<bool> decision) =>
+        Machine.AddCallbackTransition(from.State, to.State, decision, null, disallowReenter: true);
 
     void Evaluate(EventArgs args) => Evaluate();
     void OnStateFinish(IActorState state) => Evaluate();

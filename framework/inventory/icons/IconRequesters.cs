@@ -57,8 +57,10 @@ public class IconRequester_Images : IconRequesterBase
     public IconRequester_Images(Image image, int? displayedItemCount = null) : this("Default", displayedItemCount, image) { }
     public IconRequester_Images(string requestID, int? displayedItemCount, Image image) : this(requestID, displayedItemCount, [image]) { }
     public IconRequester_Images(string requestID, int? displayedItemCount, IEnumerable<Image> images) : base(requestID, displayedItemCount) => Images = images;
-    public IconRequester_Images(string requestID, ItemKeyProvider countCheckedItemKey, Image image, IInventory? customInventory) : this(requestID, countCheckedItemKey, [image], customInventory) { }
-    public IconRequester_Images(string requestID, ItemKeyProvider countCheckedItemKey, IEnumerable<Image> images, IInventory? customInventory) : base(requestID, countCheckedItemKey, customInventory) => Images = images;
+    public IconRequester_Images(string requestID, ItemKeyProvider countCheckedItemKey, Image image,
+        IInventory? customInventory) : this(requestID, countCheckedItemKey, [image], customInventory) { }
+    public IconRequester_Images(string requestID, ItemKeyProvider countCheckedItemKey, IEnumerable<Image> images,
+        IInventory? customInventory) : base(requestID, countCheckedItemKey, customInventory) => Images = images;
 
     public IEnumerable<Image> Images { get; }
 
@@ -72,12 +74,17 @@ public class IconRequester_Images : IconRequesterBase
 /// <summary>Shows the icon on sprites in the world, optionally at a fixed width.</summary>
 public class IconRequester_SpriteRenderers : IconRequesterBase
 {
-    public IconRequester_SpriteRenderers(IEnumerable<SpriteRenderer> renderers, int? displayedItemCount = null) : this("Default", displayedItemCount, renderers) { }
+    public IconRequester_SpriteRenderers(IEnumerable<SpriteRenderer> renderers, int? displayedItemCount = null)
+        : this("Default", displayedItemCount, renderers) { }
     public IconRequester_SpriteRenderers(SpriteRenderer renderer, int? displayedItemCount = null) : this("Default", displayedItemCount, renderer) { }
-    public IconRequester_SpriteRenderers(string requestID, int? displayedItemCount, SpriteRenderer renderer) : this(requestID, displayedItemCount, [renderer]) { }
-    public IconRequester_SpriteRenderers(string requestID, int? displayedItemCount, IEnumerable<SpriteRenderer> renderers) : base(requestID, displayedItemCount) => SpriteRenderers = renderers;
-    public IconRequester_SpriteRenderers(string requestID, ItemKeyProvider countCheckedItemKey, SpriteRenderer renderer, IInventory? customInventory) : this(requestID, countCheckedItemKey, [renderer], customInventory) { }
-    public IconRequester_SpriteRenderers(string requestID, ItemKeyProvider countCheckedItemKey, IEnumerable<SpriteRenderer> renderers, IInventory? customInventory) : base(requestID, countCheckedItemKey, customInventory) => SpriteRenderers = renderers;
+    public IconRequester_SpriteRenderers(string requestID, int? displayedItemCount, SpriteRenderer renderer)
+        : this(requestID, displayedItemCount, [renderer]) { }
+    public IconRequester_SpriteRenderers(string requestID, int? displayedItemCount, IEnumerable<SpriteRenderer> renderers)
+        : base(requestID, displayedItemCount) => SpriteRenderers = renderers;
+    public IconRequester_SpriteRenderers(string requestID, ItemKeyProvider countCheckedItemKey, SpriteRenderer renderer,
+        IInventory? customInventory) : this(requestID, countCheckedItemKey, [renderer], customInventory) { }
+    public IconRequester_SpriteRenderers(string requestID, ItemKeyProvider countCheckedItemKey, IEnumerable<SpriteRenderer> renderers,
+        IInventory? customInventory) : base(requestID, countCheckedItemKey, customInventory) => SpriteRenderers = renderers;
 
     public IEnumerable<SpriteRenderer> SpriteRenderers { get; }
     public float? Size { get; set; }
@@ -98,8 +105,10 @@ public class IconRequester_Sprite : IconRequesterBase
 {
     public event Action<Sprite?>? OnSpriteReceived;
 
-    public IconRequester_Sprite(string requestID, int? displayedItemCount, Action<Sprite?> onSpriteReceived) : base(requestID, displayedItemCount) => OnSpriteReceived = onSpriteReceived;
-    public IconRequester_Sprite(string requestID, ItemKeyProvider countCheckedItemKey, Action<Sprite?> onSpriteReceived, IInventory? customInventory) : base(requestID, countCheckedItemKey, customInventory) => OnSpriteReceived = onSpriteReceived;
+    public IconRequester_Sprite(string requestID, int? displayedItemCount, Action<Sprite?> onSpriteReceived)
+        : base(requestID, displayedItemCount) => OnSpriteReceived = onSpriteReceived;
+    public IconRequester_Sprite(string requestID, ItemKeyProvider countCheckedItemKey, Action<Sprite?> onSpriteReceived,
+        IInventory? customInventory) : base(requestID, countCheckedItemKey, customInventory) => OnSpriteReceived = onSpriteReceived;
 
     protected override void Show(Sprite? icon) => OnSpriteReceived?.Invoke(icon);
 }

@@ -123,7 +123,8 @@ public abstract class ItemIcon<TTarget, TRequester> : Component where TTarget : 
 public class Mono_ItemIcon : ItemIcon<Image, IconRequester_Images>
 {
     protected override IconRequester_Images MakeRequester(string requestID, int count) => new(requestID, count, _images);
-    protected override IconRequester_Images MakeRequester(string requestID, ItemKeyProvider itemKey, IInventory? customInventory) => new(requestID, itemKey, _images, customInventory);
+    protected override IconRequester_Images MakeRequester(string requestID, ItemKeyProvider itemKey, IInventory? customInventory) =>
+        new(requestID, itemKey, _images, customInventory);
 
     public void OnIconReceived(Sprite? icon)
     {
@@ -140,5 +141,6 @@ public class Mono_SpriteItemIcon : ItemIcon<SpriteRenderer, IconRequester_Sprite
     float? Size => _isFixedSize ? _fixedSize : null;
 
     protected override IconRequester_SpriteRenderers MakeRequester(string requestID, int count) => new(requestID, count, _images) { Size = Size };
-    protected override IconRequester_SpriteRenderers MakeRequester(string requestID, ItemKeyProvider itemKey, IInventory? customInventory) => new(requestID, itemKey, _images, customInventory) { Size = Size };
+    protected override IconRequester_SpriteRenderers MakeRequester(string requestID, ItemKeyProvider itemKey,
+        IInventory? customInventory) => new(requestID, itemKey, _images, customInventory) { Size = Size };
 }

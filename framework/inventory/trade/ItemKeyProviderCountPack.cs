@@ -48,7 +48,8 @@ public class ItemKeyProviderCountPackArray : PackList<ItemKeyProviderCountPack>
     /// <summary>Uses the given list itself, not a copy.</summary>
     public ItemKeyProviderCountPackArray(List<ItemKeyProviderCountPack> list) : base(list) { }
     public ItemKeyProviderCountPackArray(IEnumerable<ItemKeyProviderCountPack> packs) : base([.. packs]) { }
-    public ItemKeyProviderCountPackArray(IReadOnlyDictionary<ItemKeyProvider, int> counts) : base([.. counts.Select(entry => new ItemKeyProviderCountPack(entry.Key, entry.Value))]) { }
+    public ItemKeyProviderCountPackArray(IReadOnlyDictionary<ItemKeyProvider, int> counts)
+        : base([.. counts.Select(entry => new ItemKeyProviderCountPack(entry.Key, entry.Value))]) { }
 
     /// <summary>The items and counts. Each count is calculated when it is enumerated.</summary>
     public IEnumerable<(ItemKeyProvider, int)> Counts
@@ -124,7 +125,7 @@ public class RandomRangeCountProvider : IItemCountProvider
 /// <summary>Pools packs for temporary lists.</summary>
 public static class ItemKeyCountPackPool
 {
-    const int MostKept = 10000;
+    const int MaxKept = 10000;
     static readonly Stack<ItemKeyProviderCountPack> _free = new();
 
     static ItemKeyCountPackPool() => Statics.OnReset(_free.Clear);
@@ -146,6 +147,6 @@ public static class ItemKeyCountPackPool
         pack.ItemCountProvider = null;
         pack.UseCountProvider = false;
         pack.Count = 0;
-        if (_free.Count < MostKept) _free.Push(pack);
+        if (_free.Count < MaxKept) _free.Push(pack);
     }
 }

@@ -89,7 +89,8 @@ public class DS_CombinedUpgradeItem : DataSet, IInitializedNorvaneObject<string>
         SetCount(inventory, _selfKey, target, true);
     }
 
-    public void AddToUpgradeItemCacheIfNotExist(UpgradeKeyGetter upgradeKeyGetter, IDataSetContext keysContainedContext) => ItemOf(upgradeKeyGetter, keysContainedContext);
+    public void AddToUpgradeItemCacheIfNotExist(UpgradeKeyGetter upgradeKeyGetter, IDataSetContext keysContainedContext) =>
+        ItemOf(upgradeKeyGetter, keysContainedContext);
 
     bool IsSupported(IDataSetContext owner, IInventory inventory, int level)
     {

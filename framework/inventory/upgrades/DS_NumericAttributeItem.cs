@@ -38,7 +38,8 @@ public class DS_NumericAttributeItem : DataSet, ILoaded
     public float GetDisplayValue(int upgradeLevel) => GetAttributeValue(upgradeLevel) * _displayedValueMultiplier;
 
     // If a curve or a handler is set, always use it.
-    void ILoaded.WhenLoaded() => (_useCurve, _useCostHandler) = (_useCurve || _upgradeLevelAttributeCurve is not null, _useCostHandler || _attributeValueHandler is not null);
+    void ILoaded.WhenLoaded() => (_useCurve, _useCostHandler) =
+        (_useCurve || _upgradeLevelAttributeCurve is not null, _useCostHandler || _attributeValueHandler is not null);
 }
 
 /// <summary>The item of an upgrade. Its level, a count in the player's inventory, determines one or more attributes.</summary>

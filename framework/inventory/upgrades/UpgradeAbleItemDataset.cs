@@ -30,7 +30,8 @@ public class UpgradeAbleItemDataset : DataSet, IInitializedNorvaneObject<string>
         get
         {
             if (_hasMultipleAlternativesToUpgrade) return _packArrays[0];
-            return _singleUpgradeCostPackArray is { } known && known.Count == (_upgradeCosts?.Length ?? 0) ? known : _singleUpgradeCostPackArray = new(_upgradeCosts ?? []);
+            return _singleUpgradeCostPackArray is { } known && known.Count == (_upgradeCosts?.Length ?? 0) ? known
+                : _singleUpgradeCostPackArray = new(_upgradeCosts ?? []);
         }
         set => SetAllUpgradeCostPacks([value]);
     }
@@ -90,7 +91,8 @@ public class UpgradeAbleItemDataset : DataSet, IInitializedNorvaneObject<string>
     }
 
     /// <summary>Pays for a number of levels and adds them, all or none. Returns the cost, for displaying it.</summary>
-    public bool TryUpgrade(IInventory inventoryData, [NotNullWhen(true)] out ItemKeyProviderCountPackArray? upgradeCost, int alternativeIndex, int upgradeCount, bool saveInventory)
+    public bool TryUpgrade(IInventory inventoryData, [NotNullWhen(true)] out ItemKeyProviderCountPackArray? upgradeCost,
+        int alternativeIndex, int upgradeCount, bool saveInventory)
     {
         upgradeCost = null;
         var level = GetUpgradeLevel(inventoryData);
@@ -98,17 +100,20 @@ public class UpgradeAbleItemDataset : DataSet, IInitializedNorvaneObject<string>
         if (!cost.IsCoveredBy(inventoryData)) return false;
 
         upgradeCost = new();
-        foreach (var pack in GetUpgradeCostPacksOfGivenAlternative(alternativeIndex)) upgradeCost.Add(new(pack.RequiredItemKey, pack.UpgradeCost(level, upgradeCount)));
+        foreach (var pack in GetUpgradeCostPacksOfGivenAlternative(alternativeIndex))
+            upgradeCost.Add(new(pack.RequiredItemKey, pack.UpgradeCost(level, upgradeCount)));
         cost.TakeFrom(inventoryData);
         inventoryData.AddItem(UpgradeKey, upgradeCount, false);
         if (saveInventory) inventoryData.SaveData(null);
         return true;
     }
 
-    public bool TryUpgrade(IInventory inventoryData, out int upgradedIndex, [NotNullWhen(true)] out ItemKeyProviderCountPackArray? upgradeCost, int upgradeCount, bool saveInventory)
+    public bool TryUpgrade(IInventory inventoryData, out int upgradedIndex,
+        [NotNullWhen(true)] out ItemKeyProviderCountPackArray? upgradeCost, int upgradeCount, bool saveInventory)
     {
         upgradeCost = null;
-        return IsAffordAble(inventoryData, out upgradedIndex, upgradeCount) && TryUpgrade(inventoryData, out upgradeCost, upgradedIndex, upgradeCount, saveInventory);
+        return IsAffordAble(inventoryData, out upgradedIndex, upgradeCount)
+            && TryUpgrade(inventoryData, out upgradeCost, upgradedIndex, upgradeCount, saveInventory);
     }
 
     Bill CostOf(int alternativeIndex, int level, int upgradeCount)

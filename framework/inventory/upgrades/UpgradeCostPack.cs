@@ -104,7 +104,8 @@ public class UpgradeCostPack : ILoaded
     }
 
     // If a curve or a handler is set, always use it.
-    void ILoaded.WhenLoaded() => (_useCostCurve, _useCostHandler) = (_useCostCurve || _upgradeCostCurve is not null, _useCostHandler || _costHandler is not null);
+    void ILoaded.WhenLoaded() => (_useCostCurve, _useCostHandler) =
+        (_useCostCurve || _upgradeCostCurve is not null, _useCostHandler || _costHandler is not null);
 }
 
 /// <summary>The total cost of one upgrade.</summary>

@@ -23,7 +23,8 @@ public static partial class HMath
         Lead(projStartPos, targetVelocity, targetExactPos, launchSpeed);
 
     /// <summary>Returns a point near the start of the trajectory of a lobbed shot at a moving target.</summary>
-    public static Vector3 CalculateMovingTargetProjectileAimPosition(Vector3 projStartPos, Vector3 targetVelocity, Vector3 targetExactPos, float launchSpeed, float gravity)
+    public static Vector3 CalculateMovingTargetProjectileAimPosition(Vector3 projStartPos, Vector3 targetVelocity, Vector3 targetExactPos,
+        float launchSpeed, float gravity)
     {
         CalculateTrajectory(projStartPos, targetExactPos, launchSpeed, gravity, out var firstAngle);
         var aim = Lead(projStartPos, targetVelocity, targetExactPos, MathF.Cos(firstAngle * DegreesToRadians) * launchSpeed);
@@ -46,7 +47,8 @@ public static partial class HMath
     public static float CalculateMaxTrajectoryRange(float muzzleVelocity, float gravity) => muzzleVelocity * muzzleVelocity / -gravity;
 
     /// <summary>Returns the positions of a shot at regular intervals, until it is back at its initial height or the time is up.</summary>
-    public static Vector3[] GetBallisticPath(Vector3 startPos, Vector3 forward, float velocity, float timeResolution, float gravity, float maxTime = float.PositiveInfinity)
+    public static Vector3[] GetBallisticPath(Vector3 startPos, Vector3 forward, float velocity, float timeResolution, float gravity,
+        float maxTime = float.PositiveInfinity)
     {
         var time = MathF.Min(maxTime, GetTimeOfFlight(velocity, HVectorMath.Angle(forward, Vector3.UnitY) * DegreesToRadians, startPos.Y, gravity));
         return Fly(startPos, forward * velocity, timeResolution, time);

@@ -70,7 +70,8 @@ public static class HPhysicsUtil
     }
 
     /// <summary>Returns it in world space, and relative to a launcher that faces the target.</summary>
-    public static void GetProjectileLaunchVelocity(Vector3 initialPositionWorld, Vector3 targetPositionWorld, float time, out Vector3 globalVelocity, out Vector3 localVelocity)
+    public static void GetProjectileLaunchVelocity(Vector3 initialPositionWorld, Vector3 targetPositionWorld, float time,
+        out Vector3 globalVelocity, out Vector3 localVelocity)
     {
         Vector3 start = initialPositionWorld.WithY(0), target = targetPositionWorld.WithY(0);
         var rise = (-0.5f * Physics.Gravity.Y * time * time - (initialPositionWorld.Y - targetPositionWorld.Y)) / time;

@@ -73,14 +73,16 @@ public static class HVectorMath
     public static Vector3 GetMidPoint(SceneObject[] sceneObjects) => GetMidPoint([.. sceneObjects.Select(item => item.transform.Position)]);
 
     /// <summary>Returns the angle, in degrees about the up axis, by which the transform must rotate to face the direction.</summary>
-    public static float CalculateSignedAngleTowards(Transform transform, Vector3 desiredForward, Vector3? customForwardVector = null, Vector3? customUpVector = null)
+    public static float CalculateSignedAngleTowards(Transform transform, Vector3 desiredForward, Vector3? customForwardVector = null,
+        Vector3? customUpVector = null)
     {
         var forward = IsGiven(customForwardVector) ? transform.TransformDirection(customForwardVector!.Value) : transform.Forward;
         return -SignedAngle(desiredForward, forward, IsGiven(customUpVector) ? customUpVector!.Value : Vector3.UnitY);
     }
 
     /// <summary>Returns it as an angular velocity about the up axis.</summary>
-    public static Vector3 CalculateAngularVectorToward(Transform transform, Vector3 desiredForward, Vector3? customForwardVector = null, Vector3? customUpVector = null)
+    public static Vector3 CalculateAngularVectorToward(Transform transform, Vector3 desiredForward, Vector3? customForwardVector = null,
+        Vector3? customUpVector = null)
     {
         var up = IsGiven(customUpVector) ? customUpVector!.Value : Vector3.UnitY;
         return up * CalculateSignedAngleTowards(transform, desiredForward, customForwardVector, up);

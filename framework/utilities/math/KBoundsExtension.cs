@@ -7,7 +7,8 @@ public static class KBoundsExtension
         Chance.Range(bounds.Min.X, bounds.Max.X), Chance.Range(bounds.Min.Y, bounds.Max.Y), Chance.Range(bounds.Min.Z, bounds.Max.Z));
 
     /// <summary>Returns a point outside the box on every axis, but within the outer limits.</summary>
-    public static Vector3 GetRandomPointOutOfBounds(this Bounds bounds, float minimumX, float maximumX, float minimumY, float maximumY, float minimumZ, float maximumZ) => new(
+    public static Vector3 GetRandomPointOutOfBounds(this Bounds bounds, float minimumX, float maximumX, float minimumY, float maximumY,
+        float minimumZ, float maximumZ) => new(
         OutOf(bounds.Min.X, bounds.Max.X, minimumX, maximumX),
         OutOf(bounds.Min.Y, bounds.Max.Y, minimumY, maximumY),
         OutOf(bounds.Min.Z, bounds.Max.Z, minimumZ, maximumZ));

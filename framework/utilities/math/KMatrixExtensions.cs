@@ -6,7 +6,8 @@ public static class KMatrixExtensions
     public static Matrix4x4 GetTransformMatrix(this Transform transform) => Build(transform.Position, transform.Rotation, transform.WorldScale);
 
     public static Matrix4x4 SetPositionGet(this Matrix4x4 matrix, Vector3 pos) => matrix with { Translation = pos };
-    public static Matrix4x4 SetQuaternionGet(this Matrix4x4 matrix, Quaternion quaternion) => Build(matrix.ExtractPosition(), quaternion, matrix.ExtractScale());
+    public static Matrix4x4 SetQuaternionGet(this Matrix4x4 matrix, Quaternion quaternion) =>
+        Build(matrix.ExtractPosition(), quaternion, matrix.ExtractScale());
     public static Matrix4x4 SetEulerGet(this Matrix4x4 matrix, Vector3 euler) => matrix.SetQuaternionGet(euler.ToQuaternion());
 
     public static Vector3 ExtractPosition(this Matrix4x4 matrix) => matrix.Translation;

@@ -41,11 +41,13 @@ public static class KMechanicalExtension
     }
 
     /// <summary>One frame of a flight that turns towards the target and accelerates.</summary>
-    public static void HomingMovement(this Body rb, float selfSpeed, float speedUp, float directingSpeed, float speedFactor, ref float gainedSpeed, Transform? target)
+    public static void HomingMovement(this Body rb, float selfSpeed, float speedUp, float directingSpeed, float speedFactor,
+        ref float gainedSpeed, Transform? target)
     {
         if (!target.IsAlive()) return;
         var heading = rb.transform.Right.XY();
-        var direction = Vector2.Zero.DirectionTo(Vector2.Lerp(heading, rb.Position.DirectionTo(target.Position.XY()), (Clock.Delta * directingSpeed).Clamp01()));
+        var direction = Vector2.Zero.DirectionTo(Vector2.Lerp(heading, rb.Position.DirectionTo(target.Position.XY()),
+            (Clock.Delta * directingSpeed).Clamp01()));
         gainedSpeed += Clock.Delta * speedUp;
         rb.MovePosition(rb.Position + direction * (gainedSpeed + selfSpeed) * Clock.Delta * speedFactor);
         rb.MoveRotation(MathF.Atan2(direction.Y, direction.X) * HMath.RadiansToDegrees);

@@ -91,6 +91,7 @@ public static class KVectorCalculationExtensions
         return isClockwise ? room - Breadth : -(room - Breadth);
     }
 
-    public static Vector3 RotateClamped(this Vector3 currentDirection, float angle, Vector3 clockwiseStartDirection, Vector3 clockwiseEndDirection, Vector3 normal) =>
+    public static Vector3 RotateClamped(this Vector3 currentDirection, float angle, Vector3 clockwiseStartDirection,
+        Vector3 clockwiseEndDirection, Vector3 normal) =>
         currentDirection.Rotate(normal, currentDirection.GetClampedRotationAngle(angle, clockwiseStartDirection, clockwiseEndDirection, normal));
 }

@@ -69,5 +69,6 @@ public static class RigidbodyExtension
 
     public static void AddAngularVelocityTowards(this Body body, Vector3 desiredForward, float angularSpeed,
         Vector3? customForwardVector, Vector3? customUpVector, ForceMode mode) =>
-        body.AddAngularVelocity(angularSpeed * HVectorMath.CalculateAngularVectorToward(body.transform, desiredForward, customForwardVector, customUpVector), mode);
+        body.AddAngularVelocity(angularSpeed * HVectorMath.CalculateAngularVectorToward(body.transform, desiredForward, customForwardVector,
+            customUpVector), mode);
 }

@@ -3,7 +3,7 @@ namespace Norvane;
 /// <summary>A first-in, first-out pool of plain objects that are expensive to build, all created from the same key.</summary>
 public class ClassPool<TKey, T> where T : class, new()
 {
-    const int MostEmptyEntriesSkipped = 1000;
+    const int MaxEmptyEntriesSkipped = 1000;
 
     List<T?> _activeObjectList = [];
     HashSet<T?> _activeObjectSet = [];
@@ -39,7 +39,7 @@ public class ClassPool<TKey, T> where T : class, new()
     public T? Retrieve()
     {
         T? item = null;
-        for (var tries = 0; item is null && tries <= MostEmptyEntriesSkipped; tries++) item = TakeOldest();
+        for (var tries = 0; item is null && tries <= MaxEmptyEntriesSkipped; tries++) item = TakeOldest();
         if (item is null) return null;
 
         _activeObjectSet.Add(item);

@@ -37,7 +37,8 @@ public class EngineObjectPool
     {
         if (_books.FreeCount == 0 && !_canCloneAtNeed)
         {
-            Log.Error("No available object left for " + ClonedEngineObject + " pool! But you are trying to retrieve one and _canCloneAtNeed is false! Make it true or make sure you have enough object in pool before retrieval.");
+            Log.Error("No available object left for " + ClonedEngineObject
+                + " pool! But you are trying to retrieve one and _canCloneAtNeed is false! Make it true or make sure you have enough object in pool before retrieval.");
             return null;
         }
         while (!_books.OldestFree.IsAlive())

@@ -13,7 +13,8 @@ public class GOPoolInstance : IGOPoolInstance
     public float AverageInactiveCountPerRetrieve => _usageCalculator.AverageUsageCount;
     public bool HasAvailableObject => _books.FreeCount > 0;
 
-    public void Initialize(Transform poolObjectParent, SceneObject clonedObject, List<SceneObject> alreadyInstantiatedObjects, bool useDefaultInstanceAsClone, int initialCloneCount)
+    public void Initialize(Transform poolObjectParent, SceneObject clonedObject, List<SceneObject> alreadyInstantiatedObjects,
+        bool useDefaultInstanceAsClone, int initialCloneCount)
     {
         _books.Clear();
         PoolObjectParent = poolObjectParent;

@@ -33,7 +33,8 @@ public interface IGOPoolInstance
     Transform PoolObjectParent { get; }
     SceneObject ClonedSceneObject { get; }
     bool HasAvailableObject { get; }
-    void Initialize(Transform poolObjectParent, SceneObject clonedObject, List<SceneObject> alreadyInstantiatedObjects, bool useDefaultInstanceAsClone, int initialCloneCount);
+    void Initialize(Transform poolObjectParent, SceneObject clonedObject, List<SceneObject> alreadyInstantiatedObjects,
+        bool useDefaultInstanceAsClone, int initialCloneCount);
     SceneObject? DefaultInstance { get; }
     IActor? DefaultInstanceActor { get; }
     void RegisterInstantiatedObjects(List<SceneObject> objects);

@@ -68,7 +68,8 @@ public abstract class PointerModelSceneObjectPool : Component, IGOPool
         foreach (var (blueprint, pool) in _sceneObjectPools.ToArray())
             if (!pool.PoolObjectParent.IsAlive() || !wanted.ContainsKey(blueprint)) TryRemovePool(blueprint);
         foreach (var info in infos)
-            TryAddPool(info.Parent.OrNull() ?? new SceneObject(name + "[PoolParent]").transform, info.Blueprint, info.AlreadyInstantiatedObjects, info.UseDefaultInstance, info.InitialCount);
+            TryAddPool(info.Parent.OrNull() ?? new SceneObject(name + "[PoolParent]").transform, info.Blueprint,
+                info.AlreadyInstantiatedObjects, info.UseDefaultInstance, info.InitialCount);
     }
 
     public virtual void TryAddPool(Transform parent, SceneObject blueprint, List<SceneObject> instantiated, bool useDefaultInstanceAsClone, int initialCount)
@@ -134,7 +135,8 @@ public class PMDefaultHandledSceneObjectPool : PointerModelSceneObjectPool
 
     protected override IGOPoolInstance? CreateDefaultPool(SceneObject blueprint)
     {
-        var home = blueprint.transform.GetType() != typeof(Transform) && _canvasParent.IsAlive() ? _canvasParent : new SceneObject(blueprint.name + "[PoolParent]");
+        var home = blueprint.transform.GetType() != typeof(Transform) && _canvasParent.IsAlive() ? _canvasParent
+            : new SceneObject(blueprint.name + "[PoolParent]");
         home.transform.SetParent(transform);
         return DefaultFactory.CreateSceneObjectPool(home.transform, blueprint, _useDefaultInstanceAsClone, 1);
     }

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>A copy that flies beside a unit, mirrors its inventory and attributes, and repeats its bombs a moment later.</summary>
 public class CopyBlastrix : CoreActor
 {
-    const int LeastDelayFrames = 10, MostDelayFrames = 29;
+    const int MinDelayFrames = 10, MaxDelayFrames = 29;
 
     [Authored] Actor _skinActor;
     [Authored] TrailRenderer _trailRenderer;
@@ -145,7 +145,7 @@ public class CopyBlastrix : CoreActor
 
     IEnumerator Repeat(BlastrixUseBombRequestArgs use)
     {
-        for (var frames = Chance.Range(LeastDelayFrames, MostDelayFrames + 1); frames > 0; frames--) yield return Wait.Frame;
+        for (var frames = Chance.Range(MinDelayFrames, MaxDelayFrames + 1); frames > 0; frames--) yield return Wait.Frame;
         if (!TryGetService<IBlastrixExplosionController>(out var explosions)) yield break;
         _blastrix.SelectedBombKey = use.UsedBombItemKeyProvider;
         if (_followedInputDataset is not null) _inputDataset.InputDirection = _followedInputDataset.InputDirection;

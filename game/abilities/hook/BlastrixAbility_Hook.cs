@@ -6,7 +6,7 @@ namespace Blastrix;
 public class BlastrixAbility_Hook : BlastrixAbility
 {
     /// <summary>Keys steer in steps of 45 degrees. A correction of up to half a step lets them aim at everything within reach.</summary>
-    const float MostAimHelp = 22.5f, AimHelpStep = 2.5f;
+    const float MaxAimHelp = 22.5f, AimHelpStep = 2.5f;
     /// <summary>Players who know the hook steer sooner than that.</summary>
     const float HintDelay = 0.8f;
 
@@ -111,7 +111,7 @@ public class BlastrixAbility_Hook : BlastrixAbility
     /// <summary>If there is nothing to hit in the aim direction, returns the nearest one with a target, within the allowed correction.</summary>
     Vector2 HelpToAim(Vector2 aim)
     {
-        for (var turn = 0f; turn <= MostAimHelp; turn += AimHelpStep)
+        for (var turn = 0f; turn <= MaxAimHelp; turn += AimHelpStep)
             for (var side = -1; side <= 1; side += 2)
             {
                 var turned = Vector2.Transform(aim, Matrix3x2.CreateRotation(float.DegreesToRadians(side * turn)));

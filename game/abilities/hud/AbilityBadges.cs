@@ -23,7 +23,8 @@ public class ACM_BlastrixAbilitySelectionNotification : ActorBehaviour
     }
 
     void Evaluate(ItemKeyProvider? changed) =>
-        _notificationSceneObject.SetActive(_logic.AbilityNotifications.Exists(ability => _logic.AbilitiesSelectionPanel.KeyDictionary.ContainsKey(ability.Key)));
+        _notificationSceneObject.SetActive(_logic.AbilityNotifications.Exists(ability =>
+            _logic.AbilitiesSelectionPanel.KeyDictionary.ContainsKey(ability.Key)));
 }
 
 /// <summary>Shows a badge on an unlocked ability that was never used, or that is highlighted for the player.</summary>

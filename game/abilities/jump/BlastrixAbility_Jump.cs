@@ -101,7 +101,11 @@ public class BlastrixAbility_Jump : BlastrixAbility
     {
         _explosionController.TryGetDataSet(this);
         ExplosionBlockers.Remove(this);
-        _explosionController.Data?.TryExplode(new() { UseRequestedBombBlueprint = _initialExplosionBlueprint, Direction = -Vector3.UnitY, Requester = this }, out _);
+        _explosionController.Data?.TryExplode(new()
+        {
+            UseRequestedBombBlueprint = _initialExplosionBlueprint, Direction = -Vector3.UnitY,
+            Requester = this
+        }, out _);
         ExplosionBlockers.Add(this);
         // After a hard landing, the blast releases the unit only two frames later, and a body that is still held cannot be thrown.
         _movementController.GetDataSet(this)!.RequestUnFreezeMovement(State_BlastrixStickEffect.FreezeRequestID);

@@ -86,7 +86,8 @@ public class Actor_AbilityGainMachine : SelfStartingActor
         _lockedItem.Lock!.Unlock();
         DS_GameCloudSyncPersistent.GlobalSingle.RequestUpload(SyncRequester);
         if (_shownUnlockedPanelKey is null) ShowHud();
-        else GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_shownUnlockedPanelKey, OnPanelPrepared, _ => ShowHud(), alsoOpen: true);
+        else GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_shownUnlockedPanelKey, OnPanelPrepared,
+        _ => ShowHud(), alsoOpen: true);
         Undock();
         UpdateVisuals();
     }

@@ -98,7 +98,7 @@ public class SonarUsageIndicator : Component
     }
 
     static void OnActorEnter(IActor actor, Collider? collider) =>
-        GlobalDataSets.GetDataSet<DS_Tutorial>().SonarUsageTutorialRequested?.Invoke();
+        DS_Tutorial.GlobalSingle.SonarUsageTutorialRequested?.Invoke();
 }
 
 /// <summary>When enabled, shows one set of objects and hides another, depending on the VIP perk.</summary>

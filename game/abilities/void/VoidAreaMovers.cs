@@ -36,7 +36,8 @@ public class VoidAreaPathMovement : Component
     protected override void WhenCreated()
     {
         _curveMovement = GetComponent<PathFollower>();
-        (_trigger2DFilter, _triggerArea2D, _collisionArea2D) = (GetComponent<Trigger2DFilter>(), GetComponent<TriggerArea2D>(), GetComponent<CollisionArea2D>());
+        (_trigger2DFilter, _triggerArea2D, _collisionArea2D) =
+            (GetComponent<Trigger2DFilter>(), GetComponent<TriggerArea2D>(), GetComponent<CollisionArea2D>());
     }
 
     protected override void WhenEnabled()

@@ -91,6 +91,9 @@ sealed class KeptReport
     static void TryDelete(string path)
     {
         try { File.Delete(path); }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Engine.Log.Warning("A sent report cannot be deleted: " + error.Message); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Engine.Log.Warning("A sent report cannot be deleted: " + error.Message);
+        }
     }
 }

@@ -25,7 +25,7 @@ public class MNF_BrixStatTable : MBDataSetManifest
 [ListedAfter(typeof(State_LastRunsTable))]
 public class State_BrixStatTableControl : MonoStateComponent
 {
-    const int MostColumns = 5;
+    const int MaxColumns = 5;
 
     [Authored, Resolved] DSGetter<DS_Chart> _chartData = new();
     [Authored, Resolved] DSGetter<DS_BrixStatTable> _tableData = new();
@@ -82,7 +82,7 @@ public class State_BrixStatTableControl : MonoStateComponent
     void GenerateChartData(Func<StatPack, float> value)
     {
         Chart.ColumnDatas.Clear();
-        foreach (var key in _reverseKeys.Take(MostColumns))
+        foreach (var key in _reverseKeys.Take(MaxColumns))
             Chart.ColumnDatas.Add(new(value(StatTable.StatDictionary[key]), StatTable.ChartColumnTextDefiner.GetText(key)));
         Chart.RequestUpdate();
     }

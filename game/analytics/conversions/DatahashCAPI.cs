@@ -14,7 +14,8 @@ public class DatahashCAPI : NonPersistentSingleton<DatahashCAPI>
 
     static readonly Random _sysRng = new();
     // Created by the first message, because it loads megabytes of network code. A redirect could lead to an unsafe address.
-    static readonly Lazy<HttpClient> _client = new(() => new(new SocketsHttpHandler { AllowAutoRedirect = false, UseCookies = false }) { Timeout = TimeSpan.FromSeconds(2) });
+    static readonly Lazy<HttpClient> _client =
+        new(() => new(new SocketsHttpHandler { AllowAutoRedirect = false, UseCookies = false }) { Timeout = TimeSpan.FromSeconds(2) });
 
     readonly CancellationTokenSource _end = new();
     bool _isFlushingCache;
@@ -90,7 +91,8 @@ public class DatahashCAPI : NonPersistentSingleton<DatahashCAPI>
             if (response.IsSuccessStatusCode) return Delivery.Delivered;
             var error = $"{(int)response.StatusCode} {response.ReasonPhrase}";
             // The service would refuse the same message again, and the others would never be sent.
-            if ((int)response.StatusCode is >= 400 and < 500 && response.StatusCode is not (HttpStatusCode.RequestTimeout or HttpStatusCode.TooManyRequests)) return Refused(error);
+            if ((int)response.StatusCode is >= 400 and < 500
+                && response.StatusCode is not (HttpStatusCode.RequestTimeout or HttpStatusCode.TooManyRequests)) return Refused(error);
             Log.Warning($"[DatahashCAPI] Request failed for '{label}': {error}");
         }
         catch (Exception error) { Log.Warning($"[DatahashCAPI] Exception sending '{label}': {error.Message}"); }

@@ -31,7 +31,8 @@ public static class PlayerJourneyExporter_Release
             return;
         }
         Log.Error("Could not write to " + path);
-        foreach (var other in new[] { Path.Combine(Folders.Persistent, OtherFileName), Path.Combine(Folders.Temporary, FileName), Path.Combine(Folders.Temporary, OtherFileName) })
+        foreach (var other in new[] { Path.Combine(Folders.Persistent, OtherFileName), Path.Combine(Folders.Temporary, FileName),
+            Path.Combine(Folders.Temporary, OtherFileName) })
         {
             if (TrySaveTo(other)) return;
             Log.Error("Could not write to file " + other);

@@ -46,7 +46,7 @@ public class PlayerJourney_ReleaseState : PlayerJourneyBase
     IPlayerExpService _playerExpService = null!;
     DS_UserConsent? _consent;
 
-    static bool HasConsent => GlobalDataSets.GetDataSet<DS_UserConsent_Persistent>().AnalyticsConsentGranted;
+    static bool HasConsent => DS_UserConsent_Persistent.GlobalSingle.AnalyticsConsentGranted;
 
     public override void OnGameModeStart(bool wasRunning)
     {

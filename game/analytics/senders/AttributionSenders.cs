@@ -111,7 +111,8 @@ public class State_AdjustPurchaseEvent : MonoStateComponent
             Log.Exception(new InvalidDataException("Adjust Subscription missing purchaseToken or signature."));
         else
             Attribution.Service.TrackSubscription(
-                new(product.Price.ToString("F", CultureInfo.InvariantCulture), product.CurrencyCode, product.Id, purchase.Order.TransactionId, signature, token));
+                new(product.Price.ToString("F", CultureInfo.InvariantCulture), product.CurrencyCode, product.Id,
+                purchase.Order.TransactionId, signature, token));
     }
 
     static string? TokenOf(IAPAndroidPayload? payload) =>

@@ -133,7 +133,8 @@ public class State_BlastrixIAPAnalytic : HandleAnalyticEventsBaseState
         Log.Info("Blastrix - Firebase : Firebase IAP event is being send.");
         var (product, price) = (purchaseCompleteArgs.Product, (double)purchaseCompleteArgs.Product.Price);
         GlobalServices.GetService<IAnalytics>().Write("purchase",
-            [("transaction_id", TransactionOf(purchaseCompleteArgs) ?? UnknownTransaction), ("currency", product.CurrencyCode), ("value", price), ("price", price), .. additionalParams]);
+            [("transaction_id", TransactionOf(purchaseCompleteArgs) ?? UnknownTransaction), ("currency", product.CurrencyCode),
+            ("value", price), ("price", price), .. additionalParams]);
     }
 
     static string? TransactionOf(IAPCompleteArgs purchase) => purchase.Order?.TransactionId is { Length: > 0 } id ? id : null;

@@ -128,7 +128,8 @@ public class State_MazeAnalytics : HandleAnalyticEventsBaseState
     }
 
     void OnMazeEntered(EventArgs args, IActor maze) =>
-        Send("Maze", "MazeEntered", string.IsNullOrEmpty(maze.CategoryID) ? maze.ActorID : $"{maze.CategoryID}_{maze.ActorID}", GetAttemptCountText(), GetPlayTimeTextRaw());
+        Send("Maze", "MazeEntered", string.IsNullOrEmpty(maze.CategoryID) ? maze.ActorID : $"{maze.CategoryID}_{maze.ActorID}",
+            GetAttemptCountText(), GetPlayTimeTextRaw());
 
     void OnMazeCompleted(IActor maze, string mazeID)
     {

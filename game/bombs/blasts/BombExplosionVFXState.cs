@@ -156,7 +156,8 @@ public class BombExplosionVFXState : State_BombExplosionExtraBase
     static EdgePoint? FindEdge(in ExplosionSignalArgs explosion, float angle)
     {
         var middle = explosion.Position.XY();
-        var hit = Physics.Raycast(middle, (-Vector2.UnitY).Rotate(angle), RayLength * explosion.ExplosionRadius, BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround));
+        var hit = Physics.Raycast(middle, (-Vector2.UnitY).Rotate(angle), RayLength * explosion.ExplosionRadius,
+            BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround));
         if (!hit.IsHit) return null;
         return new((hit.Point + middle.DirectionTo(hit.Point) * SmokeDepthInRock).XYZ(), GetActorFrom(hit.Collider));
     }
@@ -184,7 +185,8 @@ public class BombExplosionVFXState : State_BombExplosionExtraBase
     void ShowSmoke(EdgePoint puff, Vector3 middle)
     {
         Place(Looks.RadialSmokeVFX!, puff.Place).GetComponent<ParticleSystem>()?.Play();
-        if (puff.Ground is not { } ground || Looks.TerrainSmokeVFX is not { } dust || DS_TerrainCellItem.Of(ground) is not { PlayPostParticleVFX: true }) return;
+        if (puff.Ground is not { } ground || Looks.TerrainSmokeVFX is not { } dust
+            || DS_TerrainCellItem.Of(ground) is not { PlayPostParticleVFX: true }) return;
         Place(dust, puff.Place).GetComponent<BlastrixTerrainDestructionVFX>()!.PlayExplosionVFX(middle.XY().DirectionTo(puff.Place.XY()), ground);
     }
 

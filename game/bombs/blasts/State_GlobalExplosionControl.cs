@@ -173,7 +173,8 @@ public class State_GlobalExplosionControl : MonoStateComponent
             for (var i = 0; i < found; i++)
                 try
                 {
-                    if (!InteractionExtension.TryGetActorFrom(_enemyColliders[i], out var actor) || actor is null || actor == unit || _interactedActors.Contains(actor)) continue;
+                    if (!InteractionExtension.TryGetActorFrom(_enemyColliders[i], out var actor) || actor is null || actor == unit
+                        || _interactedActors.Contains(actor)) continue;
                     if (TryAddDamage(actor, unit, requester, blueprint) is not { } damage) continue;
                     _interactedActors.Add(actor);
                     Strike(damage, -_currentExplosion.Damage, _currentExplosion.Position);

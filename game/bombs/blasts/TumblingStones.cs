@@ -4,7 +4,7 @@ namespace Blastrix;
 public class TumblingStones : Component
 {
     /// <summary>The maximum number of stones at a time. Later blasts throw none until some are gone.</summary>
-    const int MostStones = 16;
+    const int MaxStones = 16;
     /// <summary>Smaller blasts throw no stones.</summary>
     const float SmallestBlast = 0.7f;
     const float Outwards = 3, Up = 4.5f, Spin = 600;
@@ -53,7 +53,7 @@ public class TumblingStones : Component
 
     void Throw()
     {
-        _thrown = Math.Min(_stones.Length, MostStones - _stonesAbout);
+        _thrown = Math.Min(_stones.Length, MaxStones - _stonesAbout);
         _stonesAbout += _thrown;
         var dice = Chance.Cosmetic;
         for (var i = 0; i < _thrown; i++)

@@ -14,7 +14,7 @@ public class State_Bomb_DefaultBomb : State_AddDirectionalForceOnExploded
     }
 
     /// <summary>The minimum upward part of the aim direction for climbing.</summary>
-    const float LeastUpwards = 0.2f;
+    const float MinUpwards = 0.2f;
     /// <summary>
     /// The width of the wall check, as a share of the unit's radius. It is narrower than the unit, so that the ground below does not count
     /// as a wall.
@@ -78,7 +78,7 @@ public class State_Bomb_DefaultBomb : State_AddDirectionalForceOnExploded
     {
         if (IsThrownByCompanion) return default;
         var force = base.CalculateForce(direction);
-        _rayFound = direction.Y > LeastUpwards && IsClimbing && FindsWall(direction);
+        _rayFound = direction.Y > MinUpwards && IsClimbing && FindsWall(direction);
         if (!_rayFound)
         {
             SetStack(Setup.BaseTapMultiplier);
@@ -92,7 +92,9 @@ public class State_Bomb_DefaultBomb : State_AddDirectionalForceOnExploded
 
     protected override Task AfterForceApplied()
     {
-        if (_rayFound) Actor.FinalUser.TryAddEffect(Actor.FinalUser, Actor, _stickEffectBlueprint!, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
+        if (_rayFound)
+            Actor.FinalUser.TryAddEffect(Actor.FinalUser, Actor, _stickEffectBlueprint!, beginEffect: true, setParentOnEnter: true,
+                snapPosRotToParent: true);
         return base.AfterForceApplied();
     }
 

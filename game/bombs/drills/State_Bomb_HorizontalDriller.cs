@@ -9,7 +9,7 @@ namespace Blastrix;
 public class State_Bomb_HorizontalDriller : State_SpecialBomb
 {
     const string FreezeRequestKey = "HorizontalDriller";
-    const float Hop = 2, LeastSettleTime = 0.5f, BombGrowTime = 0.25f;
+    const float Hop = 2, MinSettleTime = 0.5f, BombGrowTime = 0.25f;
 
     static readonly int _ground = GetLayer(KnownLayers.Environment, KnownLayers.ForeGround);
 
@@ -66,7 +66,7 @@ public class State_Bomb_HorizontalDriller : State_SpecialBomb
     {
         UnitBody.AddForce(new(0, Hop), ForceMode.Impulse);
         Lease.Constrain(position: false, rotation: true);
-        yield return Wait.Seconds(Math.Max(Lease.SettleUpright(), LeastSettleTime));
+        yield return Wait.Seconds(Math.Max(Lease.SettleUpright(), MinSettleTime));
         Lease.Freeze(FreezeRequestKey);
         MoveToUnit();
     }

@@ -4,7 +4,7 @@ namespace Blastrix;
 public abstract class State_WellDriller : State_SpecialBomb
 {
     const float NoseDown = 180, NearEnough = 5, TurnRate = 10;
-    const int MostTurnSteps = 31;
+    const int MaxTurnSteps = 31;
 
     [Authored] SceneObject _diggerBlueprint;
     /// <summary>Null unless it is digging.</summary>
@@ -35,7 +35,7 @@ public abstract class State_WellDriller : State_SpecialBomb
         {
             var rotation = UnitBody.Rotation;
             UnitBody.MoveRotation(rotation + (Clock.FixedStep * TurnRate).Clamp01() * MathF.IEEERemainder(NoseDown - rotation, 360));
-            if ((NoseDown - rotation) % 360 < NearEnough || steps == MostTurnSteps) break;
+            if ((NoseDown - rotation) % 360 < NearEnough || steps == MaxTurnSteps) break;
             yield return Wait.Step;
         }
         UnitBody.MoveRotation(NoseDown);

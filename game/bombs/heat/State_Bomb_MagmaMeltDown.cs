@@ -89,7 +89,8 @@ public class State_Bomb_MagmaMeltDown : State_SpecialBomb
             foreach (var sparks in _particleSystems)
             {
                 var centre = _particlesParent.Position.XY();
-                if (Physics.Raycast(centre, centre.DirectionTo(sparks.transform.Position.XY()), SparkReach, GetLayer(KnownLayers.ForeGround)).IsHit) sparks.Play();
+                if (Physics.Raycast(centre, centre.DirectionTo(sparks.transform.Position.XY()), SparkReach,
+                    GetLayer(KnownLayers.ForeGround)).IsHit) sparks.Play();
                 else sparks.Stop();
                 yield return null;
                 yield return null;

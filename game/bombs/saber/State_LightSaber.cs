@@ -6,7 +6,7 @@ public class State_LightSaber : State_BombExplosionControlBase
     const float GrowSeconds = 0.75f, SecondsBeforeCutting = 0.5f;
     // Other bombs throw the unit out of a pit, but the blade cannot. So when it points up, it cuts a way for the unit even through rock
     // that is too hard.
-    const float LeastRadiusUpwards = 0.5f, LeastRise = 0.2f;
+    const float MinRadiusUpwards = 0.5f, MinRise = 0.2f;
 
     [Authored, Resolved] DSGetter<DS_BlastrixUsableItemLauncher> _gunDisplay = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     /// <summary>The part of the blade that cuts.</summary>
@@ -46,7 +46,7 @@ public class State_LightSaber : State_BombExplosionControlBase
             PlaySwing(MathF.IEEERemainder(Blade.Angle - before, 360));
             var cut = ExplodeService.Create(_lightTransform.Position, _lightTransform.Angle, UsableItem.onExplosionCalculated, isUrgent: false,
                 Actor.FinalUser);
-            if (Blade.Up.Y > LeastRise) cut.ExplosionRadius = Math.Max(cut.ExplosionRadius, LeastRadiusUpwards);
+            if (Blade.Up.Y > MinRise) cut.ExplosionRadius = Math.Max(cut.ExplosionRadius, MinRadiusUpwards);
             ExplodeService.Explode(cut);
             yield return Wait.Frame;
         }

@@ -23,7 +23,7 @@ public class DamageOnExplosionState : State_BombExplosionExtraBase
 /// <summary>Plays the explosion's sound, louder for larger blasts.</summary>
 public class BombExplosionSoundState : State_BombExplosionExtraBase
 {
-    const float LeastRadius = 0.05f;
+    const float MinRadius = 0.05f;
 
     [Authored] DSGetter<BrixSoundDataSet> _explosionSoundDataSet = new();
     [Authored] float _volumeScale = 1;
@@ -38,7 +38,7 @@ public class BombExplosionSoundState : State_BombExplosionExtraBase
 
     protected override void OnExploded(ExplosionSignalArgs explosion)
     {
-        _explosionSoundDataSet.Required.PlayRandom(MathF.Max(explosion.ExplosionRadius, LeastRadius) * _volumeScale);
+        _explosionSoundDataSet.Required.PlayRandom(MathF.Max(explosion.ExplosionRadius, MinRadius) * _volumeScale);
         FinishIfNot();
     }
 }

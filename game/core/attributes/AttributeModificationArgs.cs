@@ -7,7 +7,8 @@ public class AttributeModificationArgs(float modification, IActor? requesterFina
     Action<AttributeChange>? onModificationApplied = null, Action<AttributeChange>? onModificationRemoved = null)
 {
     /// <summary>Reports who changed the amount: an actor or another modifier.</summary>
-    public delegate void AttributeModificationChanged(IActor? modifierAsActor, IAttributeModificationModifier? modifierAsImplementation, float oldValue, float newValue);
+    public delegate void AttributeModificationChanged(IActor? modifierAsActor, IAttributeModificationModifier? modifierAsImplementation,
+        float oldValue, float newValue);
 
     /// <summary>The requested amount, before modifiers.</summary>
     public float InitialValue { get; private set; } = modification;

@@ -25,7 +25,7 @@ public readonly record struct DamageAbleActorDiedArgs(AttributeModificationArgs 
 public class State_DamagableGiveItemOnDie : AttributeHandleOwnerState
 {
     const float FlightDelay = 0.25f, Scatter = 50;
-    const float FewestIconsShare = 0.35f, MostIconsShare = 0.65f;
+    const float MinIconsShare = 0.35f, MaxIconsShare = 0.65f;
     /// <summary>Late enemies pay thousands of coins, whose icons would fly for minutes.</summary>
     const int LargestShownCount = 50;
 
@@ -65,7 +65,7 @@ public class State_DamagableGiveItemOnDie : AttributeHandleOwnerState
             ItemFlowArgs = new()
             {
                 GivenItems = [_givenItem],
-                SpawnCountRange = new((shown * FewestIconsShare).RoundToInt(), (shown * MostIconsShare).RoundToInt()),
+                SpawnCountRange = new((shown * MinIconsShare).RoundToInt(), (shown * MaxIconsShare).RoundToInt()),
                 SpawnPositionRandomnessForAxises = new(Scatter),
             },
         });

@@ -30,13 +30,15 @@ public class DS_CloneInventory : DataSet, IInventory
     public void AddItem(IEnumerable<(ItemKeyProvider, int)> items, bool saveImmediately) => OriginalInventory.AddItem(items, saveImmediately);
 
     public int RemoveItem(string itemKey, int count, bool saveImmediately) => OriginalInventory.RemoveItem(itemKey, count, saveImmediately);
-    public int RemoveItem(ItemKeyProvider itemKeyProvider, int count, bool saveImmediately) => OriginalInventory.RemoveItem(itemKeyProvider, count, saveImmediately);
+    public int RemoveItem(ItemKeyProvider itemKeyProvider, int count, bool saveImmediately) =>
+        OriginalInventory.RemoveItem(itemKeyProvider, count, saveImmediately);
     public void RemoveItem(IEnumerable<(string, int)> items, bool saveImmediately) => OriginalInventory.RemoveItem(items, saveImmediately);
     public void RemoveItem(IEnumerable<(ItemKeyProvider, int)> items, bool saveImmediately) => OriginalInventory.RemoveItem(items, saveImmediately);
     public bool DeleteItemEntry(string itemKey, bool saveImmediately) => OriginalInventory.DeleteItemEntry(itemKey, saveImmediately);
 
     public int SetItemCount(string itemKey, int count, bool saveImmediately) => OriginalInventory.SetItemCount(itemKey, count, saveImmediately);
-    public int SetItemCount(ItemKeyProvider itemKeyProvider, int count, bool saveImmediately) => OriginalInventory.SetItemCount(itemKeyProvider, count, saveImmediately);
+    public int SetItemCount(ItemKeyProvider itemKeyProvider, int count, bool saveImmediately) =>
+        OriginalInventory.SetItemCount(itemKeyProvider, count, saveImmediately);
     public void SetItemCount(IEnumerable<(string, int)> items, bool saveImmediately) => OriginalInventory.SetItemCount(items, saveImmediately);
     public void SetItemCount(IEnumerable<(ItemKeyProvider, int)> items, bool saveImmediately) => OriginalInventory.SetItemCount(items, saveImmediately);
     public void RemoveAll(bool saveImmediately) => OriginalInventory.RemoveAll(saveImmediately);

@@ -62,7 +62,8 @@ public class State_TagEffectApplier : MonoStateComponent
         foreach (var tag in lent.AppliedTags)
             if (!_lenders.Exists(other => other._actor == _actor && other._applier.Required.AppliedTags.Contains(tag))) _actor.RemoveTag(tag.ID);
         foreach (var group in lent.AppliedGlobalTags)
-            if (!_lenders.Exists(other => other._actor == _actor && other._applier.Required.AppliedGlobalTags.Contains(group))) ActorUtility.RemoveFromGroup(group.ID, _actor);
+            if (!_lenders.Exists(other => other._actor == _actor && other._applier.Required.AppliedGlobalTags.Contains(group)))
+                ActorUtility.RemoveFromGroup(group.ID, _actor);
         _actor = null;
     }
 }

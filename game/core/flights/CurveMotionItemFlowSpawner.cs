@@ -5,11 +5,11 @@ public class CurveMotionItemFlowSpawner : CurveMotionSpawner
 {
     public const string FlyingItemsSpawnPointTag = "FlyingItemsSpawnPoint";
     const string IconRequestID = "ItemFlow";
-    const int MostSplines = 7;
+    const int MaxSplines = 7;
     /// <summary>How much more each path of the fan curves than the one before.</summary>
     const float FanStep = 0.01f;
     /// <summary>Limits the curve in canvas units, so that a long path across a wide window stays inside it.</summary>
-    const float MostBulge = 600;
+    const float MaxBulge = 600;
 
     /// <summary>Range of the pause between two icons, in seconds at speed 1.</summary>
     public static readonly Vector2 SpawnCooldownRange = new(0.01f, 0.025f);
@@ -74,7 +74,7 @@ public class CurveMotionItemFlowSpawner : CurveMotionSpawner
         var count = Chance.Range(flow.SpawnCountRange.X, flow.SpawnCountRange.Y);
         var blueprint = flow.OptionalBlueprint.OrNull() ?? _curveMotionSetup.GetItemFlowBlueprint(pack.ItemKey);
         var inFlight = new List<CurveMotionSpawnedItemInfo>(Math.Max(count, 0));
-        var splines = MakeFan(Math.Clamp(count, 1, MostSplines), args, parent, origin, end);
+        var splines = MakeFan(Math.Clamp(count, 1, MaxSplines), args, parent, origin, end);
         var pauses = Array.ConvertAll(splines, _ => Wait.Seconds(Chance.Range(SpawnCooldownRange.X, SpawnCooldownRange.Y) / speed));
         var moving = routineOwner.StartRoutine(
             CurveMotionItemMovement.MovementRoutine(inFlight, [], movement.OnReached, movement.ScaleType, _curveMotionSetup, _spawnedItems, true));
@@ -116,7 +116,7 @@ public class CurveMotionItemFlowSpawner : CurveMotionSpawner
             ? origin.X < Screen.Center.X
             : movement.LeanType == CurveMotionSplineLeanType.LeanToRight;
 
-        var cross = Math.Min(movement.CurveCross, MostBulge / Math.Max(1, Vector3.Distance(origin, end)));
+        var cross = Math.Min(movement.CurveCross, MaxBulge / Math.Max(1, Vector3.Distance(origin, end)));
         var splines = new Spline[count];
         for (var i = 0; i < count; i++)
         {

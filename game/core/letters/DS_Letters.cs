@@ -7,7 +7,7 @@ namespace Blastrix;
 public class DS_Letters : DataSet<DS_Letters>
 {
     /// <summary>If there are more, the oldest ones that have been read are deleted.</summary>
-    const int MostKept = 40;
+    const int MaxKept = 40;
 
     /// <summary>From the oldest to the latest.</summary>
     public List<Letter> Letters = [];
@@ -28,7 +28,7 @@ public class DS_Letters : DataSet<DS_Letters>
         foreach (var (item, count) in gifts)
             if (count > 0) letter.Gifts[item.MinimizedKey] = letter.Gifts.GetValueOrDefault(item.MinimizedKey) + count;
         Letters.Add(letter);
-        while (Letters.Count > MostKept && Letters.FindIndex(letter => letter.IsRead) is >= 0 and var oldest) Letters.RemoveAt(oldest);
+        while (Letters.Count > MaxKept && Letters.FindIndex(letter => letter.IsRead) is >= 0 and var oldest) Letters.RemoveAt(oldest);
         SaveData(null);
         OnLetterSent.InvokeSafe();
         return true;

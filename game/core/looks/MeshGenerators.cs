@@ -25,7 +25,8 @@ public class GenerateFromTextMesh : Component
 {
     public Mesh GenerateMeshFromTextMesh(WorldText textMesh) => textMesh.MakeMesh(out _);
 
-    public SceneObject GenerateSceneObjectFromTextMesh(WorldText textMesh) => GeneratedMeshes.Place(textMesh.name, transform, GenerateMeshFromTextMesh(textMesh));
+    public SceneObject GenerateSceneObjectFromTextMesh(WorldText textMesh) =>
+        GeneratedMeshes.Place(textMesh.name, transform, GenerateMeshFromTextMesh(textMesh));
 
     public SceneObject GenerateRenderedSceneObjectFromTextMesh(WorldText textMesh, Material material)
     {

@@ -6,7 +6,8 @@ public class BoundsVar : Var<Bounds>
     const float SameWithin = 1e-10f;
 
     protected override bool DetectChange(Bounds currentValue, Bounds newValue) =>
-        !(Vector3.DistanceSquared(currentValue.Center, newValue.Center) < SameWithin && Vector3.DistanceSquared(currentValue.Extents, newValue.Extents) < SameWithin);
+        !(Vector3.DistanceSquared(currentValue.Center, newValue.Center) < SameWithin
+            && Vector3.DistanceSquared(currentValue.Extents, newValue.Extents) < SameWithin);
 }
 
 public class MNF_Bounds : MBDataSetManifest

@@ -29,4 +29,5 @@ public interface IPlayerExpService
 }
 
 /// <param name="UnlockedItems">Null if the new level unlocks nothing.</param>
-public readonly record struct PlayerLevelChangedArgs(int OldLevel, int NewLevel, Dictionary<ItemKeyProvider, int> Rewards, List<ItemKeyProvider>? UnlockedItems);
+public readonly record struct PlayerLevelChangedArgs(int OldLevel, int NewLevel, Dictionary<ItemKeyProvider, int> Rewards,
+    List<ItemKeyProvider>? UnlockedItems);

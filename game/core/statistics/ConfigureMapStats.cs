@@ -11,7 +11,7 @@ public class ConfigureMapStats : AmbrelApplicationBehaviour
     public override void OnApplicationInjected(bool wasInjected)
     {
         base.OnApplicationInjected(wasInjected);
-        _mapLoad = GlobalDataSets.GetDataSet<DS_MapLoad>();
+        _mapLoad = DS_MapLoad.GlobalSingle;
         _mapStatPersistent = GlobalDataSets.GetDataSet<DS_MapStatPersistent>();
         OnActiveMapChanged(null, _mapLoad.ActiveMap);
         OnRequestedMapChanged(null, _mapLoad.RequestedMap);

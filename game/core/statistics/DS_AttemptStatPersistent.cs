@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>The statistics of the last few runs, by attempt index.</summary>
 public class DS_AttemptStatPersistent : DS_CloudSaveFileContent
 {
-    const int MostAttempts = 6;
+    const int MaxAttempts = 6;
 
     public Dictionary<int, AttemptStatPack> AttemptStat = [];
 
@@ -11,7 +11,7 @@ public class DS_AttemptStatPersistent : DS_CloudSaveFileContent
     public AttemptStatPack GetOrAddStat(int attemptIndex)
     {
         if (AttemptStat.TryGetValue(attemptIndex, out var pack)) return pack;
-        if (AttemptStat.Count >= MostAttempts) AttemptStat.Remove(AttemptStat.Keys.Min());
+        if (AttemptStat.Count >= MaxAttempts) AttemptStat.Remove(AttemptStat.Keys.Min());
         return AttemptStat[attemptIndex] = new();
     }
 }

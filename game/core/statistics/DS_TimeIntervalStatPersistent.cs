@@ -7,7 +7,7 @@ public class DS_TimeIntervalStatPersistent : DS_CloudSaveFileContent
     public const string WeeklyStatFileName = "WeeklyStat.save";
     public const string MonthlyStatFileName = "MonthlyStat.save";
     const string EntryKey = "Stat";
-    const int MostDays = 10, MostWeeks = 5, MostMonths = 3;
+    const int MaxDays = 10, MaxWeeks = 5, MaxMonths = 3;
 
     public Dictionary<int, TimeIntervalStatPack> DailyStat { get; private set; } = [];
     public Dictionary<int, TimeIntervalStatPack> WeeklyStat { get; private set; } = [];
@@ -42,9 +42,9 @@ public class DS_TimeIntervalStatPersistent : DS_CloudSaveFileContent
         (DailyStat, WeeklyStat, MonthlyStat) = kept;
     }
 
-    public TimeIntervalStatPack GetOrAddDailyStat(int dayIndex) => GetOrAdd(DailyStat, dayIndex, MostDays);
-    public TimeIntervalStatPack GetOrAddWeeklyStat(int weekIndex) => GetOrAdd(WeeklyStat, weekIndex, MostWeeks);
-    public TimeIntervalStatPack GetOrAddMonthlyStat(int monthIndex) => GetOrAdd(MonthlyStat, monthIndex, MostMonths);
+    public TimeIntervalStatPack GetOrAddDailyStat(int dayIndex) => GetOrAdd(DailyStat, dayIndex, MaxDays);
+    public TimeIntervalStatPack GetOrAddWeeklyStat(int weekIndex) => GetOrAdd(WeeklyStat, weekIndex, MaxWeeks);
+    public TimeIntervalStatPack GetOrAddMonthlyStat(int monthIndex) => GetOrAdd(MonthlyStat, monthIndex, MaxMonths);
 
     static TimeIntervalStatPack GetOrAdd(Dictionary<int, TimeIntervalStatPack> packs, int index, int limit)
     {

@@ -26,7 +26,7 @@ public abstract class StatControllerBase : AmbrelApplicationBehaviour
         _mapStatPersistent = GlobalDataSets.GetDataSet<DS_MapStatPersistent>();
         _timeIntervalStatPersistent = GlobalDataSets.GetDataSet<DS_TimeIntervalStatPersistent>();
         _attemptStatPersistent = GlobalDataSets.GetDataSet<DS_AttemptStatPersistent>();
-        _mapLoad = GlobalDataSets.GetDataSet<DS_MapLoad>();
+        _mapLoad = DS_MapLoad.GlobalSingle;
         _statsSharedDataProvider = GetComponentInParent<StatsSharedDataProvider>()!;
     }
 

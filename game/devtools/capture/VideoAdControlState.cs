@@ -24,7 +24,7 @@ public class StudioProp
 /// </summary>
 public partial class VideoAdControlState : MonoStateComponent
 {
-    const int LeastStock = 50, MostStock = 150;
+    const int MinStock = 50, MaxStock = 150;
 
     [Authored, Resolved] DSGetter<DS_InputDataset> _inputDataset = new();
     [Authored, Resolved] DSGetter<DS_Canvas> _canvasDataset = DSGetter<DS_Canvas>.SingleGlobal();
@@ -90,7 +90,7 @@ public partial class VideoAdControlState : MonoStateComponent
         (_map = new(this)).Prepare(_depthPanel);
         StartRoutine(Delayed());
         foreach (var bomb in BombPlayCommands.AllBombs) BombPlayCommands.Unlock(bomb);
-        foreach (var item in _itemKeyList) DefaultPlayerInventory.SetItemCount(item, Chance.Range(LeastStock, MostStock), saveImmediately: false);
+        foreach (var item in _itemKeyList) DefaultPlayerInventory.SetItemCount(item, Chance.Range(MinStock, MaxStock), saveImmediately: false);
         if (StepsOf(sequence) is { } steps) StartRoutine(steps);
     }
 

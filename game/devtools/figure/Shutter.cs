@@ -14,7 +14,8 @@ public class Shutter : Component
 
     public bool IsOpen { get; set; }
 
-    bool IsRoomEmpty => Physics3D.OverlapBox(transform.Parent!.Position + _roomCenter, _roomSize / 2, Quaternion.Identity, new(_visitors, WithTriggers: false), _found) == 0;
+    bool IsRoomEmpty => Physics3D.OverlapBox(transform.Parent!.Position + _roomCenter, _roomSize / 2, Quaternion.Identity,
+        new(_visitors, WithTriggers: false), _found) == 0;
 
     protected override void WhenTicked()
     {

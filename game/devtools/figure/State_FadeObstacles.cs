@@ -11,7 +11,7 @@ public class State_FadeObstacles : MonoStateComponent
     /// <summary>How close an object may come to the camera, and how close a faded one. It would tint the whole picture.</summary>
     const float Nearest = 0.5f, NearestVeil = 2.1f;
     /// <summary>An object only hides the actor if it covers this many of its points.</summary>
-    const int FewestPoints = 2;
+    const int MinPoints = 2;
 
     /// <summary>The head, the shoulders and the hips, from the ground between the feet.</summary>
     static readonly Vector3[] points = [new(0, 1.85f, 0), new(0, 1.5f, 0), new(-0.3f, 1.2f, 0), new(0.3f, 1.2f, 0), new(-0.3f, 0.7f, 0), new(0.3f, 0.7f, 0)];
@@ -47,7 +47,7 @@ public class State_FadeObstacles : MonoStateComponent
         foreach (var obstacle in _obstacles.Values)
         {
             var distance = obstacle.DistanceTo(eye);
-            var hidesActor = obstacle.Covers(eye, _inView) >= FewestPoints;
+            var hidesActor = obstacle.Covers(eye, _inView) >= MinPoints;
             if (distance < NearestVeil) obstacle.Show(distance > Nearest && !hidesActor);
             else obstacle.Fade(hidesActor ? 0.25f : 1);
         }

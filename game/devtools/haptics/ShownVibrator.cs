@@ -52,7 +52,8 @@ public class ShownVibrator : Component, IVibrator
     public void Play(VibrationEffect effect)
     {
         if (effect == VibrationEffect.DoubleClick) Play([30, 60, 30], [200, 0, 200]);
-        else Play([effect is VibrationEffect.Thud or VibrationEffect.HeavyClick ? 60 : 30], [effect is VibrationEffect.Tick or VibrationEffect.TextureTick ? 90 : 200]);
+        else Play([effect is VibrationEffect.Thud or VibrationEffect.HeavyClick ? 60 : 30],
+        [effect is VibrationEffect.Tick or VibrationEffect.TextureTick ? 90 : 200]);
     }
 
     public void Cancel() => _waveform = null;

@@ -30,10 +30,31 @@ public class BrixDebugConsoleSettings
 
     [DebugGroup("Counts")]
     public int CoinCount { get => CountOf(DS_BlastrixCurrencyProvider.CoinKey); set => SetCount(DS_BlastrixCurrencyProvider.CoinKey, value); }
-    public int JokerFuelCount { get => CountOf(DS_BlastrixCurrencyProvider.JokerFuelCellKey); set => SetCount(DS_BlastrixCurrencyProvider.JokerFuelCellKey, value); }
-    public int RVTicketCount { get => CountOf(DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey); set => SetCount(DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey, value); }
-    public int DefaultBombCurrencyCount { get => CountOf(DS_BlastrixCurrencyProvider.DefaultBombKey); set => SetCount(DS_BlastrixCurrencyProvider.DefaultBombKey, value); }
-    public int UpgradeGearCount { get => CountOf(DS_BlastrixCurrencyProvider.UpgradeGearKey); set => SetCount(DS_BlastrixCurrencyProvider.UpgradeGearKey, value); }
+
+    public int JokerFuelCount
+    {
+        get => CountOf(DS_BlastrixCurrencyProvider.JokerFuelCellKey);
+        set => SetCount(DS_BlastrixCurrencyProvider.JokerFuelCellKey, value);
+    }
+
+    public int RVTicketCount
+    {
+        get => CountOf(DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey);
+        set => SetCount(DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey, value);
+    }
+
+    public int DefaultBombCurrencyCount
+    {
+        get => CountOf(DS_BlastrixCurrencyProvider.DefaultBombKey);
+        set => SetCount(DS_BlastrixCurrencyProvider.DefaultBombKey, value);
+    }
+
+    public int UpgradeGearCount
+    {
+        get => CountOf(DS_BlastrixCurrencyProvider.UpgradeGearKey);
+        set => SetCount(DS_BlastrixCurrencyProvider.UpgradeGearKey, value);
+    }
+
     public int BronzeCardBoxCount { get => CountOf(_bronzeCardBox); set => SetCount(_bronzeCardBox, value, saves: true); }
 
     public int SilverCardBoxCount
@@ -81,7 +102,13 @@ public class BrixDebugConsoleSettings
     public void AddExp() => GlobalServices.GetService<IPlayerExpService>().AddExp(ExpToAdd);
     public int PlayerLevel { get => Experience.PlayerLevel; set => Experience.PlayerLevel = value; }
     public int PowerUpgradeLevel { get => LevelOf(BlastrixAttributeType.Power); set => SetLevel(BlastrixAttributeType.Power, value); }
-    public int CountMultiplierUpgradeLevel { get => LevelOf(BlastrixAttributeType.CountMultiplier); set => SetLevel(BlastrixAttributeType.CountMultiplier, value); }
+
+    public int CountMultiplierUpgradeLevel
+    {
+        get => LevelOf(BlastrixAttributeType.CountMultiplier);
+        set => SetLevel(BlastrixAttributeType.CountMultiplier, value);
+    }
+
     public int CargoUpgradeLevel { get => LevelOf(BlastrixAttributeType.Cargo); set => SetLevel(BlastrixAttributeType.Cargo, value); }
     public bool InfiniteEnergyBoost { get => CountOf(_infiniteEnergyBoostKey) > 0; set => SetCount(_infiniteEnergyBoostKey, value ? 1 : 0); }
     public bool InfiniteCargoBoost { get => CountOf(_infiniteCargoBoostKey) > 0; set => SetCount(_infiniteCargoBoostKey, value ? 1 : 0); }
@@ -91,12 +118,28 @@ public class BrixDebugConsoleSettings
     public bool IAPCoinNewSystem { get => _iapCoinNewSystem.Get(null)!.Value; set => _iapCoinNewSystem.Get(null)!.Value = value; }
     public int DefaultBombScreenShake { get => Tuning.DefaultBombScreenShake; set => Tuning.DefaultBombScreenShake = value; }
     public PlayerAutoExplodeSwitchOrderType AutoExplodeSwitchOrder { get => Tuning.AutoExplodeSwitchOrder; set => Tuning.AutoExplodeSwitchOrder = value; }
-    public float AutoExplodeMultiplier { get => Tuning.ClimbBoostMultiplier.AutoExplodeMultiplier; set => Tuning.ClimbBoostMultiplier.AutoExplodeMultiplier = value; }
-    public float RapidTapMaxMultiplier { get => Tuning.ClimbBoostMultiplier.RapidTapMaxMultiplier; set => Tuning.ClimbBoostMultiplier.RapidTapMaxMultiplier = value; }
+
+    public float AutoExplodeMultiplier
+    {
+        get => Tuning.ClimbBoostMultiplier.AutoExplodeMultiplier;
+        set => Tuning.ClimbBoostMultiplier.AutoExplodeMultiplier = value;
+    }
+
+    public float RapidTapMaxMultiplier
+    {
+        get => Tuning.ClimbBoostMultiplier.RapidTapMaxMultiplier;
+        set => Tuning.ClimbBoostMultiplier.RapidTapMaxMultiplier = value;
+    }
+
     public float RapidTapIncrement { get => Tuning.ClimbBoostMultiplier.RapidTapIncrement; set => Tuning.ClimbBoostMultiplier.RapidTapIncrement = value; }
     public float RapidTapThreshold { get => Tuning.ClimbBoostMultiplier.RapidTapThreshold; set => Tuning.ClimbBoostMultiplier.RapidTapThreshold = value; }
     public float BaseTapMultiplier { get => Tuning.ClimbBoostMultiplier.BaseTapMultiplier; set => Tuning.ClimbBoostMultiplier.BaseTapMultiplier = value; }
-    public RewardedVideoABType RewardedVideoType { get => DS_BlastrixAds.GlobalSingle.RewardedVideoType; set => DS_BlastrixAds.GlobalSingle.RewardedVideoType = value; }
+
+    public RewardedVideoABType RewardedVideoType
+    {
+        get => DS_BlastrixAds.GlobalSingle.RewardedVideoType;
+        set => DS_BlastrixAds.GlobalSingle.RewardedVideoType = value;
+    }
 
     [DebugGroup("Notifications and cloud")]
     public void AddNotification10Minutes() => AddNotification(10);
@@ -134,7 +177,8 @@ public class BrixDebugConsoleSettings
     public void MaximizeAllBombUpgrades()
     {
         foreach (var item in _playerLogic.GetDataSet(null)!.ArmoryItems.KeyDictionary.Values)
-            if (item.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrade)) DefaultPlayerInventory.Data.SetItemCount(upgrade.UpgradeKey, upgrade.MaxUpgradeLevel, false);
+            if (item.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrade))
+                DefaultPlayerInventory.Data.SetItemCount(upgrade.UpgradeKey, upgrade.MaxUpgradeLevel, false);
         DefaultPlayerInventory.SaveData();
     }
 
@@ -155,7 +199,8 @@ public class BrixDebugConsoleSettings
 
     public void ClearPrestigeResetTimer()
     {
-        if (!GlobalServices.TryGetService<IPrestigeResetService>(out var prestige) || _mapLoad.GetDataSet(null)!.ActiveMap is not { } map || prestige.PrestigeResetReady) return;
+        if (!GlobalServices.TryGetService<IPrestigeResetService>(out var prestige) || _mapLoad.GetDataSet(null)!.ActiveMap is not { } map
+            || prestige.PrestigeResetReady) return;
         Prestige.SetLastPrestigeTime(map, DateTime.MinValue);
         Prestige.SaveData(null);
     }

@@ -142,12 +142,12 @@ public sealed class Hands
     /// <summary>Scrolls a list with the wheel, down and then up, until one of the buttons can be pressed.</summary>
     public async Task Scroll(string list, params string[] buttons)
     {
-        const int MostNotches = 40;
+        const int MaxNotches = 40;
         if (await WaitUntil(() => buttons.Any(CanPush), 1) || OnScreen.FindShowing(list).FirstOrDefault() is not { } view) return;
         Devices.Move(OnScreen.CenterOf(view));
-        for (var notch = 0; notch < 2 * MostNotches && !buttons.Any(CanPush); notch++)
+        for (var notch = 0; notch < 2 * MaxNotches && !buttons.Any(CanPush); notch++)
         {
-            Devices.Turn(notch < MostNotches ? -1 : 1);
+            Devices.Turn(notch < MaxNotches ? -1 : 1);
             await Wait(0.3f);
         }
     }

@@ -9,7 +9,7 @@ public sealed class Legs(Hands hands, MineMemory mine)
     /// <summary>From this distance a basic blast frees a piece of ore.</summary>
     public const float BlastReach = 1.35f;
     const float FallInAGlance = 0.4f;
-    const int Lookahead = 3, BrakingWay = 8, MostFutileBlasts = 4, ShortestFlight = 4;
+    const int Lookahead = 3, BrakingWay = 8, MaxFutileBlasts = 4, ShortestFlight = 4;
     /// <summary>The wings last ten seconds. The rest is for work at the goal.</summary>
     const float FlightTime = 7;
 
@@ -43,7 +43,8 @@ public sealed class Legs(Hands hands, MineMemory mine)
             var isBlocked = path.Skip(next).Take(Lookahead).Any(cell => mine[cell] != MineCell.Open)
                 && MineMemory.IsRockAhead(Vector2.Normalize(way), 0.5f);
             var isStuck = Clock.RealNow - _lastProgress > TimeToFeelStuck;
-            var turn = height - place.Y > FallInAGlance ? path.Skip(next).Take(BrakingWay).FirstOrDefault(cell => cell.X != path[next].X, path[next]).X - path[next].X : 0;
+            var turn = height - place.Y > FallInAGlance
+                ? path.Skip(next).Take(BrakingWay).FirstOrDefault(cell => cell.X != path[next].X, path[next]).X - path[next].X : 0;
             height = place.Y;
             // Steer against the wall, so that the unit does not fall past the exit of the shaft.
             if (!isAtOre && !isBlocked && !isStuck)
@@ -85,7 +86,8 @@ public sealed class Legs(Hands hands, MineMemory mine)
         Dictionary<Vector2Int, Vector2Int> reached = new() { [start] = start };
         Queue<Vector2Int> open = new([start]);
         while (open.TryDequeue(out var cell))
-            foreach (var next in (Vector2Int[])[cell + new Vector2Int(0, 1), cell + new Vector2Int(1, 0), cell - new Vector2Int(1, 0), cell - new Vector2Int(0, 1)])
+            foreach (var next in (Vector2Int[])[cell + new Vector2Int(0, 1), cell + new Vector2Int(1, 0), cell - new Vector2Int(1, 0),
+                cell - new Vector2Int(0, 1)])
                 if (next.Y < 0 && mine[next] == MineCell.Open && reached.TryAdd(next, cell)) open.Enqueue(next);
 
         List<Vector2Int> path = [];
@@ -119,7 +121,7 @@ public sealed class Legs(Hands hands, MineMemory mine)
     {
         if (!PlayerStatus.IsInRun) return;
         if (Vector2.Distance(PlayerStatus.Position, _lastBlastPlace) > 1) (_lastBlastPlace, _futileBlasts) = (PlayerStatus.Position, 0);
-        if (++_futileBlasts < MostFutileBlasts || path.Count < 2) return;
+        if (++_futileBlasts < MaxFutileBlasts || path.Count < 2) return;
         mine.Obstacles.Add(path[0]);
         _futileBlasts = 0;
     }

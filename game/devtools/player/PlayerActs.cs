@@ -6,7 +6,7 @@ public sealed class PlayerActs
     const string Heading = "act  minutes  level  power  runs  seconds  buying  nothing new  no find  longest stay  waits  tickets  wrecks";
     /// <summary>The maximum time without something new, in seconds, during the first hour and afterwards.</summary>
     const float EarlyPatience = 300, LatePatience = 600, Hour = 3600;
-    const float LeastBuyingShare = 0.8f;
+    const float MinBuyingShare = 0.8f;
 
     /// <summary>The story stop with which each act ends.</summary>
     static readonly string[] _ends = ["EnergyCellStory", "BringEnergyCell", "RazivodStory", "RocketStory", "FindLavaSkin", "ReachCore"];
@@ -53,7 +53,7 @@ public sealed class PlayerActs
                 yield return $"Nothing is new for {seconds:0} s from minute {from / 60:0.0} on.";
         }
         var (buying, returns) = (All.Sum(act => act.BuyingReturns), All.Sum(act => act.Returns));
-        if (buying < LeastBuyingShare * returns) yield return $"Only {buying} of {returns} returns buy something.";
+        if (buying < MinBuyingShare * returns) yield return $"Only {buying} of {returns} returns buy something.";
     }
 
     public string Table() => string.Join('\n', All.Select(act =>

@@ -25,7 +25,8 @@ public static class PlayerStatus
     public static int FreeCargo => (int)Attributes.ResourceCargoAttribute!.Current;
     public static int PiecesCarried => (int)(Attributes.ResourceCargoAttribute!.CurrentMax - Attributes.ResourceCargoAttribute.Current);
 
-    public static float HealthShare => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<INumericAttribute>() is var health ? health.Current / health.CurrentMax : 0;
+    public static float HealthShare =>
+        BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<INumericAttribute>() is var health ? health.Current / health.CurrentMax : 0;
     public static string Brief => $"{Position:0.0}" + (IsInRun ? $" health {HealthShare:P0} bombs {DefaultBombsLeft} ore {PiecesCarried} {Armament}" : "");
     static string Armament => string.Join(" ", Unit.ExplosionBlockers.Select(actor => $"blocked by {actor.name}").Prepend(Unit.SelectedBombKey?.name));
 

@@ -31,7 +31,8 @@ public sealed class PlayerRound(int number, float start)
 /// <summary>Records the scripted player's rounds and writes a line for each.</summary>
 public sealed class PlayerTimeline
 {
-    const string Heading = "minute  run  seconds  depth  line  power  level      exp  ore  bombs    haul  earned   coins  ending       bought; claimed; unlocked; found";
+    const string Heading =
+        "minute  run  seconds  depth  line  power  level      exp  ore  bombs    haul  earned   coins  ending       bought; claimed; unlocked; found";
 
     readonly HashSet<string> _knownBombs = [];
     double _start = Clock.RealNowExact;
@@ -116,5 +117,6 @@ public sealed class PlayerTimeline
         string.Join(", ", Finished.GroupBy(round => round.Level).Select(level => $"{level.Key}: {level.Average(round => round.Haul):0}")) +
         $"\n{Acts.Table()}";
 
-    static string Tally(List<string> names) => string.Join(", ", names.CountBy(name => name).Select(name => name.Value > 1 ? $"{name.Value} {name.Key}" : name.Key));
+    static string Tally(List<string> names) =>
+        string.Join(", ", names.CountBy(name => name).Select(name => name.Value > 1 ? $"{name.Value} {name.Key}" : name.Key));
 }

@@ -9,7 +9,7 @@ public sealed class ScriptedPlayer
 {
     const float Pause = 0.25f, LongestWait = 30, LongestRound = 720;
     /// <summary>How many times in a row a skill may fail to press a button.</summary>
-    const int MostMishaps = 3;
+    const int MaxMishaps = 3;
 
     /// <summary>In order of priority: the first one that is due runs.</summary>
     readonly Skill[] _skills;
@@ -33,7 +33,8 @@ public sealed class ScriptedPlayer
             new SlotRunes(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(_story), new TravelToMap(), new StartRun(), new PlayPlinko(),
             new GiveUp(), new FightBosses(), new CounterDash(), new PassChamber(), new CrossBossArena(),
             new GoHome(), new CrossVoid(), new CatchTreasureBug(), new FightEnemies(),
-            new CrossMaze(), new TakeRocketShortcut(), new RideUpForErrand(), new VisitMachine(), new FetchGear(), new RepairPlatform(), new OpenMedallionGate(),
+            new CrossMaze(), new TakeRocketShortcut(), new RideUpForErrand(), new VisitMachine(), new FetchGear(), new RepairPlatform(),
+            new OpenMedallionGate(),
             new LureTreasureBug(), _story, new CollectFuel(_story), new SearchForVein(), new FollowMarker(), new RidePipe(),
             _finds, descend, new MarkVein(), new UseAbilities(), new ThrowSpecialBomb(), new DigForOre(descend),
         ];
@@ -107,7 +108,7 @@ public sealed class ScriptedPlayer
             await skill.Act();
             _mishaps.Remove(skill);
         }
-        catch (OutOfReachException mishap) when (_mishaps.GetValueOrDefault(skill) < MostMishaps)
+        catch (OutOfReachException mishap) when (_mishaps.GetValueOrDefault(skill) < MaxMishaps)
         {
             _mishaps[skill] = _mishaps.GetValueOrDefault(skill) + 1;
             note = mishap.Message;

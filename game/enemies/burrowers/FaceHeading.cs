@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Mirrors and tilts a figure that is drawn facing left, so that it faces its direction of movement and is never upside down.</summary>
 public class FaceHeading : Component
 {
-    const float LeastSpeed = 0.3f, LeastSideways = 0.2f, TurnRate = 12;
+    const float MinSpeed = 0.3f, MinSideways = 0.2f, TurnRate = 12;
 
     /// <summary>If set, the figure faces along this transform's up axis instead of its own movement.</summary>
     [Authored] Transform? _along;
@@ -19,9 +19,9 @@ public class FaceHeading : Component
         var step = transform.Position.XY() - _lastPosition;
         _lastPosition += step;
         if (_along is not null) _heading = _along.Up.XY();
-        else if (step.Length() > LeastSpeed * Clock.Delta) _heading = Vector2.Normalize(step);
+        else if (step.Length() > MinSpeed * Clock.Delta) _heading = Vector2.Normalize(step);
 
-        if (MathF.Abs(_heading.X) > LeastSideways) _facesRight = _heading.X > 0;
+        if (MathF.Abs(_heading.X) > MinSideways) _facesRight = _heading.X > 0;
         var wanted = Math.Clamp(float.RadiansToDegrees(MathF.Atan2(_heading.Y, MathF.Abs(_heading.X))), -_maxTilt, _maxTilt);
         _pitch = float.Lerp(_pitch, wanted, (TurnRate * Clock.Delta).Clamp01());
         transform.LocalScale = new(_facesRight ? -1 : 1, 1, 1);

@@ -6,7 +6,7 @@ namespace Blastrix;
 /// </summary>
 public class State_DashCounterPlayHandler : MonoStateComponent, IEffectApplierHandler
 {
-    const float NormalStep = 0.02f, LeastTimeScale = 0.001f;
+    const float NormalStep = 0.02f, MinTimeScale = 0.001f;
     const float HeadReach = 0.5f, BounceLift = 0.8f;
     /// <summary>In real seconds: how long the game waits for the first jump, and the longest time for the pull.</summary>
     const float LongestLesson = 8, LongestPull = 1;
@@ -116,7 +116,7 @@ public class State_DashCounterPlayHandler : MonoStateComponent, IEffectApplierHa
     void UpdateTimeScaleByDistance(float away)
     {
         var share = _slowStartDistance == _fullStopDistance ? 0 : ((away - _slowStartDistance) / (_fullStopDistance - _slowStartDistance)).Clamp01();
-        var scale = MathF.Max(1 - share, LeastTimeScale);
+        var scale = MathF.Max(1 - share, MinTimeScale);
         TimeScaleRequests.Set(this, scale);
         Clock.FixedStep = scale * NormalStep;
     }
@@ -128,7 +128,8 @@ public class State_DashCounterPlayHandler : MonoStateComponent, IEffectApplierHa
             if (display.AbilityKey != _playerJumpAbilityItem) continue;
             _isFocusing = true;
             // Above the hand, it would cover the fight in a narrow window.
-            _focusPanelRequestEvent.Raise(null, new(display.SkillButton.transform, FocusSize, text: "Here it comes. Jump on its head!") { IsTextBesideHand = true });
+            _focusPanelRequestEvent.Raise(null,
+                new(display.SkillButton.transform, FocusSize, text: "Here it comes. Jump on its head!") { IsTextBesideHand = true });
         }
     }
 

@@ -109,7 +109,8 @@ public class CirclingMissileMovementState : TargetedMissileMovementState
         while (loop.CircleRadius > 0 && MissileSteps.AngleBetween(HitPoint - Pose.Position, Pose.Up) >= loop.BreakLoopAngle)
         {
             var speed = float.Lerp(Velocity.Length(), loop.CircilingSpeed, Math.Clamp(loop.CircilingAcceleration, 0, 1));
-            Velocity = MissileSteps.Circle(Position, center, loop.CircleRadius, speed, turn * MovementSpeedAttribute, loop.VerticalVelocityMultiplier, Clock.FixedStep);
+            Velocity = MissileSteps.Circle(Position, center, loop.CircleRadius, speed, turn * MovementSpeedAttribute,
+                loop.VerticalVelocityMultiplier, Clock.FixedStep);
             yield return Wait.Step;
         }
         yield return base.MoveThroughTargetRoutine();

@@ -5,8 +5,8 @@ public class PlatformerMotor : Component
 {
     const float FootLift = 0.05f, GroundReach = 0.1f, LandingSpeed = -0.1f;
     const float FlatAngle = 0.1f, SteepShare = 0.7f, SlopeJumpFactor = 1.1f;
-    const float ForceDecayRate = 5, LeastForce = 0.01f;
-    const float LeastInput = 0.1f, LeastStep = 0.05f, StepInterval = 0.2f;
+    const float ForceDecayRate = 5, MinForce = 0.01f;
+    const float MinInput = 0.1f, MinStep = 0.05f, StepInterval = 0.2f;
 
     [Authored] float _maxGroundSpeed = 8;
     [Authored] float _groundAcceleration = 35;
@@ -113,20 +113,20 @@ public class PlatformerMotor : Component
 
     void CheckStep()
     {
-        if (!IsGrounded || MathF.Abs(_moveDirection.X) < LeastInput)
+        if (!IsGrounded || MathF.Abs(_moveDirection.X) < MinInput)
         {
             IsClimbingStep = false;
             return;
         }
         var position = transform.Position.XY();
-        if (Vector2.Distance(position, _lastStepCheckPosition) < LeastStep && _timeSinceLastStepClimb < StepInterval / 2) return;
+        if (Vector2.Distance(position, _lastStepCheckPosition) < MinStep && _timeSinceLastStepClimb < StepInterval / 2) return;
         _lastStepCheckPosition = position;
 
         var (low, forward) = (_bottomPosition + new Vector2(0, FootLift), new Vector2(Side, 0));
         IsClimbingStep = false;
         if (!Ray(low, forward, _stepCheckDistance)) return;
         DetectedStepHeight = FindStepHeight(low, forward);
-        IsClimbingStep = DetectedStepHeight > LeastStep;
+        IsClimbingStep = DetectedStepHeight > MinStep;
         if (!IsClimbingStep) return;
         _stepTargetPosition = position + new Vector2(Side * _stepCheckDistance * 0.8f, DetectedStepHeight + FootLift);
         if (_showDebug) Log.Info($"Step detected: Height={DetectedStepHeight:F2}m", this);
@@ -172,14 +172,14 @@ public class PlatformerMotor : Component
         if (_externalForce == default) return;
         _rb.SetVelocity(Velocity + _externalForce * Clock.Delta);
         _externalForce *= 1 - (Clock.Delta * ForceDecayRate).Clamp01();
-        if (_externalForce.Length() < LeastForce) _externalForce = default;
+        if (_externalForce.Length() < MinForce) _externalForce = default;
     }
 
     void PullOntoSlope()
     {
         var pull = _slopeDownForce * (CurrentSlopeAngle / _maxSlopeAngle + 1);
         if (_isGoingUpSlope && CurrentSlopeAngle > SteepShare * _maxSlopeAngle) pull *= _steepSlopeGravityMultiplier;
-        var factor = MathF.Abs(_moveDirection.X) > LeastInput ? 1 : 0.5f;
+        var factor = MathF.Abs(_moveDirection.X) > MinInput ? 1 : 0.5f;
         _rb.SetVelocity(Velocity.X, Velocity.Y - pull * factor * Clock.Delta);
         if (_showDebug && factor == 1) Log.Info($"Slope force: {pull:F2} * {factor:F2}", this);
     }

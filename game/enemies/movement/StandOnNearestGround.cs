@@ -7,7 +7,7 @@ namespace Blastrix;
 public class StandOnNearestGround : Component
 {
     const int Feelers = 8;
-    const float TurnRate = 12, LeastSpeed = 0.2f;
+    const float TurnRate = 12, MinSpeed = 0.2f;
     static readonly QueryFilter _ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
 
     [Authored] float _reach = 0.5f;
@@ -26,7 +26,7 @@ public class StandOnNearestGround : Component
         var up = NormalOfNearestGround(position);
         var wanted = float.RadiansToDegrees(MathF.Atan2(-up.X, up.Y));
         _angle += MathF.IEEERemainder(wanted - _angle, 360) * (TurnRate * Clock.Delta).Clamp01();
-        if (step.Length() > LeastSpeed * Clock.Delta) _facesRight = Vector2.Dot(step, new(up.Y, -up.X)) > 0;
+        if (step.Length() > MinSpeed * Clock.Delta) _facesRight = Vector2.Dot(step, new(up.Y, -up.X)) > 0;
         transform.LocalScale = new(_facesRight ? -1 : 1, 1, 1);
         transform.LocalRotation = Rotations.AboutZ(_angle);
     }

@@ -6,7 +6,7 @@ namespace Blastrix;
 /// </summary>
 public class State_KeepFooting : MonoStateComponent
 {
-    const float CheckInterval = 0.3f, LeastProgress = 0.08f;
+    const float CheckInterval = 0.3f, MinProgress = 0.08f;
     const float SearchStep = 0.5f, SearchReach = 12;
 
     /// <summary>At a greater height difference to the player it does not move.</summary>
@@ -66,7 +66,7 @@ public class State_KeepFooting : MonoStateComponent
     void HopIfStuck()
     {
         var isWalking = _motor.MoveDirection.X != 0;
-        var isStuck = isWalking && _wasWalking && MathF.Abs(_body.Position.X - _lastX) < LeastProgress;
+        var isStuck = isWalking && _wasWalking && MathF.Abs(_body.Position.X - _lastX) < MinProgress;
         (_wasWalking, _lastX) = (isWalking, _body.Position.X);
         if (!isStuck || Clock.Now < _nextHopTime) return;
         _nextHopTime = Clock.Now + _hopInterval;

@@ -29,7 +29,7 @@ public class ACM_TurretFirstEncounterTutorial : ActorBehaviour
     {
         // A bomb may have destroyed it before the unit arrived.
         if (Actor.GetDataSet<INumericAttribute>().Current <= 0) return;
-        if (GlobalDataSets.GetDataSet<DS_Tutorial>().AnyFocusedTutorial(TutorialRunStage.InGame)) return;
+        if (DS_Tutorial.GlobalSingle.AnyFocusedTutorial(TutorialRunStage.InGame)) return;
         _detectingArea.onActorEnter -= OnActorEnter;
         if (IsShown) return;
         DS_DialogueSystem.GlobalSingle.PlayScene(new() { Name = TutorialName, Lines = _dialogueSequence, Subject = Actor.transform });

@@ -10,7 +10,7 @@ public abstract class RunOfferState : MonoStateComponent
     public const int GivenPower = 30;
     protected const RewardedPlacementType Placement = RewardedPlacementType.ExtraBombAndCargo;
     protected const float ShownSeconds = 15;
-    const float LeastSecondsAfterReopening = 5;
+    const float MinSecondsAfterReopening = 5;
 
     [Authored, Resolved] protected DSGetter<IAttributeModificationHandler> _cargoAttributeHandle = new();
     [Authored, Resolved] DSGetter<IAttributeModificationHandler> _powerAttributeHandle = new();
@@ -71,7 +71,7 @@ public abstract class RunOfferState : MonoStateComponent
         _rewardedBoostButton.OnRewardedBoostStarted += OnRewardedBoostStarted;
         _rewardedBoostButton.OnRewardedBoostFinished += OnRewardedBoostFinished;
         if (_closeTimer <= 0) return;
-        _closeTimer = MathF.Max(_closeTimer, LeastSecondsAfterReopening);
+        _closeTimer = MathF.Max(_closeTimer, MinSecondsAfterReopening);
         Run(OpenWithOneFrameDelay());
     }
 

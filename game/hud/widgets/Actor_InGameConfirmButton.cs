@@ -61,7 +61,8 @@ public class Actor_InGameConfirmButton : QAToggleableActor, IInGameConfirmButton
     public void Show(string text, Action? onButtonClicked, Sprite? icon, string buttonText, bool hideOnClick) =>
         Show(text, onButtonClicked, null, 0, icon, buttonText, hideOnClick);
 
-    public void Show(string text, Action? onButtonClicked, Transform? worldFollowedTransform, float yFollowOffset, Sprite? icon, string buttonText, bool hideOnClick)
+    public void Show(string text, Action? onButtonClicked, Transform? worldFollowedTransform, float yFollowOffset, Sprite? icon,
+        string buttonText, bool hideOnClick)
     {
         (_text.Text, _buttonText.Text, OnClicked, _hideOnClick) = (text, buttonText, onButtonClicked, hideOnClick);
         _iconContainer.SetActive(icon is not null);

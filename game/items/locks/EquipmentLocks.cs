@@ -136,7 +136,7 @@ public class EquipmentLock_PlayerLevel : EquipmentLock_Simple
     public override void Start(string initializeParameter)
     {
         base.Start(initializeParameter);
-        _expGlobal = GlobalDataSets.GetDataSet<DS_PlayerExpGlobal>();
+        _expGlobal = DS_PlayerExpGlobal.GlobalSingle;
         _expGlobal.RegisterUnlockedItem(RequiredPlayerLevel, _itemKey);
         Progress.OnPlayerLevelChanged += OnPlayerLevelChanged;
     }

@@ -66,10 +66,12 @@ public class DS_MiniMapGlobalPersistent : DS_CloudSaveFileContent, ISaveSnapshot
     public object TakeSnapshot()
     {
         var snapshot = (DS_MiniMapGlobalPersistent)MemberwiseClone();
-        (snapshot.DiscoveredMinimapContentsPerMap, snapshot.SelectedNavigationContentIdsPerMap) = (Copy(DiscoveredMinimapContentsPerMap), Copy(SelectedNavigationContentIdsPerMap));
+        (snapshot.DiscoveredMinimapContentsPerMap, snapshot.SelectedNavigationContentIdsPerMap) =
+            (Copy(DiscoveredMinimapContentsPerMap), Copy(SelectedNavigationContentIdsPerMap));
         return snapshot;
 
-        static Dictionary<string, HashSet<string>> Copy(Dictionary<string, HashSet<string>> perMap) => perMap.ToDictionary(map => map.Key, map => new HashSet<string>(map.Value));
+        static Dictionary<string, HashSet<string>> Copy(Dictionary<string, HashSet<string>> perMap) =>
+            perMap.ToDictionary(map => map.Key, map => new HashSet<string>(map.Value));
     }
 
     HashSet<string>? OfActiveMap(Dictionary<string, HashSet<string>> perMap) =>

@@ -33,7 +33,7 @@ public class SAB_BackgroundMusic : AmbrelGameModeBehaviour
         base.OnGameModeStart(wasRunning);
         _playerDamageAbleDataSet.GetDataSet(null);
         _playerTransform = _playerDamageAbleDataSet.Required.Actor!.MovementTransform;
-        _musicGlobal = GlobalDataSets.GetDataSet<DS_BlastrixMusicGlobal>();
+        _musicGlobal = DS_BlastrixMusicGlobal.GlobalSingle;
         _playerReleased.Register(null, OnPlayerReleased);
         _playerRebased.Register(null, OnPlayerRebased);
     }

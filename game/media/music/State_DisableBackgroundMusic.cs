@@ -12,7 +12,7 @@ public class State_DisableBackgroundMusic : MonoStateComponent
     protected override void OnGetData()
     {
         base.OnGetData();
-        _musicGlobal = GlobalDataSets.GetDataSet<DS_BlastrixMusicGlobal>();
+        _musicGlobal = DS_BlastrixMusicGlobal.GlobalSingle;
     }
 
     protected override void OnEnter()

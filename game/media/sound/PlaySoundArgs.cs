@@ -15,7 +15,8 @@ public struct PlaySoundArgs
     public float Pitch;
 
     /// <summary>Without a position.</summary>
-    public PlaySoundArgs(AudioClip? audioClip, float volume, float delay = 0, bool bypassReverbZones = false, bool isVolumeDependOnDistance = false, float pitch = 1)
+    public PlaySoundArgs(AudioClip? audioClip, float volume, float delay = 0, bool bypassReverbZones = false,
+        bool isVolumeDependOnDistance = false, float pitch = 1)
         : this(audioClip, Vector3.Zero, volume, delay, bypassReverbZones, isVolumeDependOnDistance, pitch) { }
 
     public PlaySoundArgs(AudioClip? audioClip, Transform followTransform, float volume, float delay = 0, bool bypassReverbZones = false,

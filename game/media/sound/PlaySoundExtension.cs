@@ -8,10 +8,12 @@ public static class PlaySoundExtension
     public static void Play(AudioClip? audioClip, float volume, float delay = 0, float pitch = 1) =>
         PooledSoundPlayer?.PlaySound(new(audioClip, volume, delay, pitch: pitch));
 
-    public static void Play(AudioClip? audioClip, Vector3 position, float volume, float delay = 0, bool bypassReverbZones = false, bool isVolumeDependOnDistance = true, float pitch = 1) =>
+    public static void Play(AudioClip? audioClip, Vector3 position, float volume, float delay = 0, bool bypassReverbZones = false,
+        bool isVolumeDependOnDistance = true, float pitch = 1) =>
         PooledSoundPlayer?.PlaySound(new(audioClip, position, volume, delay, bypassReverbZones, isVolumeDependOnDistance, pitch));
 
-    public static void PlayRandom(AudioClip? audioClip, Transform followTransform, float volume, float delay = 0, bool bypassReverbZones = false, bool isVolumeDependOnDistance = true, float pitch = 1) =>
+    public static void PlayRandom(AudioClip? audioClip, Transform followTransform, float volume, float delay = 0,
+        bool bypassReverbZones = false, bool isVolumeDependOnDistance = true, float pitch = 1) =>
         PooledSoundPlayer?.PlaySound(new(audioClip, followTransform, volume, delay, bypassReverbZones, isVolumeDependOnDistance, pitch));
 
     // These overloads pick a random clip.
@@ -21,17 +23,23 @@ public static class PlaySoundExtension
         if (TryPick(audioClipData, out var picked)) Play(picked.AudioClip, picked.Volume * volume, delay, pitch);
     }
 
-    public static void Play(AudioClipsData audioClipData, Vector3 position, float volume, float delay = 0, bool bypassReverbZones = false, bool isVolumeDependOnDistance = true, float pitch = 1)
+    public static void Play(AudioClipsData audioClipData, Vector3 position, float volume, float delay = 0, bool bypassReverbZones = false,
+        bool isVolumeDependOnDistance = true, float pitch = 1)
     {
-        if (TryPick(audioClipData, out var picked)) Play(picked.AudioClip, position, picked.Volume * volume, delay, bypassReverbZones, isVolumeDependOnDistance, pitch);
+        if (TryPick(audioClipData, out var picked))
+            Play(picked.AudioClip, position, picked.Volume * volume, delay, bypassReverbZones, isVolumeDependOnDistance, pitch);
     }
 
-    public static void PlayRandom(AudioClipsData audioClipData, Transform followTransform, float volume, float delay = 0, bool bypassReverbZones = false, bool isVolumeDependOnDistance = true, float pitch = 1)
+    public static void PlayRandom(AudioClipsData audioClipData, Transform followTransform, float volume, float delay = 0,
+        bool bypassReverbZones = false, bool isVolumeDependOnDistance = true, float pitch = 1)
     {
-        if (TryPick(audioClipData, out var picked)) PlayRandom(picked.AudioClip, followTransform, picked.Volume * volume, delay, bypassReverbZones, isVolumeDependOnDistance, pitch);
+        if (TryPick(audioClipData, out var picked))
+            PlayRandom(picked.AudioClip, followTransform, picked.Volume * volume, delay, bypassReverbZones, isVolumeDependOnDistance,
+                pitch);
     }
 
-    static bool TryPick(AudioClipsData clips, [NotNullWhen(true)] out AudioClipData? picked) => (picked = clips.Data.Length == 0 ? null : clips.GetRandom()) is not null;
+    static bool TryPick(AudioClipsData clips, [NotNullWhen(true)] out AudioClipData? picked) =>
+        (picked = clips.Data.Length == 0 ? null : clips.GetRandom()) is not null;
 }
 
 /// <summary>A sound as part of other settings.</summary>

@@ -11,7 +11,7 @@ public interface ICollectChallengeBotProvider
 /// <summary>Takes the opponents of a challenge from the generated players.</summary>
 public class APS_CollectChallengeBotProvider : ApplicationMonoService<ICollectChallengeBotProvider>, ICollectChallengeBotProvider
 {
-    const int LeastPower = 50;
+    const int MinPower = 50;
 
     DS_PlayerDB _playerDB = null!;
     DS_FakePlayerDBPersistent _fakePlayerDB = null!;
@@ -21,8 +21,8 @@ public class APS_CollectChallengeBotProvider : ApplicationMonoService<ICollectCh
 
     public override void OnServiceBegin()
     {
-        _playerDB = GlobalDataSets.GetDataSet<DS_PlayerDB>();
-        _fakePlayerDB = GlobalDataSets.GetDataSet<DS_FakePlayerDBPersistent>();
+        _playerDB = DS_PlayerDB.GlobalSingle;
+        _fakePlayerDB = DS_FakePlayerDBPersistent.GlobalSingle;
     }
 
     public override void OnServiceStop() { }
@@ -31,11 +31,11 @@ public class APS_CollectChallengeBotProvider : ApplicationMonoService<ICollectCh
     {
         var players = Players.ToArray();
         Chance.Cosmetic.Shuffle(players);
-        var step = (100f - LeastPower) / botCount;
+        var step = (100f - MinPower) / botCount;
         var bots = new List<CollectChallengeBotData>();
         // Different players can have the same name.
         foreach (var (i, player) in players.Select(Fill).DistinctBy(player => player.Name).Take(botCount).Index())
-            bots.Add(new() { ID = player.ID, Power = LeastPower + (step * (i + Chance.Cosmetic.NextSingle())).RoundToInt() });
+            bots.Add(new() { ID = player.ID, Power = MinPower + (step * (i + Chance.Cosmetic.NextSingle())).RoundToInt() });
         bots.Reverse();
         return bots;
     }

@@ -114,7 +114,7 @@ public class Actor_CollectChallangeGlobal : Actor
 
     static void Rank(CollectChallengeData challenge)
     {
-        var players = GlobalDataSets.GetDataSet<DS_PlayerDB>().PlayerIDDictionary;
+        var players = DS_PlayerDB.GlobalSingle.PlayerIDDictionary;
         var scores = new Dictionary<BlastrixPlayerInformation, float> { [PlayerInfo] = challenge.Score };
         foreach (var bot in challenge.Bots)
             if (players.TryGetValue(bot.ID, out var player)) scores[player] = bot.BotScore;

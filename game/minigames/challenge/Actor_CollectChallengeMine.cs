@@ -93,7 +93,7 @@ public class Actor_CollectChallengeMine : Actor
     void OnStartSearchingRequest(EventArgs eventArgs)
     {
         var bots = BotProvider.GenerateBots(Global.PlayerCount - 1);
-        var players = GlobalDataSets.GetDataSet<DS_PlayerDB>().PlayerIDDictionary;
+        var players = DS_PlayerDB.GlobalSingle.PlayerIDDictionary;
         // The players before the user have been found already.
         var userIndex = Saved.ChallengeStartCount == 0 ? Global.PlayerCount - 3 : Chance.Cosmetic.Next(Global.PlayerCount - 2);
         Mine.SearchOutput = [.. bots.Select(bot => players[bot.ID])];

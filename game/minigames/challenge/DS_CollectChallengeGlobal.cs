@@ -6,7 +6,7 @@ namespace Blastrix;
 public class DS_CollectChallengeGlobal : RemoteReadyDataSet
 {
     /// <summary>Three places win, and the panels have five rows.</summary>
-    const int LeastPlayers = 3, MostPlayers = 5;
+    const int MinPlayers = 3, MaxPlayers = 5;
 
     [RemoteConfigVariable("ChallengeDurationInHours")] public float ChallengeDurationInHours = 12;
     /// <summary>The number of places that win.</summary>
@@ -46,7 +46,7 @@ public class DS_CollectChallengeGlobal : RemoteReadyDataSet
     public override void NotifyRemoteFetchCompleted(JsonNode remoteData)
     {
         base.NotifyRemoteFetchCompleted(remoteData);
-        PlayerCount = Math.Clamp(PlayerCount, LeastPlayers, MostPlayers);
+        PlayerCount = Math.Clamp(PlayerCount, MinPlayers, MaxPlayers);
     }
 
     protected override void OnBeforeRemoteFetchCompleted(JsonNode remoteData)

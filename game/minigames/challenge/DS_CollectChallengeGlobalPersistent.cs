@@ -56,7 +56,12 @@ public class DS_CollectChallengeGlobalPersistent : DataSet<DS_CollectChallengeGl
     }
 
     /// <summary>Whether the user has seen the result.</summary>
-    public bool ChallengeCompleteInformed { get => _challengeCompleteInformed; set => Change(ref _challengeCompleteInformed, value, onChallengeCompleteInformedChanged); }
+    public bool ChallengeCompleteInformed
+    {
+        get => _challengeCompleteInformed;
+        set => Change(ref _challengeCompleteInformed, value, onChallengeCompleteInformedChanged);
+    }
+
     /// <summary>Whether the user has seen that the challenge has started.</summary>
     public bool ChallengeStartInformed { get => _challengeStartInformed; set => Change(ref _challengeStartInformed, value, onChallengeStartInformedChanged); }
 

@@ -7,7 +7,7 @@ public class F_FactorySupplyState : MonoStateComponent
 {
     const string Placement = "Factory";
     const float PromptHeight = 3.2f;
-    const int MostIcons = 8;
+    const int MaxIcons = 8;
 
     [Authored, Resolved] DSGetter<F_FactoryManagerDataSet> _factoryManagerDataSet = new();
     /// <summary>Contains the haul.</summary>
@@ -78,7 +78,11 @@ public class F_FactorySupplyState : MonoStateComponent
 
     void Fly(ItemKeyProviderCountPack ore) => GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
     {
-        ItemFlowArgs = new() { GivenItems = [ore], SpawnCountRange = new(Math.Min(ore.Count, MostIcons), Math.Min(ore.Count, MostIcons) + 1), SpawnPositionRandomnessForAxises = new(50) },
+        ItemFlowArgs = new()
+        {
+            GivenItems = [ore], SpawnCountRange = new(Math.Min(ore.Count, MaxIcons), Math.Min(ore.Count, MaxIcons) + 1),
+            SpawnPositionRandomnessForAxises = new(50)
+        },
         MovementArgs = new() { SpawnTransform = _unit!.MovementTransform, OptionalReachedTransform = _intake, SplineType = CurveMotionSplineType.CurvedSpline },
     });
 }

@@ -18,7 +18,8 @@ public class DS_XmasEventGlobalPersistent : DS_CloudDatabaseSynced
 
     /// <summary>Also true if the time cannot be read, or if the computer's clock was set back, so that the tree cannot get stuck.</summary>
     public bool IsFromAnotherDay =>
-        !DateTime.TryParseExact(LastSavedTime.Value, "O", CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var time) || time.Date != Clock.UtcTime.Date;
+        !DateTime.TryParseExact(LastSavedTime.Value, "O", CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var time)
+            || time.Date != Clock.UtcTime.Date;
 
     public void SetTime() => LastSavedTime.Value = Clock.UtcTime.ToString("O", CultureInfo.InvariantCulture);
 

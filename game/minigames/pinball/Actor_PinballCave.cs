@@ -33,7 +33,7 @@ public class Actor_PinballCave : CoreActor
     IActor? _visitor;
 
     public DS_DialogueSystem DialogueSystem => _dialogueSystem.Required;
-    public static DS_PinballPersistent PinballPersistent => GlobalDataSets.GetDataSet<DS_PinballPersistent>();
+    public static DS_PinballPersistent PinballPersistent => DS_PinballPersistent.GlobalSingle;
 
     public IReadOnlyList<DS_PinballGlobal.PinballPrize> Prizes => _prizes;
     bool IsCompleted => PinballPersistent.HasCollectedAll(ActorID, _prizes.Count);
@@ -74,7 +74,8 @@ public class Actor_PinballCave : CoreActor
 
     protected override void WhenTicked()
     {
-        if (_isOffering && Vector2.Distance(BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY(), transform.Position.XY()) > LongestOfferDistance) HideOffer();
+        if (_isOffering && Vector2.Distance(BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY(),
+            transform.Position.XY()) > LongestOfferDistance) HideOffer();
     }
 
     void OnReleasedChanged(bool isReleased)

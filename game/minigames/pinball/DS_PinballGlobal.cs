@@ -77,7 +77,7 @@ public class DS_PinballGlobal : DataSet<DS_PinballGlobal>
     /// </summary>
     public int TryClaimPrizes()
     {
-        var progress = GlobalDataSets.GetDataSet<DS_PinballPersistent>();
+        var progress = DS_PinballPersistent.GlobalSingle;
         var wonBefore = progress.GetCollectedPrizeIndex(CurrentPinballId);
         var last = -1;
         for (var i = 0; i < Prizes.Count; i++)
@@ -98,7 +98,7 @@ public class DS_PinballGlobal : DataSet<DS_PinballGlobal>
         return last;
     }
 
-    public bool HasCollectedAll() => GlobalDataSets.GetDataSet<DS_PinballPersistent>().HasCollectedAll(CurrentPinballId, Prizes.Count);
+    public bool HasCollectedAll() => DS_PinballPersistent.GlobalSingle.HasCollectedAll(CurrentPinballId, Prizes.Count);
 
     /// <summary>Returns the score as a share of the last prize's target, from 0 to 1.</summary>
     public float GetOverallProgress()

@@ -9,7 +9,7 @@ public abstract class PinballBouncer : Component, IContactListener
     [Authored] SceneObject? _floatingText;
 
     public float BonusScore => _bonusScore;
-    protected static DS_PinballGlobal Pinball => GlobalDataSets.GetDataSet<DS_PinballGlobal>();
+    protected static DS_PinballGlobal Pinball => DS_PinballGlobal.GlobalSingle;
 
     void IContactListener.WhenContactBegan(Contact contact)
     {

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>A flipper. It turns around its hinge while it is held, and falls back by itself. Mirror the right one with a negative scale.</summary>
 public class PinballFlipper : Component, IContactListener
 {
-    const float LeastSpeedToBoost = 0.1f;
+    const float MinSpeedToBoost = 0.1f;
 
     [Authored] float _flipTorque = 500;
     /// <summary>An additional push for balls that leave the flipper shortly after it was raised.</summary>
@@ -50,7 +50,7 @@ public class PinballFlipper : Component, IContactListener
     {
         if (!_isInBoostWindow || contact.Body is not { } ball) return;
         var direction = HVectorMath.Normalize(ball.Velocity, out var speed);
-        if (speed < LeastSpeedToBoost) return;
+        if (speed < MinSpeedToBoost) return;
         ball.AddForce(direction * _flipBoostMultiplier * (_normalizeIncomingVelocity ? 1 : speed), ForceMode.Impulse);
     }
 }

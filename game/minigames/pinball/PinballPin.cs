@@ -165,7 +165,7 @@ public class PinballWormHole : PinballHolder
     protected override IEnumerator Process(Body ball, Vector2 velocity)
     {
         if (_enterSound is not null) PinballEffects.Play(_enterSound, transform.Position);
-        GlobalDataSets.GetDataSet<DS_PinballGlobal>().TotalScore += _enterScoreGain;
+        DS_PinballGlobal.GlobalSingle.TotalScore += _enterScoreGain;
         PinballEffects.ShowPoints(_floatingText, transform.Position, _enterScoreGain);
         if (_wormHolePullTransform is not null) yield return Pull(ball.transform, _wormHolePullTransform, _wormHolePullSpeed);
         if (_wormHolePullTransform is null || _disableBallWhenPulled)

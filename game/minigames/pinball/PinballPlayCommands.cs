@@ -52,7 +52,8 @@ public sealed class PinballPlayer(PinballActor table)
     const float Misses = 0.045f;
 
     readonly PinballYellowBlockBouncer[] _targets = table.GetComponentsInChildren<PinballYellowBlockBouncer>(includeInactive: true);
-    readonly Side[] _sides = [.. table.GetComponentsInChildren<PinballFlipper>().OrderBy(flipper => flipper.transform.Position.X).Select(flipper => new Side(flipper))];
+    readonly Side[] _sides = [.. table.GetComponentsInChildren<PinballFlipper>().OrderBy(flipper => flipper.transform.Position.X)
+        .Select(flipper => new Side(flipper))];
     double _pullingSince;
     float _pull;
 

@@ -46,7 +46,11 @@ public class HiddenTilePlinkoCell : Component, ITriggerListener
         _particle.Play();
         GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
         {
-            MovementArgs = new() { SpawnTransform = transform, OptionalReachedTransform = unit.MovementTransform, SplineType = CurveMotionSplineType.UShapedSpline },
+            MovementArgs = new()
+            {
+                SpawnTransform = transform, OptionalReachedTransform = unit.MovementTransform,
+                SplineType = CurveMotionSplineType.UShapedSpline
+            },
             ItemFlowArgs = new()
             {
                 GivenItems = [new(RewardedItem, Count)], SpawnCountRange = new(Count / 12, Count / 8), SpawnPositionRandomnessForAxises = new(IconScatter),

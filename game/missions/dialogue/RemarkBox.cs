@@ -7,8 +7,8 @@ namespace Blastrix;
 public class RemarkBox : Component
 {
     /// <summary>The bomb button is higher than the others, and reaches into the place above them.</summary>
-    const float LeastWidth = 4200, ButtonHeight = 330, BombReach = 80;
-    const float LeastSeconds = 2.5f, CharactersPerSecond = 18, PopSeconds = 0.25f;
+    const float MinWidth = 4200, ButtonHeight = 330, BombReach = 80;
+    const float MinSeconds = 2.5f, CharactersPerSecond = 18, PopSeconds = 0.25f;
 
     [Authored] SceneObject _look;
     [Authored] Label _text;
@@ -22,7 +22,7 @@ public class RemarkBox : Component
     SceneObject? _portrait;
 
     /// <summary>In a narrow window it is placed above the buttons, not between them.</summary>
-    public static float HeightAt(RectTransform widget) => widget.ParentRect!.Size.X < LeastWidth ? ButtonHeight : 0;
+    public static float HeightAt(RectTransform widget) => widget.ParentRect!.Size.X < MinWidth ? ButtonHeight : 0;
 
     protected override void WhenTicked()
     {
@@ -48,7 +48,7 @@ public class RemarkBox : Component
         for (remark.CurrentDialogueIndex = 0; !remark.IsDialogueSequenceEnded && remark.CurrentLine is { } line; remark.CurrentDialogueIndex++)
         {
             Fill(line);
-            var length = LeastSeconds + line.DialogueText.Length / CharactersPerSecond;
+            var length = MinSeconds + line.DialogueText.Length / CharactersPerSecond;
             for (var left = length; left > 0 && BrixGameStateProvider.IsPlayerReleased && !remark.IsDialogueSequenceEnded; left -= Clock.Delta)
             {
                 while (_dialogues!.ActiveDialogue is not null) yield return Wait.Frame;

@@ -42,7 +42,7 @@ public class State_RobotScenes : MonoStateComponent
     IActor? _unit;
 
     DS_DialogueSystem Dialogues => _dialogueSystem.Required;
-    static DS_Tutorial Tutorials => GlobalDataSets.GetDataSet<DS_Tutorial>();
+    static DS_Tutorial Tutorials => DS_Tutorial.GlobalSingle;
 
     protected override void OnEnter()
     {

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class State_MenuCurrentMissions : MonoStateComponent
 {
     /// <summary>In the first acts, all rewards count as equal.</summary>
-    const int LeastDigits = 3;
+    const int MinDigits = 3;
 
     [Authored, Resolved] DSGetter<DS_MenuMainMissionDisplay> _main = new();
     [Authored, Resolved] DSGetter<DS_MenuSideMissionDisplay> _side = new();
@@ -43,7 +43,7 @@ public class State_MenuCurrentMissions : MonoStateComponent
     /// <summary>Prefers missions on the current map, and then those whose reward has as many digits as those of the latest act.</summary>
     static Goal? NextSide(IEnumerable<ItemKeyProvider> sections) => Ordered(sections)
         .ThenByDescending(goal => goal.Item.MissionRequestingMap == DS_MapLoad.GlobalSingle.ActiveMap)
-        .ThenByDescending(goal => Math.Max(LeastDigits, $"{goal.Item.Reward?.Count}".Length)).FirstOrDefault();
+        .ThenByDescending(goal => Math.Max(MinDigits, $"{goal.Item.Reward?.Count}".Length)).FirstOrDefault();
 
     static IOrderedEnumerable<Goal> Ordered(IEnumerable<ItemKeyProvider> sections) => sections.SelectMany(OpenGoals)
         .OrderByDescending(goal => goal.Item.IsCompleted).ThenByDescending(goal => goal.Item.DisplayPriority);

@@ -6,7 +6,7 @@ namespace Blastrix;
 public class State_MoreCoinsPanel : MonoStateComponent
 {
     /// <summary>In average hauls. An ad must not pay better than digging.</summary>
-    const float MostHauls = 0.25f;
+    const float MaxHauls = 0.25f;
 
     [Authored, Resolved] DSGetter<DS_MoreCoinsPanel> _moreCoinsPanel = new();
     /// <summary>Covers the store, so it is closed with this panel.</summary>
@@ -25,7 +25,7 @@ public class State_MoreCoinsPanel : MonoStateComponent
     {
         var top = dearestUpgrade / 100 * 100 + 100;
         var step = Math.Max(top * 0.5f, top - ownedCoins).RoundToInt() / 10 * 10 + 10;
-        return Math.Min(step, FloatValueRounder.RoundToValue(MostHauls * haul, 10));
+        return Math.Min(step, FloatValueRounder.RoundToValue(MaxHauls * haul, 10));
     }
 
     protected override void OnEnter()

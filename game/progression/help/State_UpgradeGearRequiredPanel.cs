@@ -32,7 +32,8 @@ public class State_UpgradeGearRequiredPanel : MonoStateComponent
         {
             var pressure = placement.FoundMap.GetDataSet<DS_MapItem>().PressureCurve;
             foreach (var (index, depth) in placement.PlacedDepths.Index())
-                if (!collected.Contains(placement.GetUniqueTerrainSpawnedId(index, gear))) yield return new(placement.FoundMap, depth, pressure.Evaluate(depth));
+                if (!collected.Contains(placement.GetUniqueTerrainSpawnedId(index, gear)))
+                    yield return new(placement.FoundMap, depth, pressure.Evaluate(depth));
         }
     }
 

@@ -27,7 +27,7 @@ public class ControlFloatingScoreTextsState : MonoStateComponent
 /// <summary>Distributes a blast's score over the walls around it, or shows it at the unit if it is small or there are no walls nearby.</summary>
 public class ControlFloatingRadialScoreTextsState : MonoStateComponent
 {
-    const int MostScoreForOneText = 7, ScoreForAllRays = 35, MostRays = 7, RaysBetweenPauses = 3, FramesBetweenTexts = 6;
+    const int MaxScoreForOneText = 7, ScoreForAllRays = 35, MaxRays = 7, RaysBetweenPauses = 3, FramesBetweenTexts = 6;
     const float WidestFan = 284, RayShareOfRadius = 0.65f;
 
     static readonly Vector3 _inFront = -Vector3.UnitZ;
@@ -46,7 +46,7 @@ public class ControlFloatingRadialScoreTextsState : MonoStateComponent
     void OnScore(EventArgs args, RadialScoreEndArgs burst)
     {
         if (ScoreTexts.AreMeaningless) return;
-        if (burst.TotalScore > MostScoreForOneText) StartRoutine(ShowOnWalls(burst));
+        if (burst.TotalScore > MaxScoreForOneText) StartRoutine(ShowOnWalls(burst));
         else if (burst.TotalScore > 0) ShowAtUnit(burst.TotalScore);
     }
 
@@ -76,9 +76,10 @@ public class ControlFloatingRadialScoreTextsState : MonoStateComponent
         yield return Wait.Frame;
         var strength = MathF.Min((float)burst.TotalScore / ScoreForAllRays, 1);
         var rays = 0;
-        foreach (var direction in RadialHelper.GetDirections(_playerPhysicsDataset.Required.Position, strength * WidestFan, (strength * MostRays).RoundToInt()))
+        foreach (var direction in RadialHelper.GetDirections(_playerPhysicsDataset.Required.Position, strength * WidestFan, (strength * MaxRays).RoundToInt()))
         {
-            var hit = BrixLayersHelper.Raycast(burst.AvaragePosition, direction, burst.HighestRadius * RayShareOfRadius, BrixLayersHelper.KnownLayers.ForeGround);
+            var hit = BrixLayersHelper.Raycast(burst.AvaragePosition, direction, burst.HighestRadius * RayShareOfRadius,
+                BrixLayersHelper.KnownLayers.ForeGround);
             if (hit) points.Add(hit.Point.XYZ());
             if (++rays % RaysBetweenPauses == 0) yield return Wait.Frame;
             yield return Wait.Frame;

@@ -8,7 +8,7 @@ public class StatController_Collect : StatControllerBase
     public override void OnApplicationPrepare(bool wasPrepared)
     {
         base.OnApplicationPrepare(wasPrepared);
-        _inventoryRepresentationKeeper = GlobalDataSets.GetDataSet<InventoryRepresentationKeeper>();
+        _inventoryRepresentationKeeper = InventoryRepresentationKeeper.GlobalSingle;
         var inventory = GlobalDataSets.GetDataSet<IInventory>();
         inventory.onItemAdded += OnCurrencyChange;
         UntilDestroyed(() => inventory.onItemAdded -= OnCurrencyChange);

@@ -60,7 +60,8 @@ public class SAB_BoughtWorld : AmbrelApplicationBehaviour
         var world = DS_BoughtWorld.GlobalSingle;
         if (world.BuyerLevel == 0)
         {
-            world.BuyerLevel = Math.Max(GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel, DS_MapLogic.GlobalSingle.ForestDLCOfferPlayerLevel);
+            world.BuyerLevel = Math.Max(GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel,
+                DS_MapLogic.GlobalSingle.ForestDLCOfferPlayerLevel);
             world.SaveData(null);
         }
         World!.GetDataSet<DS_MapItem>().MovePressureTo(_surfacePressure.Evaluate(world.BuyerLevel));

@@ -75,7 +75,8 @@ public class State_ForestDLCMapOfferNotificationRequest : MonoStateComponent
         {
             var maps = DS_MapLogic.GlobalSingle;
             var level = GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel;
-            return level >= maps.ForestDLCOfferPlayerLevel && maps.ForestDLCMapKey?.GetDataSet<DS_LockedItem>() is { IsUnlocked: false } forest ? forest.Lock : null;
+            return level >= maps.ForestDLCOfferPlayerLevel
+                && maps.ForestDLCMapKey?.GetDataSet<DS_LockedItem>() is { IsUnlocked: false } forest ? forest.Lock : null;
         }
     }
 

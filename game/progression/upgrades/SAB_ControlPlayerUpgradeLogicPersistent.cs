@@ -18,7 +18,7 @@ public class SAB_ControlPlayerUpgradeLogicPersistent : AmbrelApplicationBehaviou
     public override void OnApplicationPrepare(bool wasPrepared)
     {
         base.OnApplicationPrepare(wasPrepared);
-        _upgradeLogicPersistent = GlobalDataSets.GetDataSet<DS_PlayerUpgradeLogicPersistent>();
+        _upgradeLogicPersistent = DS_PlayerUpgradeLogicPersistent.GlobalSingle;
         _playerLogic = DS_PlayerLogic.GlobalSingle;
         _powerKey = DS_BlastrixAttributes.GlobalSingle.GetAttribute(BlastrixAttributeType.Power)!;
         _inventory = GlobalDataSets.GetDataSet<IInventory>();

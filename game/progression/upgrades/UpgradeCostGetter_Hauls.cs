@@ -6,7 +6,7 @@ namespace Blastrix;
 /// </summary>
 public class UpgradeCostGetter_Hauls : IUpgradeCostHandler
 {
-    const float LeastHauls = 0.3f;
+    const float MinHauls = 0.3f;
 
     /// <summary>The player level of the first upgrade.</summary>
     [Authored] int _playerLevel;
@@ -17,7 +17,7 @@ public class UpgradeCostGetter_Hauls : IUpgradeCostHandler
     {
         var hauls = DS_PlayerExpGlobal.GlobalSingle.PlayerLevelBaseCurrencyCurve;
         var cost = _hauls * Math.Max(hauls.Evaluate(_playerLevel + _levelsPerUpgrade * upgradeLevel),
-            LeastHauls * hauls.Evaluate(GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel));
+            MinHauls * hauls.Evaluate(GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel));
         return FloatValueRounder.RoundToValue(cost, cost switch { < 1000 => 10, < 10_000 => 100, _ => 1000 });
     }
 }

@@ -18,7 +18,8 @@ public class MineFracturedParts : Component
 
     protected override void WhenCreated()
     {
-        foreach (var piece in sceneObject.GetComponentsInChildren<Body>(includeInactive: true)) _brokenPiecesInitialPositions.Add(piece, piece.transform.LocalPosition);
+        foreach (var piece in sceneObject.GetComponentsInChildren<Body>(includeInactive: true))
+            _brokenPiecesInitialPositions.Add(piece, piece.transform.LocalPosition);
         _childRenderers = [.. sceneObject.GetComponentsInChildren<Renderer>(includeInactive: true)];
     }
 

@@ -58,7 +58,9 @@ public class State_MineResourceCollectControl : AttributeHandleOwnerState
         if ((_cameraDataset.Data?.GamePlayCamera.OrNull() ?? Camera.Main) is not { } camera || !camera.Sees(place)) yield break;
 
         // The fragments fly out on the side of the blast, where the rock is open.
-        if (args.Applier is null || !args.Applier.TryGetDataSet<DamageDataset>(out var damage)) Log.Error($"Nobody knows where the blast that broke {Actor.name} was.", this);
+        if (args.Applier is null
+            || !args.Applier.TryGetDataSet<DamageDataset>(out var damage))
+            Log.Error($"Nobody knows where the blast that broke {Actor.name} was.", this);
         else if (damage.DamagePosition is { } blast) place += place.DirectionTo(blast) / 2;
 
         var pieces = GOPool!.Retrieve(MineResource.BrokenPieceBlueprint, place, Quaternion.Identity)!.GetComponent<MineFracturedParts>()!;

@@ -37,7 +37,7 @@ public class Actor_MinesMinimapRequester : StatelessActor
 
     IEnumerator OverlapRoutine()
     {
-        var game = GlobalDataSets.GetDataSet<DS_BlastrixGameState>();
+        var game = DS_BlastrixGameState.GlobalSingle;
         while (true)
         {
             var waited = 0f;

@@ -127,10 +127,10 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
     /// </summary>
     static Vector2? FindRoom(DS_MapHollows hollows, Vector2 point, Lazy<Dictionary<Vector2Int, int>> crowd)
     {
-        const int MostInSquare = 2;
+        const int MaxInSquare = 2;
         Vector2? emptiest = null;
         var fewest = int.MaxValue;
-        for (var shift = 0f; shift <= HighestShift && fewest >= MostInSquare; shift += Square)
+        for (var shift = 0f; shift <= HighestShift && fewest >= MaxInSquare; shift += Square)
             for (var side = -1; side <= 1; side += 2)
             {
                 if (!hollows.TryFindRockBeside(point with { Y = point.Y + side * shift }, out var inRock)) continue;

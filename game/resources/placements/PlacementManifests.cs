@@ -47,7 +47,8 @@ public abstract class MNF_TerrainSpawnedResourcePlacementMinesBase : MNF_Terrain
         [ResourcePlacementDataset, OverlayResourcePlacementDataset, BuriedResourcePlacementDataset];
 }
 
-public abstract class MNF_TerrainSpawnedResourcePlacementMinesBase<TMainPlacement, TOverlayPlacement, TBuriedPlacement> : MNF_TerrainSpawnedResourcePlacementMinesBase
+public abstract class MNF_TerrainSpawnedResourcePlacementMinesBase<TMainPlacement, TOverlayPlacement, TBuriedPlacement>
+    : MNF_TerrainSpawnedResourcePlacementMinesBase
     where TMainPlacement : DS_TerrainSpawnedResourcePlacement
     where TOverlayPlacement : DS_TerrainSpawnedResourcePlacement
     where TBuriedPlacement : DS_TerrainSpawnedResourcePlacement

@@ -24,7 +24,8 @@ public class TerrainSpawnedPlacementCurves : DataAsset
     static TerrainSpawnedPlacementCurves() => Statics.OnReset(() => _singleInstance = null);
 
     public static TerrainSpawnedPlacementCurves SingleInstance => _singleInstance.IsAlive() ? _singleInstance
-        : _singleInstance = Assets.Find<TerrainSpawnedPlacementCurves>(ResourceName) ?? throw new InvalidOperationException($"There is no {ResourceName} in the content.");
+        : _singleInstance = Assets.Find<TerrainSpawnedPlacementCurves>(ResourceName)
+        ?? throw new InvalidOperationException($"There is no {ResourceName} in the content.");
 
     public AnimationCurve GetCurve(TerrainSpawnedPlacementCurve curve) => curve switch
     {

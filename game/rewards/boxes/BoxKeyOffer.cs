@@ -24,7 +24,8 @@ public class State_ItemBoxKeyPurchasePanelTrigger : MonoStateComponent
         if (_itemBoxKeyIAPKeys is not null) return;
         _itemBoxKeyIAPKeys = DS_ItemBoxGlobal.GlobalSingle.GetIAPKeysForItemBox(requestedItemBoxKey);
         if (_itemBoxKeyIAPKeys is not null)
-            GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_panelKey, OnPanelPrepared, _ => _itemBoxKeyIAPKeys = null, alsoOpen: false);
+            GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_panelKey, OnPanelPrepared,
+                _ => _itemBoxKeyIAPKeys = null, alsoOpen: false);
     }
 
     void OnPanelPrepared(IActor panel) => Open(panel).Forget(this);

@@ -51,7 +51,8 @@ public class Actor_HiddenRewardCave : Actor
         _revealedInTerrain?.OnRevealed += OnTerrainRevealed;
 
         _miniMap = DS_MiniMapGlobal.GlobalSingle;
-        _miniMapContent = _miniMap.AddMiniMapContent<MiniMapContent_HiddenRewardCave>(this, _minimapContentBlueprint, new(transform.Position.XY(), MarkerSize), ID);
+        _miniMapContent = _miniMap.AddMiniMapContent<MiniMapContent_HiddenRewardCave>(this, _minimapContentBlueprint,
+            new(transform.Position.XY(), MarkerSize), ID);
         (_miniMapContent.CaveFound, _miniMapContent.CaveRevealed, _miniMapContent.CaveCollected) = (_isCaveRevealed, _isCaveRevealed, IsCollected);
 
         _unlockedParent.SetActive(false);

@@ -126,7 +126,7 @@ public class Actor_CollectableItem : Actor, ICollectableItem
     void FlyingCollect(ItemKeyProviderCountPackArray givenItems)
     {
         // On the later maps, a reward can contain thousands of coins.
-        const int MostIcons = 12;
+        const int MaxIcons = 12;
         _flyingCount = givenItems.Count();
         foreach (var pack in givenItems)
             GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
@@ -139,7 +139,7 @@ public class Actor_CollectableItem : Actor, ICollectableItem
                 ItemFlowArgs = new()
                 {
                     GivenItems = [pack], SpawnPositionRandomnessForAxises = new(IconScatter),
-                    SpawnCountRange = new(Math.Min(pack.Count / 5 + 1, MostIcons), Math.Min(pack.Count / 4 + 1, MostIcons)),
+                    SpawnCountRange = new(Math.Min(pack.Count / 5 + 1, MaxIcons), Math.Min(pack.Count / 4 + 1, MaxIcons)),
                 },
             });
     }

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Waits until the player opens the cargo box, and then passes its contents to the summary.</summary>
 public class State_BlastrixObtainedPanel : MonoStateComponent
 {
-    const int FewestScrolledItems = 4;
+    const int MinScrolledItems = 4;
     static readonly Wait _boxOpening = Wait.Seconds(0.95f);
 
     [Authored, Resolved] DSGetter<DS_ObtainedItemPanel> _obtainedItemPanel = new();
@@ -46,7 +46,7 @@ public class State_BlastrixObtainedPanel : MonoStateComponent
         yield return _boxOpening;
 
         items.TotalGivenItems = [.. items.GivenItems];
-        var scrolls = items.TotalGivenItems.Count >= FewestScrolledItems;
+        var scrolls = items.TotalGivenItems.Count >= MinScrolledItems;
         view.TogetherSpawn_Scroll.sceneObject.SetActive(scrolls);
         view.TogetherSpawn_Static.sceneObject.SetActive(!scrolls);
         items.ObtainedItemTogetherSpawn = scrolls ? view.TogetherSpawn_Scroll : view.TogetherSpawn_Static;

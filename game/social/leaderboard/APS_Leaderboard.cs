@@ -46,14 +46,16 @@ public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardServic
         _firebaseStorageService = GlobalServices.GetService<IFirebaseStorageService>();
         if (GlobalServices.TryGetService<BackendChoice>(out var backends))
             backends.Local.Leaderboards.Invite(_practiceLeague.ToPracticeMiners(DS_PlayerDB.GlobalSingle.AvailableAvatarBlastrixItems));
-        _countryKeys = _countries.KeyDictionary.Values.ToDictionary(country => country.GetDataSet<DS_CountryItem>().CountryID, country => country.MinimizedKey, StringComparer.OrdinalIgnoreCase);
+        _countryKeys = _countries.KeyDictionary.Values.ToDictionary(country => country.GetDataSet<DS_CountryItem>().CountryID,
+            country => country.MinimizedKey, StringComparer.OrdinalIgnoreCase);
     }
 
     public override void OnServiceStop() { }
 
     public static string GetLeaderboardFolderPath(LeaderboardSeasonType seasonType) => "Leaderboard-Exp-" + seasonType;
 
-    public ScoreToPlayerLeaderboardFileMap? GetScoreMapForSeason(LeaderboardSeasonType seasonType) => LeaderboardSeasonMap.GetValueOrDefault(seasonType)?.ScoreToFileMap;
+    public ScoreToPlayerLeaderboardFileMap? GetScoreMapForSeason(LeaderboardSeasonType seasonType) =>
+        LeaderboardSeasonMap.GetValueOrDefault(seasonType)?.ScoreToFileMap;
 
     public async Task<LeaderboardSeason?> FillAndGetLeaderboardSeason(LeaderboardSeasonType seasonType)
     {
@@ -111,13 +113,15 @@ public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardServic
 
     public async Task<bool> IsLeaderboardOrderExpired(LeaderboardSeasonType seasonType) =>
         !IsServiceReady || GetScoreMapForSeason(seasonType) is not { } map
-        || (map.GenerationDate.Date != Clock.UtcTime.Date || MayGrowToday) && await ReadNote(seasonType, ScoreMappingFileName, GenerationDateNote) != map.GenerationDate;
+        || (map.GenerationDate.Date != Clock.UtcTime.Date || MayGrowToday)
+        && await ReadNote(seasonType, ScoreMappingFileName, GenerationDateNote) != map.GenerationDate;
 
     public async Task<bool> IsLeaderboardSeasonExpired(LeaderboardSeasonType seasonType)
     {
         if (!IsServiceReady || !LeaderboardSeasonMap.TryGetValue(seasonType, out var season)) return true;
         if (seasonType == LeaderboardSeasonType.General) return false;
-        return await ReadNote(seasonType, SeasonInfoFileName, SeasonStartNote) is not { } start || (start - season.SeasonStartDate).Duration() >= _sameSeasonWithin;
+        return await ReadNote(seasonType, SeasonInfoFileName, SeasonStartNote) is not { } start
+            || (start - season.SeasonStartDate).Duration() >= _sameSeasonWithin;
     }
 
     public async Task RefreshCacheIfExpired()
@@ -212,7 +216,8 @@ public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardServic
         _scoreSentOn = today;
         var profile = GlobalDataSets.GetDataSet<DS_PlayerDBPersistent>();
         await GlobalServices.GetService<IFirebaseFireStoreService>().SetDocument(profile.TableName,
-            profile.GetAllDataForInitialPush().Concat(_playerExpGlobalPersistent.GetAllDataForInitialPush()).ToDictionary(field => field.Name, field => field.Value));
+            profile.GetAllDataForInitialPush().Concat(_playerExpGlobalPersistent.GetAllDataForInitialPush())
+            .ToDictionary(field => field.Name, field => field.Value));
     }
 
     /// <summary>Returns null if the value does not exist or the server does not respond.</summary>

@@ -24,7 +24,8 @@ public class LeaderboardElement : Component
     public void Configure(LeaderboardEntry? entry, int rank) => Configure(entry, false, rank, entry?.Score ?? -1, -1);
 
     /// <summary>Fills the player's own row. The rank and score can be newer than the published ones.</summary>
-    public void ConfigureForPlayer(LeaderboardEntry entry, int playerRank, int playerScore, int previousRank) => Configure(entry, true, playerRank, playerScore, previousRank);
+    public void ConfigureForPlayer(LeaderboardEntry entry, int playerRank, int playerScore, int previousRank) =>
+        Configure(entry, true, playerRank, playerScore, previousRank);
 
     void Configure(LeaderboardEntry? entry, bool isPlayer, int resolvedRank, int resolvedScore, int previousRank)
     {
@@ -66,7 +67,8 @@ public class LeaderboardElement : Component
     }
 
     static string ResolveTitle(int titleIndex) =>
-        GlobalServices.TryGetService<IBadgesController>(out var badges) && titleIndex >= 0 && titleIndex < badges.PlayerTitles.Count ? badges.PlayerTitles[titleIndex].Title : "";
+        GlobalServices.TryGetService<IBadgesController>(out var badges) && titleIndex >= 0 && titleIndex < badges.PlayerTitles.Count
+            ? badges.PlayerTitles[titleIndex].Title : "";
 
     void SetArrowState(int? change, bool isSigned)
     {

@@ -61,8 +61,10 @@ public static class LeaderboardFormat
     public static List<LeaderboardEntry> ReadPage(LeaderboardFile page, byte[] file, Func<string, string> findCountry)
     {
         var node = Parse(file) ?? throw new InvalidDataException("Failed to parse JSON");
-        if (!TryGetList(node, "Names", out var names) || !TryGetList(node, "TotalExpCounts", out var totals) || !TryGetList(node, "AvatarIndexes", out var avatars)
-            || !TryGetList(node, "SelectedTitleIndexes", out var titles) || !TryGetList(node, "Scores", out var scores) || !TryGetList(node, "AuthenticationIDs", out var ids))
+        if (!TryGetList(node, "Names", out var names) || !TryGetList(node, "TotalExpCounts", out var totals)
+            || !TryGetList(node, "AvatarIndexes", out var avatars)
+            || !TryGetList(node, "SelectedTitleIndexes", out var titles) || !TryGetList(node, "Scores", out var scores)
+            || !TryGetList(node, "AuthenticationIDs", out var ids))
             throw new InvalidDataException("Missing required arrays in JSON");
         if (new[] { totals, avatars, titles, scores, ids }.Any(list => list.Count != names.Count))
             throw new InvalidDataException($"Array length mismatch. Names: {names.Count}, Exp: {totals.Count}, Avatars: {avatars.Count}, Title Indexes: {titles.Count}, Scores: {scores.Count}");
@@ -102,7 +104,9 @@ public static class LeaderboardFormat
     static HashSet<int> IndexesIn(JsonNode? list) => list is JsonArray indexes ? [.. indexes.Select(IntOf)] : [];
     static JsonNode? Member(JsonNode? node, string name) => (node as JsonObject)?[name];
     static string TextOf(JsonNode? node) => node is JsonValue value && value.TryGetValue<string>(out var text) ? text : "";
-    static long LongOf(JsonNode? node) => node is JsonValue value ? value.TryGetValue<long>(out var number) ? number : value.TryGetValue<double>(out var fraction) ? (long)fraction : 0 : 0;
+    static long LongOf(JsonNode? node) =>
+        node is JsonValue value
+            ? value.TryGetValue<long>(out var number) ? number : value.TryGetValue<double>(out var fraction) ? (long)fraction : 0 : 0;
     static int IntOf(JsonNode? node) => (int)Math.Clamp(LongOf(node), int.MinValue, int.MaxValue);
     static DateTime TimeOf(JsonNode? node) => new(Math.Clamp(LongOf(node), 0, DateTime.MaxValue.Ticks));
 }

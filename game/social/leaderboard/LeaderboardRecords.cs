@@ -72,7 +72,8 @@ public class LeaderboardFile
 
     LeaderboardFile() { }
 
-    public LeaderboardFile(string fileName, Vector2Int scoreRange, Vector2Int rankRange) => (FileName, ScoreRange, RankRange) = (fileName, scoreRange, rankRange);
+    public LeaderboardFile(string fileName, Vector2Int scoreRange, Vector2Int rankRange) => (FileName, ScoreRange, RankRange) =
+        (fileName, scoreRange, rankRange);
 
     /// <summary>Not saved, because a download does not continue after a restart.</summary>
     public bool IsFetching { get; set; }
@@ -114,7 +115,8 @@ public class LeaderboardEntry
 
     LeaderboardEntry() { }
 
-    public LeaderboardEntry(int totalExpCount, int score, int playerRank, int playerPositionLastUpdate, int? playerPositionChange, BlastrixPlayerInformation playerInfo)
+    public LeaderboardEntry(int totalExpCount, int score, int playerRank, int playerPositionLastUpdate, int? playerPositionChange,
+        BlastrixPlayerInformation playerInfo)
     {
         (TotalExpCount, Score, PlayerRank, PlayerPositionLastUpdate, PlayerInfo) = (totalExpCount, score, playerRank, playerPositionLastUpdate, playerInfo);
         _isElite = playerInfo.IsElite;

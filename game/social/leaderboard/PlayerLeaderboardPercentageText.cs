@@ -21,7 +21,8 @@ public class PlayerLeaderboardPercentageText : Component
 
     async Task FetchAndDisplayAsync(CancellationToken cancellationToken)
     {
-        if (!GlobalServices.TryGetService<ILeaderboardService>(out var leaderboards) || !GlobalDataSets.TryGetDataSet<DS_PlayerExpGlobalPersistent>(out var experience)) return;
+        if (!GlobalServices.TryGetService<ILeaderboardService>(out var leaderboards)
+            || !GlobalDataSets.TryGetDataSet<DS_PlayerExpGlobalPersistent>(out var experience)) return;
         var percentile = await leaderboards.GetPlayerPercentile(_seasonType, leaderboards.GetPlayerScoreForSeasonType(_seasonType, experience.TotalScore()));
         if (percentile < 0 || cancellationToken.IsCancellationRequested) return;
         var number = percentile < 10 ? percentile.ToString("F1", CultureInfo.CurrentCulture) : $"{(int)MathF.Round(percentile)}";

@@ -9,7 +9,9 @@ public class PracticeLeague : DataAsset
 
     /// <param name="shells">The list that avatar indices refer to.</param>
     public PracticeMiner[] ToPracticeMiners(List<ItemKeyProvider> shells) =>
-        [.. Miners.Select(miner => new PracticeMiner("Practice " + miner.Name, miner.Name, miner.Country, Math.Max(0, shells.IndexOf(miner.Shell)), miner.Title, miner.Total, miner.Diligence))];
+        [.. Miners.Select(miner =>
+            new PracticeMiner("Practice " + miner.Name, miner.Name, miner.Country, Math.Max(0, shells.IndexOf(miner.Shell)), miner.Title,
+                miner.Total, miner.Diligence))];
 }
 
 [Serializable]

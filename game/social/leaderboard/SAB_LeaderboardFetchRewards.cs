@@ -74,7 +74,8 @@ public class SAB_LeaderboardFetchRewards : AmbrelApplicationBehaviour
             RegularRewardKey = Item("RegularRewardKey"), RegularRewardCount = Number("RegularRewardCount"),
         };
 
-        int Number(string name) => SyncVarExtension.TryConvertToInt(fields.GetValueOrDefault(name), out var number) ? number : throw new InvalidDataException($"{type} has no number {name}.");
+        int Number(string name) => SyncVarExtension.TryConvertToInt(fields.GetValueOrDefault(name), out var number) ? number
+            : throw new InvalidDataException($"{type} has no number {name}.");
 
         ItemKeyProvider? Item(string name) =>
             fields.GetValueOrDefault(name) is string key ? InventoryRepresentationKeeper.GlobalSingle.KnownItemMinimizedKeys.GetValueOrDefault(key) : null;

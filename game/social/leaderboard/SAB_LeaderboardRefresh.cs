@@ -53,7 +53,8 @@ public class SAB_LeaderboardRefresh : AmbrelApplicationBehaviour
             }
         }
         catch (Exception error) { Log.Error($"Failed to refresh leaderboard cache or introduce player total score: {error}"); }
-        if (BrixGameStateProvider.GameState == BlastrixGameState.Base && CanUpload && ++_rebaseStack % ArrivalsPerUpload == 0) _updatePlayerLeaderboardInfo.TryStartSequencedEvent(null);
+        if (BrixGameStateProvider.GameState == BlastrixGameState.Base && CanUpload && ++_rebaseStack % ArrivalsPerUpload == 0)
+            _updatePlayerLeaderboardInfo.TryStartSequencedEvent(null);
     }
 
     void OnUpdatePlayerLeaderboardInfo(IEventContext? context)
@@ -65,11 +66,13 @@ public class SAB_LeaderboardRefresh : AmbrelApplicationBehaviour
         }
         var chosen = new CloudDatabaseSpecifiedUploadRequest
         {
-            DataToUpload = [GlobalDataSets.GetDataSet<DS_PlayerDBPersistent>(), _playerExpGlobalPersistent, GlobalDataSets.GetDataSet<DS_CloudSyncedApplicationPersistent>()],
+            DataToUpload = [GlobalDataSets.GetDataSet<DS_PlayerDBPersistent>(), _playerExpGlobalPersistent,
+            GlobalDataSets.GetDataSet<DS_CloudSyncedApplicationPersistent>()],
         };
         _fillUploadSpecifiedData.TryRaise(null, chosen);
         if (chosen.FilledUploadData is { UpdatedTables.Count: > 0, UpdatedDataSets.Count: > 0 } changed)
-            GlobalServices.GetService<IUploadDatabaseDataService>().UploadData(new() { UploadedData = changed, OnDataUploadCompleted = OnUploaded }).Forget(this);
+            GlobalServices.GetService<IUploadDatabaseDataService>()
+                .UploadData(new() { UploadedData = changed, OnDataUploadCompleted = OnUploaded }).Forget(this);
         else _updatePlayerLeaderboardInfo.FinishOperation();
     }
 

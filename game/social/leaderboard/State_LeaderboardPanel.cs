@@ -144,7 +144,8 @@ public class State_LeaderboardPanel : MonoStateComponentWithCancellationToken
 
     void FillPodium(List<LeaderboardEntry> rows)
     {
-        foreach (var (i, stand) in ((LeaderboardElement[])[_ldbStandRank1, _ldbStandRank2, _ldbStandRank3]).Index()) stand.Configure(rows.ElementAtOrDefault(i), i + 1);
+        foreach (var (i, stand) in ((LeaderboardElement[])[_ldbStandRank1, _ldbStandRank2, _ldbStandRank3]).Index())
+            stand.Configure(rows.ElementAtOrDefault(i), i + 1);
     }
 
     void PlacePlayer(bool isOnBoard)

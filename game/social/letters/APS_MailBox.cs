@@ -33,7 +33,7 @@ public class APS_MailBox : ApplicationMonoService<IMailBoxService>, IMailBoxServ
     protected override IMailBoxService Service => this;
     public List<MailMessage> Messages => _messages;
 
-    static DS_GameCloudSyncPersistent Sync => GlobalDataSets.GetDataSet<DS_GameCloudSyncPersistent>();
+    static DS_GameCloudSyncPersistent Sync => DS_GameCloudSyncPersistent.GlobalSingle;
 
     IFirebaseFireStoreService? FireStore =>
         _firebaseFireStoreService ??= GlobalServices.TryGetService<IFirebaseFireStoreService>(out var service) ? service : null;

@@ -106,7 +106,8 @@ public static class BadWordFilterService
             }
             var language = Enum.Parse<LanguageCode>(list.Name, ignoreCase: true);
             if (!words.TryGetValue(language, out var known)) words[language] = known = [];
-            known.UnionWith(list.Value.EnumerateArray().Select(word => word.GetString()).Where(word => !string.IsNullOrWhiteSpace(word)).Select(word => Normalize(word!)));
+            known.UnionWith(list.Value.EnumerateArray().Select(word => word.GetString()).Where(word => !string.IsNullOrWhiteSpace(word))
+                .Select(word => Normalize(word!)));
         }
         _allWordsSorted = LongestFirst(words.Values.SelectMany(list => list).Distinct());
         _perLangSorted = words.ToDictionary(list => list.Key, list => LongestFirst(list.Value));

@@ -7,7 +7,7 @@ public class TryAskForReviewState : RateQuestionState
 {
     const int Level = 3;
     /// <summary>Three short runs are not enough for an opinion.</summary>
-    const double LeastPlayedSeconds = 300;
+    const double MinPlayedSeconds = 300;
 
     // The index has already advanced to the next run, so it equals the number of the one that has ended.
     static int EndedRun => Progression.CurrentLevelIndex;
@@ -15,5 +15,5 @@ public class TryAskForReviewState : RateQuestionState
     protected override bool IsOver => Application.IsAskedForReview || Asked.RateUs1Shown || EndedRun > Level;
 
     protected override bool TryCountQuestion() =>
-        Asked.RateUs1Shown = EndedRun == Level && Application.ApplicationPlayDuration >= LeastPlayedSeconds;
+        Asked.RateUs1Shown = EndedRun == Level && Application.ApplicationPlayDuration >= MinPlayedSeconds;
 }

@@ -206,7 +206,8 @@ public class Actor_SpinCollectedItemsContainer : Actor
 
     void OnItemAdded(string itemKey, int addedCount)
     {
-        if (_spinInventory.Required.GetItemCount(itemKey) - addedCount >= 1 || !HInventoryExtensions.TryGetItemKeyProviderFromItemKey(itemKey, out var item)) return;
+        if (_spinInventory.Required.GetItemCount(itemKey) - addedCount >= 1
+            || !HInventoryExtensions.TryGetItemKeyProviderFromItemKey(itemKey, out var item)) return;
         // Its icons are still on the reels.
         SpawnInstance(item).GetComponent<IBasicItemDisplay>()?.SetItemCountAnimated(item, 0, addedCount, 0, SecondsToFlight);
     }

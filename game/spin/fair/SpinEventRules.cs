@@ -170,5 +170,6 @@ public class State_ApplySpinEventTierItems : MonoStateComponent
     }
 
     void OnGenerateFrame(EventArgs eventArgs, GenerateSpinFrameArgs args) =>
-        SpinEventRules.FillMiddleRow(args.FilledFrame, args.Height / 2, _spin.SpinItemFrequencyMap!, _spinEventGlobal.SelectedItemTier.EmptyChance, Chance.Generator);
+        SpinEventRules.FillMiddleRow(args.FilledFrame, args.Height / 2, _spin.SpinItemFrequencyMap!,
+            _spinEventGlobal.SelectedItemTier.EmptyChance, Chance.Generator);
 }

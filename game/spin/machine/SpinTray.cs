@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Flies the icons of a collected prize from the reels to the item's counter.</summary>
 public class State_SpinItemCollectEffect : MonoStateComponent
 {
-    const int MostItems = 10, ExtraIcons = 10;
+    const int MaxItems = 10, ExtraIcons = 10;
 
     [Authored, Resolved] DSGetter<DS_SpinItemDisplay> _spinItemDisplay = new();
 
@@ -12,7 +12,7 @@ public class State_SpinItemCollectEffect : MonoStateComponent
         base.OnEnter();
         if (_spinItemDisplay.Required.GivenItemCountPack is { } given)
         {
-            var icons = Math.Clamp(given.Count, 1, MostItems);
+            var icons = Math.Clamp(given.Count, 1, MaxItems);
             GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
             {
                 ItemFlowArgs = new()
@@ -93,7 +93,7 @@ public class State_SpinTray : MonoStateComponent
 /// <summary>Counts one of the collected prizes. At the end of the session, its icons fly to the item's counter on the screen.</summary>
 public class State_SpinContainerDisplay : MonoStateComponent
 {
-    const int MostIcons = 4;
+    const int MaxIcons = 4;
     const float Spread = 50;
 
     [Authored, Resolved] DSGetter<ItemDisplayBaseElementsDataset> _baseElement = new();
@@ -162,7 +162,7 @@ public class State_SpinContainerDisplay : MonoStateComponent
         for (var i = 0; i < 5; i++) yield return Wait.Frame;
         var canvas = _canvasDataset.Required.CanvasRect;
         var target = targets.GetFlyTransformForItemKey(_itemKey.Value);
-        for (var left = Math.Min(Chance.Range(1, MostIcons + 1), _count); left > 0; left--)
+        for (var left = Math.Min(Chance.Range(1, MaxIcons + 1), _count); left > 0; left--)
         {
             var icon = GOPool!.Retrieve(_iconGO)!;
             var rect = (RectTransform)icon.transform;

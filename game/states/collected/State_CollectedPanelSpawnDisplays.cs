@@ -6,7 +6,7 @@ namespace Blastrix;
 /// </summary>
 public class State_CollectedPanelSpawnDisplays : MonoStateComponentWithCancellationToken
 {
-    const int FewestSellablePlaces = 5, FewestNonSellablePlaces = 6;
+    const int MinSellablePlaces = 5, MinNonSellablePlaces = 6;
     /// <summary>The scale of a card before it is counted.</summary>
     static readonly Vector3 Flat = new(1, 0, 1);
 
@@ -65,8 +65,9 @@ public class State_CollectedPanelSpawnDisplays : MonoStateComponentWithCancellat
             Sellable.DisplayOrder = [.. Sellable.DisplayOrder.OrderByDescending(GetSellValue)];
             BeginInOrder(Sellable);
             BeginInOrder(NonSellable);
-            await Fill(Sellable, DS_Wreck.GlobalSingle.IsHaulWrecked ? FewestSellablePlaces - 1 : FewestSellablePlaces, Panel.SellableDummy, Panel.DummySellableDisplays, cancellation);
-            await Fill(NonSellable, FewestNonSellablePlaces, Panel.NonSellableDummy, Panel.DummyNonSellableDisplays, cancellation);
+            await Fill(Sellable, DS_Wreck.GlobalSingle.IsHaulWrecked ? MinSellablePlaces - 1 : MinSellablePlaces, Panel.SellableDummy,
+                Panel.DummySellableDisplays, cancellation);
+            await Fill(NonSellable, MinNonSellablePlaces, Panel.NonSellableDummy, Panel.DummyNonSellableDisplays, cancellation);
         }
         finally
         {

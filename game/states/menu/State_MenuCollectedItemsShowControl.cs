@@ -6,7 +6,7 @@ namespace Blastrix;
 /// </summary>
 public class State_MenuCollectedItemsShowControl : MonoStateComponent
 {
-    const int MostIcons = 20;
+    const int MaxIcons = 20;
     const float FirstDelay = 1, DelayBetweenKinds = 0.1f;
     /// <summary>The buttons of the base start after this state, and may begin an announcement.</summary>
     const int FramesBeforeCheck = 3;
@@ -65,7 +65,7 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
         foreach (var (index, (item, count)) in gains.Index())
         {
             var card = Present(item, count);
-            _shown.Add((card, Fly(item, Math.Min(count, MostIcons), FirstDelay + DelayBetweenKinds * index, card)));
+            _shown.Add((card, Fly(item, Math.Min(count, MaxIcons), FirstDelay + DelayBetweenKinds * index, card)));
         }
         while (IsPageInView) yield return Wait.Frame;
         Clear();
@@ -81,29 +81,30 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
         return card;
     }
 
-    Routine Fly(ItemKeyProvider item, int count, float delay, BombStoreSlideCardActor card) => GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
-    {
-        ItemFlowArgs = new()
+    Routine Fly(ItemKeyProvider item, int count, float delay, BombStoreSlideCardActor card) =>
+        GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
         {
-            GivenItems = [new(item, count)],
-            SpawnCountRange = new(count, count),
-            SpawnPositionRandomnessForAxises = new(75, 150),
-            DestinationPositionRandomnessForAxises = new(35, 35),
-            ScaleMultiplier = 1.5f,
-        },
-        MovementArgs = new()
-        {
-            SpawnTransform = card.transform,
-            OnEnded = () =>
+            ItemFlowArgs = new()
             {
-                card.FadeOut();
-                Unblock();
+                GivenItems = [new(item, count)],
+                SpawnCountRange = new(count, count),
+                SpawnPositionRandomnessForAxises = new(75, 150),
+                DestinationPositionRandomnessForAxises = new(35, 35),
+                ScaleMultiplier = 1.5f,
             },
-            InitialDelay = delay,
-            SplineType = CurveMotionSplineType.CurvedIfFlyingUpwardOtherwiseUShaped,
-            SpeedMultiplier = 0.75f,
-        },
-    });
+            MovementArgs = new()
+            {
+                SpawnTransform = card.transform,
+                OnEnded = () =>
+                {
+                    card.FadeOut();
+                    Unblock();
+                },
+                InitialDelay = delay,
+                SplineType = CurveMotionSplineType.CurvedIfFlyingUpwardOtherwiseUShaped,
+                SpeedMultiplier = 0.75f,
+            },
+        });
 
     void Unblock()
     {

@@ -16,7 +16,7 @@ public class State_ActivateRebasePlatformOnLayerAttackComplete : RebasePlatformG
     protected override void OnEnter()
     {
         base.OnEnter();
-        _environmentGlobalPersistent = GlobalDataSets.GetDataSet<DS_EnvironmentGlobalPersistent>();
+        _environmentGlobalPersistent = DS_EnvironmentGlobalPersistent.GlobalSingle;
         if (_itemKeyDataset.Value.Key == _selectedBase.Value || IsCompleted) BeginPlatform();
         else _environmentGlobalPersistent.OnAttackLayerCompleted += OnAttackLayerCompleted;
     }

@@ -60,7 +60,8 @@ public class Actor_MazeBombStack : MazeBreakable
             MovementArgs = new() { SpawnTransform = transform, InitialDelay = 0.1f, SplineType = CurveMotionSplineType.CurvedIfFlyingUpwardOtherwiseUShaped },
             ItemFlowArgs = new()
             {
-                GivenItems = [new(DS_BlastrixCurrencyProvider.DefaultBombKey, amount)], SpawnCountRange = new(5, 8), SpawnPositionRandomnessForAxises = new(100),
+                GivenItems = [new(DS_BlastrixCurrencyProvider.DefaultBombKey, amount)], SpawnCountRange = new(5, 8),
+                SpawnPositionRandomnessForAxises = new(100),
             },
         });
     }

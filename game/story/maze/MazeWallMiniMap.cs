@@ -33,7 +33,7 @@ public class MazeWallMiniMapRequester : ActorBehaviour
 /// <summary>Draws a wall on the minimap as a line through its cells, which extends into adjacent walls.</summary>
 public class MiniMapContentActor_MazeWall : MiniMapIconActor
 {
-    const float Overhang = 0.25f, LeastThickness = 0.5f;
+    const float Overhang = 0.25f, MinThickness = 0.5f;
 
     [Authored] RectTransform _sizeRect, _moved;
 
@@ -45,7 +45,7 @@ public class MiniMapContentActor_MazeWall : MiniMapIconActor
         var (min, max) = JoinedExtents(wall, maze.Tilemap);
         var (from, to) = (maze.Grid.CellCenterToWorld(min).XY(), maze.Grid.CellCenterToWorld(max).XY());
         var unit = DS_MiniMapGlobal.MinimapPanelUIUnitMultiplier;
-        _sizeRect.Size = Vector2.Max(to - from + new Vector2(Overhang), new(LeastThickness)) * unit;
+        _sizeRect.Size = Vector2.Max(to - from + new Vector2(Overhang), new(MinThickness)) * unit;
         _moved.AnchoredPosition = ((from + to) / 2 - wall.transform.Position.XY()) * unit;
     }
 

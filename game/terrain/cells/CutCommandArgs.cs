@@ -12,7 +12,8 @@ public struct CutCommandArgs(Vector2 position, Vector2 cutSize, int cutShapeInde
     public int CutShapeIndex = cutShapeIndex;
 
     public readonly bool Equals(CutCommandArgs other) =>
-        Position == other.Position && CutSize == other.CutSize && CutColor == other.CutColor && Rotation == other.Rotation && CutShapeIndex == other.CutShapeIndex;
+        Position == other.Position && CutSize == other.CutSize && CutColor == other.CutColor && Rotation == other.Rotation
+            && CutShapeIndex == other.CutShapeIndex;
 
     public override readonly bool Equals(object? other) => other is CutCommandArgs cut && Equals(cut);
     public static bool operator ==(CutCommandArgs one, CutCommandArgs other) => one.Equals(other);

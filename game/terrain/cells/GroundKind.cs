@@ -5,12 +5,12 @@ public class GroundKind : SOContext_TerrainCellItem
 {
     const string PatternProperty = "_MainTex";
     const float RelicShare = 0.85f, MuralShare = 0.72f;
-    const float MostFossilTilt = 24;
+    const float MaxFossilTilt = 24;
     const int RelicTries = 40;
     /// <summary>How much smaller the last attempt is than the first: a small relic fits between the ore where a large one does not.</summary>
     const float RelicShrink = 0.35f;
     /// <summary>In square units, less than a piece of ore. A relic that would be covered more is omitted.</summary>
-    const float MostCover = 0.1f;
+    const float MaxCover = 0.1f;
     /// <summary>The room for relics within a cell. It excludes the turf above, and the border to the next stratum below.</summary>
     static readonly Vector2 _relicRoom = new(5.4f, 4.3f), _muralRoom = new(6);
 
@@ -102,9 +102,9 @@ public class GroundKind : SOContext_TerrainCellItem
         if (TerrainCell.DataSet!.HasFilter) return null;
         var dice = new CellDice(cell, seed: 1);
         if (dice.Pick(_fossils.Length + _relics.Length, RelicShare) is not { } index) return null;
-        var (sprite, tint, mostTilt) = index < _fossils.Length ? (_fossils[index], _dust, MostFossilTilt) : (_relics[index - _fossils.Length], Color.White, 0);
+        var (sprite, tint, mostTilt) = index < _fossils.Length ? (_fossils[index], _dust, MaxFossilTilt) : (_relics[index - _fossils.Length], Color.White, 0);
         Ornament? best = null;
-        var least = MostCover;
+        var least = MaxCover;
         for (var tries = 0; tries < RelicTries && least > 0; tries++)
         {
             var relic = Ornament.Place(sprite, tint, cell, _relicRoom, ref dice, mostTilt, 1 - RelicShrink * tries / RelicTries);

@@ -201,7 +201,8 @@ public class State_CollectHollows : MonoStateComponent
         base.OnEnter();
         var tiles = _environment.Required.TerrainTiles;
         _hollows.Required.Fill(DS_MapLoad.GlobalSingle.CurrentMap, tiles.Select(tile => tile.GetDataSet<DS_TerrainTile>()));
-        foreach (var (center, radius) in tiles.SelectMany(tile => tile.sceneObject.GetComponentsInChildren<TerrainPredefinedShapeActor>(true)).SelectMany(shape => shape.Holes))
+        foreach (var (center, radius) in tiles.SelectMany(tile =>
+            tile.sceneObject.GetComponentsInChildren<TerrainPredefinedShapeActor>(true)).SelectMany(shape => shape.Holes))
             _hollows.Required.AddEarlyHole(center, radius);
         FinishIfNot();
     }

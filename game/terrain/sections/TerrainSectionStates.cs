@@ -107,7 +107,7 @@ public class SM_TerrainSectionTileActive : MoldedStateMachineComponent
 /// <summary>Detects whether the player is at the section's base.</summary>
 public class State_TerrainSectionTravelArea : ItemKeyOwnerBaseState
 {
-    const int FewestFrames = 7, MostFrames = 13;
+    const int MinFrames = 7, MaxFrames = 13;
 
     [Authored] DSGetter<DS_TerrainSection> _terrainSection = new();
     [Authored] DSVarGetter<Bounds> _baseBounds = new();
@@ -133,7 +133,7 @@ public class State_TerrainSectionTravelArea : ItemKeyOwnerBaseState
         while (true)
         {
             section.IsPlayerInsideBaseZone = baseRect.Contains(player.Position.XY());
-            for (var frames = Chance.Range(FewestFrames, MostFrames + 1); frames > 0; frames--) yield return null;
+            for (var frames = Chance.Range(MinFrames, MaxFrames + 1); frames > 0; frames--) yield return null;
         }
     }
 }

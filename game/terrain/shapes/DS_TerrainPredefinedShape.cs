@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>A pit or tunnel that is cut by normal blasts, at one point or along a spline.</summary>
 public class DS_TerrainPredefinedShape : DataSet
 {
-    const int FramesBetweenRepeats = 5, FewestFramesPerStep = 4, MostFramesPerStep = 6;
+    const int FramesBetweenRepeats = 5, MinFramesPerStep = 4, MaxFramesPerStep = 6;
 
     public SceneObject? DamageBlueprint;
     /// <summary>They must be active before the first blast.</summary>
@@ -60,7 +60,7 @@ public class DS_TerrainPredefinedShape : DataSet
         for (var distance = 0f; distance < length; distance += step)
         {
             var scale = float.Lerp(LengthRadiusMultiplier.X, LengthRadiusMultiplier.Y, ((distance + step) / length).Clamp01());
-            yield return new(Spline.PointAtDistance(distance), Radius * scale, Chance.Range(0f, 360f), Chance.Range(FewestFramesPerStep, MostFramesPerStep + 1));
+            yield return new(Spline.PointAtDistance(distance), Radius * scale, Chance.Range(0f, 360f), Chance.Range(MinFramesPerStep, MaxFramesPerStep + 1));
         }
     }
 

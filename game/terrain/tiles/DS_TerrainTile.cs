@@ -111,7 +111,8 @@ public class DS_TerrainTile : DataSet
         foreach (var collider in tile.GetComponentsInChildren<Collider>(true))
             if (collider.sceneObject != tile && collider.transform.Parent != TileLimitParent) bounds = bounds.Encapsulate(collider.Bounds);
         foreach (var renderer in tile.GetComponentsInChildren<Renderer>(true))
-            if (renderer.sceneObject != tile && renderer is not (ParticleSystem or LineRenderer) && renderer.sceneObject.Layer != (int)BrixLayersHelper.KnownLayers.BoundWalls)
+            if (renderer.sceneObject != tile && renderer is not (ParticleSystem or LineRenderer)
+                && renderer.sceneObject.Layer != (int)BrixLayersHelper.KnownLayers.BoundWalls)
                 bounds = bounds.Encapsulate(renderer.Bounds);
         bounds = bounds.Encapsulate(CellInstantiateSetup.GetWorldSpaceBounds());
         return bounds;

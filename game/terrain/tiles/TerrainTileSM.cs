@@ -14,7 +14,7 @@ public class TerrainTileTravelArgs
 /// </summary>
 public class TerrainTileSM : BranchMonoStateComponent
 {
-    const int FramesBetweenChecks = 5, MostFramesBeforeFirst = 4;
+    const int FramesBetweenChecks = 5, MaxFramesBeforeFirst = 4;
     /// <summary>The height of the view for which the inner zones are sized.</summary>
     const float UsualView = 8;
 
@@ -81,7 +81,7 @@ public class TerrainTileSM : BranchMonoStateComponent
     // Each tile starts in a random frame, to spread the checks.
     IEnumerator Check()
     {
-        for (var frames = Chance.Range(1, MostFramesBeforeFirst + 1); frames > 0; frames--) yield return null;
+        for (var frames = Chance.Range(1, MaxFramesBeforeFirst + 1); frames > 0; frames--) yield return null;
         while (true)
         {
             UpdateIt();
@@ -91,7 +91,8 @@ public class TerrainTileSM : BranchMonoStateComponent
 
     void UpdateIt()
     {
-        if (_playerPhysics.GetAddressMain(Actor) is null || !_playerPhysics.TryGetDataSet(Actor, out var physics) || physics.Rigidbody.OrNull() is not { } body) return;
+        if (_playerPhysics.GetAddressMain(Actor) is null || !_playerPhysics.TryGetDataSet(Actor, out var physics)
+            || physics.Rigidbody.OrNull() is not { } body) return;
 
         var player = body.transform.Position.XY();
         // If the player needs the tile, activate it at once, or the unit falls through missing ground.

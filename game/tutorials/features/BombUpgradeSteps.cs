@@ -122,7 +122,9 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
         var upgrades = bomb.GetDataSet<UpgradeAbleItemDataset>();
         var level = upgrades.GetUpgradeLevel(Inventory);
         yield return Wait.Frame;
-        if (_explained == 0) yield return Explain(_attributesTransform, _attributesFocusSizeOffset, "Upgrading your bomb will increase its stats, making it more powerful!");
+        if (_explained == 0)
+            yield return Explain(_attributesTransform, _attributesFocusSizeOffset,
+                "Upgrading your bomb will increase its stats, making it more powerful!");
         if (_explained == 1) yield return Explain(_cardCostTransform, _cardCostFocusSizeOffset,
             "This shows the required gear cost for the next upgrade level. You can get more from chests.");
         while (upgrades.GetUpgradeLevel(Inventory) == level && BombUpgradeLesson.CanUpgrade(bomb))

@@ -80,7 +80,9 @@ public class State_OpenItemBoxTutorialOnPanel() : LessonStepState(new("OpenItemB
     protected override void OnEnter()
     {
         _isWaitingForBox = !Progress.OpenItemBoxTutorialCompleted.Value;
-        if (_isWaitingForBox) _itemObtainShowRequest.TryRegisterEvent(Actor, OnItemObtainShowRequest, ObtainedRequestPriorities.Tutorials, "OpenItemBoxTutorial");
+        if (_isWaitingForBox)
+            _itemObtainShowRequest.TryRegisterEvent(Actor, OnItemObtainShowRequest, ObtainedRequestPriorities.Tutorials,
+                "OpenItemBoxTutorial");
         base.OnEnter();
     }
 

@@ -9,7 +9,7 @@ public class Tutorial_PowerUpgrade_InGame : Actor
     public const int DigFastDetectionLevelCountThreshold = 3;
     const string PowerStep = "Power_Base", DigFastStep = "Power_DigFast";
     const float FarCameraSeconds = 3;
-    const int GivenUpgrades = 2, MostIcons = 20;
+    const int GivenUpgrades = 2, MaxIcons = 20;
 
     [Authored] EventField<CameraChangeArgs> _cameraChangeEvent = new();
     [Authored] EventField _returnDefaultCameraEvent = new();
@@ -145,7 +145,7 @@ public class Tutorial_PowerUpgrade_InGame : Actor
     static void SpawnRewardFly(ItemKeyProvider item, int count)
     {
         if (!BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive()) return;
-        var icons = Math.Clamp(count / 2, 1, MostIcons);
+        var icons = Math.Clamp(count / 2, 1, MaxIcons);
         GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
         {
             ItemFlowArgs = new() { GivenItems = [new(item, count)], SpawnCountRange = new(icons, icons), SpawnPositionRandomnessForAxises = new(50) },

@@ -55,7 +55,8 @@ public abstract class FirstRunState : MonoStateComponent
     }
 
     internal static int NextCost(ItemKeyProvider attribute) =>
-        attribute.GetDataSet<UpgradeAbleItemDataset>().GetUpgradeCostPacksOfGivenAlternative(0)[0].UpgradeCost(DefaultPlayerInventory.GetItemCount(attribute), 1);
+        attribute.GetDataSet<UpgradeAbleItemDataset>()
+            .GetUpgradeCostPacksOfGivenAlternative(0)[0].UpgradeCost(DefaultPlayerInventory.GetItemCount(attribute), 1);
 
     protected void Begin(Actor actor)
     {

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Makes sure that the first haul contains something to sell, and that the proceeds are enough for the first upgrade.</summary>
 public class Tutorial_SellAll : FirstRunState
 {
-    const int LeastHaul = 2;
+    const int MinHaul = 2;
 
     [Authored, Resolved] DSGetter<IInventory> _mineInventory = new();
     [Authored] GenericKey _collectPanelKey;
@@ -19,7 +19,7 @@ public class Tutorial_SellAll : FirstRunState
         Register("SellAll", focusOnScreen: true);
         // At once, because the haul panel does not open for an empty haul.
         var isOnWayHome = BrixGameStateProvider.IsPlayerReleased || BrixGameStateProvider.PlayerInPreBase;
-        if (isOnWayHome && Haul.GetItemCount(_defaultResourceKey) < LeastHaul) Haul.AddItem(_defaultResourceKey, LeastHaul, saveImmediately: false);
+        if (isOnWayHome && Haul.GetItemCount(_defaultResourceKey) < MinHaul) Haul.AddItem(_defaultResourceKey, MinHaul, saveImmediately: false);
         StartRoutine(Teach());
     }
 

@@ -29,7 +29,8 @@ public class DS_BlastrixAttributes : DataSet<DS_BlastrixAttributes>
         GetAttribute(attributeType)?.GetDataSet<DS_NumericAttributeItem>();
 
     public IEnumerable<IDataSetInstaller> GetInstallers() =>
-        [_powerAttributeKey, _countAttributeKey, _healthAttributeKey, _cargoAttributeKey, _speedAttributeKey, _earningAttributeKey, _radiusMultiplierAttributeKey];
+        [_powerAttributeKey, _countAttributeKey, _healthAttributeKey, _cargoAttributeKey, _speedAttributeKey, _earningAttributeKey,
+            _radiusMultiplierAttributeKey];
 
     protected override void OnInitializeData(IDataSetContext? context)
     {

@@ -61,7 +61,7 @@ public class State_BaseHandleFuel : FuelState
 /// <summary>Uses fuel while the player steers, replaces empty cells with full ones, and stops the unit after the last one.</summary>
 public class State_ReleaseHandleFuel : FuelState, IDelegationObject
 {
-    const float MostTilt = 30, EjectSpeed = 10, GrowSeconds = 0.25f;
+    const float MaxTilt = 30, EjectSpeed = 10, GrowSeconds = 0.25f;
 
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
     [Authored, Resolved] DSGetter<DS_InputDataset> _inputDataset = new();
@@ -138,7 +138,7 @@ public class State_ReleaseHandleFuel : FuelState, IDelegationObject
 
     void EjectFuelCell()
     {
-        var tilt = Chance.Range(0, MostTilt);
+        var tilt = Chance.Range(0, MaxTilt);
         var direction = Vector2.UnitY.Rotate(_physicsDataset.Required.Rigidbody!.Velocity.X > 0 ? -tilt : tilt).XYZ();
         _launchEvent.Raise(Actor, new(OnSpawned, Actor, Actor.FinalUser.MovementTransform.Position + direction, GunShots.Facing(direction), UseAmmo: false));
     }

@@ -86,7 +86,8 @@ public class State_BrixItemLauncher : MonoStateComponent
             Log.Exception(new InvalidOperationException("ItemKeyProvider is null in BlastrixUsableItemLauncher, actor: " + Actor));
             return false;
         }
-        if (!controller.IsExplosionCapableWithUsable(item, bypassCooldown: false) || !BombBlueprintController.Required.TryGetBombBlueprint(item, consume: true, out var bomb)) return false;
+        if (!controller.IsExplosionCapableWithUsable(item, bypassCooldown: false)
+            || !BombBlueprintController.Required.TryGetBombBlueprint(item, consume: true, out var bomb)) return false;
 
         var use = new BlastrixUseBombRequestArgs
         {

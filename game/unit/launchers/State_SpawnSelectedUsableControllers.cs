@@ -45,7 +45,8 @@ public class State_SpawnSelectedUsableControllers : MonoStateComponent
         if (Instances.ContainsKey(bomb)) return;
         var usable = bomb.GetDataSet<DS_BlastrixUsableItem>();
         var unit = Actor.FinalUser;
-        var launcher = Objects.Clone(usable.ControllerModule!, usable.SpawnControllerModuleIntoMovementTransform ? unit.MovementTransform : unit.transform).GetComponent<IActor>()!;
+        var launcher = Objects.Clone(usable.ControllerModule!, usable.SpawnControllerModuleIntoMovementTransform ? unit.MovementTransform
+            : unit.transform).GetComponent<IActor>()!;
         launcher.transform.LocalPosition = Vector3.Zero;
         launcher.InitializeIfNot();
         launcher.GetDataSet<UsableActorDataSet>().User = Actor;

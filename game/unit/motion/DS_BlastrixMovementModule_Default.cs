@@ -37,8 +37,10 @@ public class DS_BlastrixMovementModule_Default : DS_BlastrixMovementModule
         }
     }
 
-    public void AddVerticalMovementSpeedModifier(AttributeModificationArgs args) => Add(VerticalMovementSpeedModifiers, ref _verticalMovementSpeedMultiplier, args);
-    public void RemoveVerticalMovementSpeedModifier(AttributeModificationArgs args) => Remove(VerticalMovementSpeedModifiers, ref _verticalMovementSpeedMultiplier, args);
+    public void AddVerticalMovementSpeedModifier(AttributeModificationArgs args) =>
+        Add(VerticalMovementSpeedModifiers, ref _verticalMovementSpeedMultiplier, args);
+    public void RemoveVerticalMovementSpeedModifier(AttributeModificationArgs args) =>
+        Remove(VerticalMovementSpeedModifiers, ref _verticalMovementSpeedMultiplier, args);
     public void AddMovementRayAngleModifier(AttributeModificationArgs args) => Add(MovementRayAngleModifiers, ref _movementRayAngle, args);
     public void RemoveMovementRayAngleModifier(AttributeModificationArgs args) => Remove(MovementRayAngleModifiers, ref _movementRayAngle, args);
 

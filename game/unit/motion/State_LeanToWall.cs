@@ -16,7 +16,7 @@ public class State_LeanToWall : MonoStateComponent
     /// <summary>The width of a shaft that the unit can cross, and the seconds for which it is then steered to the opposite wall.</summary>
     const float ShaftWidth = 2.5f, CrossingTime = 1;
     /// <summary>The unit is stuck if it does not rise by this much within this time, in seconds.</summary>
-    const float LeastRise = 0.3f, Patience = 0.8f;
+    const float MinRise = 0.3f, Patience = 0.8f;
 
     static readonly int _ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
     static readonly Vector2 _upAndSideways = Vector2.Normalize(Vector2.One);
@@ -62,7 +62,7 @@ public class State_LeanToWall : MonoStateComponent
 
     bool IsStuck()
     {
-        if (Height > _height + LeastRise) (_height, _roseAt) = (Height, Clock.Now);
+        if (Height > _height + MinRise) (_height, _roseAt) = (Height, Clock.Now);
         return Clock.Now - _roseAt > Patience;
     }
 

@@ -70,7 +70,8 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
 
     /// <summary>No Power would help there, and it has a notice of its own.</summary>
     bool HitsUnbreakable(IActor bomb) => bomb.TryGetDataSet<DS_Bomb>(out var data) && data.SpawnedDirection.XY() is var aim && aim != default
-        && ObstacleAhead.Find(_playerBlastrixActor.MovementTransform.Position.XY(), aim, TargetDistance).Collider?.GetComponentInParent<Unbreakable>() is not null;
+        && ObstacleAhead.Find(_playerBlastrixActor.MovementTransform.Position.XY(), aim,
+        TargetDistance).Collider?.GetComponentInParent<Unbreakable>() is not null;
 
     /// <summary>Whether only the end of a drill's way, or some of many blasts, were too weak.</summary>
     bool HasDoneItsWork => _lastStrongBlast >= _playerBlastrix.LastUsableItemUseTime;

@@ -189,7 +189,8 @@ public class State_PlayerFireRequester : MonoStateComponent
     bool IsAtWork(Actor bomb, [NotNullWhen(true)] out ItemKeyProvider? item)
     {
         item = bomb.IsAlive() && bomb.TryGetDataSet<IVar<ItemKeyProvider>>() is { Value: { } found } ? found : null;
-        return item is not null && item != _blastrixDataSet.Required.DefaultBomb && item.TryGetDataSet<DS_BlastrixUsableItem>(out var usable) && usable.ConsumeOnUse
+        return item is not null && item != _blastrixDataSet.Required.DefaultBomb
+            && item.TryGetDataSet<DS_BlastrixUsableItem>(out var usable) && usable.ConsumeOnUse
             && bomb.GetComponentInChildren<IEndsOnPress>() is null;
     }
 
@@ -325,7 +326,8 @@ public class State_PlayerFireRequester : MonoStateComponent
 
     bool HasDefaultBomb => _blastrixDataSet.Required is var unit && unit.SelectedBombKey == unit.DefaultBomb;
 
-    static bool IsSuitable([NotNullWhen(true)] DS_BlastrixMovementModule? module) => module is { ModulePriority: MovementModulePriority.Base or MovementModulePriority.Rune };
+    static bool IsSuitable([NotNullWhen(true)] DS_BlastrixMovementModule? module) =>
+        module is { ModulePriority: MovementModulePriority.Base or MovementModulePriority.Rune };
 
     void OnModeChanged(IDataSetContext? unit, PlayerBlastrixExplodeInputState old, PlayerBlastrixExplodeInputState mode)
     {

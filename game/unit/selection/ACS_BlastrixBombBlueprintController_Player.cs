@@ -34,14 +34,16 @@ public class ACS_BlastrixBombBlueprintController_Player : ACS_BlastrixBombBluepr
 
     int Price => _defaultBombProvider is { DefaultBombCount: > 0 and var stock } ? 100 / stock : 0;
 
-    void OnProviderChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? provider) => _defaultBombProvider = provider?.GetDataSet<DS_DefaultBombProvider>();
+    void OnProviderChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? provider) =>
+        _defaultBombProvider = provider?.GetDataSet<DS_DefaultBombProvider>();
 }
 
 public static class PlayerBombBlastrixUtility
 {
     /// <summary>Converts an amount of the default bomb's currency to a number of bombs.</summary>
     public static int ConvertDefaultBombCurrency(int defaultBombCurrencyCount) =>
-        BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBombProvider!.GetDataSet<DS_DefaultBombProvider>().GetDefaultBombCurrencyConversion(defaultBombCurrencyCount);
+        BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBombProvider!.GetDataSet<DS_DefaultBombProvider>()
+            .GetDefaultBombCurrencyConversion(defaultBombCurrencyCount);
 
     /// <summary>Returns the count that the player sees: for the currency of default bombs, the number of bombs that it is worth.</summary>
     public static int ShownCount(this ItemKeyProviderCountPack reward) =>
@@ -49,7 +51,8 @@ public static class PlayerBombBlastrixUtility
 
     /// <summary>Returns the player's count of a bomb. For the default bomb, includes those that its currency can pay for.</summary>
     public static int CountWithCurrency(IInventory inventory, ItemKeyProvider bomb) => inventory.GetItemCount(bomb)
-        + (bomb == BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb ? ConvertDefaultBombCurrency(inventory.GetItemCount(DS_BlastrixCurrencyProvider.DefaultBombKey)) : 0);
+        + (bomb == BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb
+        ? ConvertDefaultBombCurrency(inventory.GetItemCount(DS_BlastrixCurrencyProvider.DefaultBombKey)) : 0);
 
     /// <summary>Special bombs that have just been selected are too valuable to be fired automatically.</summary>
     public static void StopAutoFireWith(ItemKeyProvider bomb)

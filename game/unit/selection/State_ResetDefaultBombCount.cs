@@ -33,7 +33,8 @@ public class State_ResetDefaultBombCount : MonoStateComponent
         var current = BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBombProvider!;
         _defaultBombProviderList.InitializeDictionaries();
         foreach (var provider in _defaultBombProviderList.KeyDictionary.Values)
-            if (provider.Key != current.Key) DefaultPlayerInventory.SetItemCount(provider.GetDataSet<DS_DefaultBombProvider>().UsedBombKey, 0, saveImmediately: false);
+            if (provider.Key != current.Key)
+                DefaultPlayerInventory.SetItemCount(provider.GetDataSet<DS_DefaultBombProvider>().UsedBombKey, 0, saveImmediately: false);
 
         var supply = current.GetDataSet<DS_DefaultBombProvider>();
         DefaultPlayerInventory.SetItemCount(supply.UsedBombKey, (_multiplier.Required.Current * supply.DefaultBombCount).RoundToInt(), saveImmediately: false);

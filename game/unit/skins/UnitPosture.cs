@@ -7,9 +7,9 @@ namespace Blastrix;
 public class UnitPosture : MonoStateComponent
 {
     /// <summary>Below this speed, a unit that is not steered does not change the direction it faces.</summary>
-    const float LeastSpeed = 0.6f;
+    const float MinSpeed = 0.6f;
     /// <summary>Steering that is steeper than this does not turn it.</summary>
-    const float LeastSidewards = 0.3f;
+    const float MinSidewards = 0.3f;
     const float SecondsToTurn = 0.08f;
     const float Steepest = 20;
 
@@ -38,8 +38,9 @@ public class UnitPosture : MonoStateComponent
         var body = _physics.Required.Rigidbody!;
         var velocity = body.Velocity;
         // A unit that drills into a wall bounces off it.
-        if (_steering.Data is { HasDirectionalInput: true, InputDirection.X: > LeastSidewards or < -LeastSidewards } steering) _side = MathF.Sign(steering.InputDirection.X);
-        else if (MathF.Abs(velocity.X) > LeastSpeed) _side = MathF.Sign(velocity.X);
+        if (_steering.Data is { HasDirectionalInput: true, InputDirection.X: > MinSidewards or < -MinSidewards } steering)
+            _side = MathF.Sign(steering.InputDirection.X);
+        else if (MathF.Abs(velocity.X) > MinSpeed) _side = MathF.Sign(velocity.X);
         var share = (Clock.Delta * _speed).Clamp01();
         _facing = Math.Clamp(_facing + _side * 2 * Clock.Delta / SecondsToTurn, -1, 1);
         if (_skin.Required.TurnRequesters.Count > 0) _angle = MathF.IEEERemainder(Rotations.ToEuler(Actor.MovementTransform.DrawnRotation).Z, 360);

@@ -9,7 +9,7 @@ namespace Blastrix.Tests;
 /// </summary>
 public class AbilityWorthTests(ITestOutputHelper output) : AbilityGame
 {
-    const float SecondsInOnePlace = 20, Step = 0.1f, Grid = 0.25f, LeastGain = 1.15f;
+    const float SecondsInOnePlace = 20, Step = 0.1f, Grid = 0.25f, MinGain = 1.15f;
 
     static readonly int rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
     static readonly Vector2[] places = [new(-12, -34), new(0, -34), new(12, -34), new(-12, -74), new(0, -74), new(12, -74)];
@@ -34,7 +34,7 @@ public class AbilityWorthTests(ITestOutputHelper output) : AbilityGame
         {
             var levels = Enumerable.Range(0, 3).Select(level => Work(name, level, job)).ToList();
             output.WriteLine($"{name,-16} {job,-8} {string.Concat(levels.Select(value => $"{value,6:0}"))}");
-            unfelt.AddRange(Enumerable.Range(1, 2).Where(level => levels[level] < levels[level - 1] * LeastGain).Select(level => $"{name} level {level}"));
+            unfelt.AddRange(Enumerable.Range(1, 2).Where(level => levels[level] < levels[level - 1] * MinGain).Select(level => $"{name} level {level}"));
         }
         Assert.Empty(unfelt);
     }

@@ -11,7 +11,7 @@ namespace Blastrix.Tests;
 /// </summary>
 public class BombWorthTests(ITestOutputHelper output) : SavedDig
 {
-    const float Grid = 0.25f, LongestBomb = 25, LeastGain = 1.1f;
+    const float Grid = 0.25f, LongestBomb = 25, MinGain = 1.1f;
     const int CrowdSize = 12, CrowdHealth = 60, BossHealth = 100_000;
 
     static readonly string? chosen = Environment.GetEnvironmentVariable("BLASTRIX_BOMBS");
@@ -64,7 +64,7 @@ public class BombWorthTests(ITestOutputHelper output) : SavedDig
             var work = levels[0];
             if (older.Exists(other => other[job] >= work[job] && other[job] / other.Price >= work[job] / work.Price)) losers.Add(name);
             older.Add(work);
-            losers.AddRange(Enumerable.Range(1, levels.Count - 1).Where(level => Gain(levels[level - 1], levels[level]) < LeastGain)
+            losers.AddRange(Enumerable.Range(1, levels.Count - 1).Where(level => Gain(levels[level - 1], levels[level]) < MinGain)
                 .Select(level => $"{name} level {level}"));
         }
         Assert.True(losers.Count == 0, $"Not worth buying: {string.Join(", ", losers)}");

@@ -6,7 +6,7 @@ namespace Blastrix.Tests;
 /// <summary>Verifies that sensible input leads from any situation to the base, and then into a run in which the unit can move and fire.</summary>
 sealed class WayOn(Action frame)
 {
-    const float Patience = 60, PatienceWithFirstLessons = 600, LeastMove = 0.5f;
+    const float Patience = 60, PatienceWithFirstLessons = 600, MinMove = 0.5f;
 
     /// <summary>The keys for tutorial hints and for closing a panel or ending a run, tried in turn.</summary>
     static readonly Key[] keysOut = [Key.Escape, Key.H, Key.Escape, Key.Enter];
@@ -38,7 +38,7 @@ sealed class WayOn(Action frame)
             else if (PlayerStatus.Unit.Actor!.GetDataSet<DS_PlayerBlastrix>().ExplodeInputState == PlayerBlastrixExplodeInputState.ExplosionDisabled) Tap(Key.F);
             hands.Steer(Clock.RealNow < sidewaysUntil ? new(tries++ / 4 % 2 == 0 ? 1 : -1, 0) : waysOutOfPit[tries++ / 3 % waysOutOfPit.Length]);
             Wait(0.5f);
-            hasMoved |= Math.Abs(PlayerStatus.Position.X - start.X) > LeastMove;
+            hasMoved |= Math.Abs(PlayerStatus.Position.X - start.X) > MinMove;
             Tap(Key.Space);
         });
         RandomInput.LetGo();

@@ -45,7 +45,8 @@ public class BinarySerializerTestSaveAndLoadKey : Component
         SetTestDatasetValues();
         (string Key, object Value)[] all =
         [
-            .. _primitives, .. _engineTypes, .. _collections, ("simpleClass", simpleClassData), ("complexClass", complexClassData), ("nestedClass", nestedClassData),
+            .. _primitives, .. _engineTypes, .. _collections, ("simpleClass", simpleClassData), ("complexClass", complexClassData),
+            ("nestedClass", nestedClassData),
             ("simpleStruct", simpleStructData), ("enumClass", enumClassData), ("arrayClass", arrayClassData), ("testedDataset", _testedDataset!),
         ];
         var failed = all.Where(entry => !IsSameAfterLoading(entry.Key, entry.Value)).Select(entry => entry.Key).ToList();
@@ -193,7 +194,8 @@ public class BinarySerializerTestSaveAndLoadKey : Component
     public void LoadOverwrittenKey()
     {
         if (!HasFile()) return;
-        if (BinarySerializer.TryLoad<SimpleClass>(saveFileName, "overwriteKey", out var loaded)) Say($"Loaded (should be overwritten): Name={loaded.name}, Score={loaded.score}");
+        if (BinarySerializer.TryLoad<SimpleClass>(saveFileName, "overwriteKey", out var loaded))
+            Say($"Loaded (should be overwritten): Name={loaded.name}, Score={loaded.score}");
         Say($"Total keys in file: {BinarySerializer.GetKeys(saveFileName).Length}");
     }
 
@@ -226,7 +228,8 @@ public class BinarySerializerTestSaveAndLoadKey : Component
         if (BinarySerializer.TryLoad<List<int>>(saveFileName, "list_int", out var numbers)) Detail($"list_int: {Joined(numbers)}");
         if (BinarySerializer.TryLoad<List<string>>(saveFileName, "list_string", out var texts)) Detail($"list_string: {Joined(texts)}");
         if (BinarySerializer.TryLoad<Dictionary<string, int>>(saveFileName, "dict_string_int", out var byText)) Detail($"dict_string_int: {Entries(byText)}");
-        if (BinarySerializer.TryLoad<Dictionary<int, string>>(saveFileName, "dict_int_string", out var byNumber)) Detail($"dict_int_string: {Entries(byNumber)}");
+        if (BinarySerializer.TryLoad<Dictionary<int, string>>(saveFileName, "dict_int_string", out var byNumber))
+            Detail($"dict_int_string: {Entries(byNumber)}");
         if (BinarySerializer.TryLoad<HashSet<int>>(saveFileName, "hashset_int", out var set)) Detail($"hashset_int: {Joined(set)}");
 
         static string Entries<TKey, TValue>(Dictionary<TKey, TValue> map) where TKey : notnull =>

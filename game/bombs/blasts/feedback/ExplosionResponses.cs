@@ -28,7 +28,8 @@ public class ScreenShakeOnExplosionState : ExplosionResponseState
     protected override void Answer(in ExplosionSignalArgs explosion, IActor requester)
     {
         if (explosion.ShakeScreen <= float.Epsilon || Camera.Main is not { } camera) return;
-        var shake = explosion.ShakeScreen * new Vector2(_shakeXImpulseCurve.Evaluate(explosion.ExplosionRadius), _shakeYImpulseCurve.Evaluate(explosion.ExplosionRadius));
+        var shake = explosion.ShakeScreen
+            * new Vector2(_shakeXImpulseCurve.Evaluate(explosion.ExplosionRadius), _shakeYImpulseCurve.Evaluate(explosion.ExplosionRadius));
         if (shake.X <= WeakestShake && shake.Y <= WeakestShake) return;
         var up = requester.MovementTransform.Up;
         var angle = MathF.Atan2(-up.X, up.Y) * HMath.RadiansToDegrees;
@@ -57,7 +58,7 @@ public class VibrateOnExplosionState : ExplosionResponseState
 /// <summary>Shakes the camera from side to side when the player's bomb was too weak for the depth.</summary>
 public class State_ExplosionDeniedFeedback : MonoStateComponent, IEventResponseState<ExplosionSignalArgs>
 {
-    const float LeastInterval = 0.25f;
+    const float MinInterval = 0.25f;
 
     [Authored] ImpulseSource _cameraRigImpulse;
     [Authored] Vector2 _explosionDeniedShake = new(0.1f, 0.05f);
@@ -81,7 +82,7 @@ public class State_ExplosionDeniedFeedback : MonoStateComponent, IEventResponseS
 
     void Deny()
     {
-        if (Clock.Now - _lastDeniedFeedbackTime < LeastInterval) return;
+        if (Clock.Now - _lastDeniedFeedbackTime < MinInterval) return;
         _lastDeniedFeedbackTime = Clock.Now;
         BuzzwellsPlayer.PlayBuzzwell(_explosionNeededHaptic);
         if (Chance.Range(0, 2) == 0) _explosionDeniedShake.X = -_explosionDeniedShake.X;

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>A trigger box that throws bodies back like a mirror.</summary>
 public class BallReflector : Component, ITriggerListener
 {
-    const float LeastSpeedSquared = 0.01f, LeastDot = 0.001f;
+    const float MinSpeedSquared = 0.01f, MinDot = 0.001f;
 
     static readonly Vector2[] _faces = [Vector2.UnitY, -Vector2.UnitY, Vector2.UnitX, -Vector2.UnitX];
 
@@ -20,7 +20,7 @@ public class BallReflector : Component, ITriggerListener
 
     void ITriggerListener.WhenTriggerEntered(Collider other)
     {
-        if (other.Body is not { } body || body.Velocity.LengthSquared() < LeastSpeedSquared) return;
+        if (other.Body is not { } body || body.Velocity.LengthSquared() < MinSpeedSquared) return;
         var normal = _useVelocityBasedDetection ? NormalOnPath(body.Position, body.Velocity) : ClosestNormal(body.Position);
         body.Velocity = _speedMultiplier * Vector2.Reflect(body.Velocity, normal);
     }
@@ -39,7 +39,7 @@ public class BallReflector : Component, ITriggerListener
         var (best, nearest) = (Vector2.Zero, float.PositiveInfinity);
         foreach (var face in _faces)
         {
-            if (MathF.Abs(Vector2.Dot(way, face)) < LeastDot) continue;
+            if (MathF.Abs(Vector2.Dot(way, face)) < MinDot) continue;
             var distance = (Vector2.Dot(half, Vector2.Abs(face)) - Vector2.Dot(from, face)) / Vector2.Dot(way, face);
             var hit = Vector2.Abs(from + way * distance);
             var isOnFace = face.X == 0 ? hit.X <= half.X : hit.Y <= half.Y;

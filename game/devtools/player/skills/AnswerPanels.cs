@@ -6,7 +6,8 @@ sealed class AnswerPanels : Skill
     const float TimeToRead = 1;
 
     /// <summary>None of them costs anything.</summary>
-    static readonly string[] _answers = ["AcceptAll", "SavePreferences", "OpenBox", "NextItem", "Discard", "Collect", "Great", "Continue", "Okay", "Next", "StepIn", "Rescue", "NextLine", "NoThanks"];
+    static readonly string[] _answers = ["AcceptAll", "SavePreferences", "OpenBox", "NextItem", "Discard", "Collect", "Great", "Continue",
+        "Okay", "Next", "StepIn", "Rescue", "NextLine", "NoThanks"];
 
     public override bool IsDue => _answers.Any(Hands.CanPush);
 

@@ -8,7 +8,7 @@ sealed class Descend : Skill
     /// <summary>How far below its record depth the player goes before it starts to dig for ore.</summary>
     const float Advance = 3;
     /// <summary>With less than this between the record and the depth limit, there is no new ground.</summary>
-    const float LeastNewGround = 10;
+    const float MinNewGround = 10;
     /// <summary>At this path cost, a field has half its value.</summary>
     const float LongWay = 40;
     /// <summary>Just above the depth limit, bombs are already weak.</summary>
@@ -17,9 +17,9 @@ sealed class Descend : Skill
     const float Overshoot = 4;
     const float GiveUpAfter = 60, LongestMove = 60;
     /// <summary>A field is a square of this size. Unseen rock counts with the average share of ore.</summary>
-    const int FieldReach = 3, FewestPieces = 7;
+    const int FieldReach = 3, MinPieces = 7;
     const float OreShare = 0.2f;
-    const int MostMoves = 4;
+    const int MaxMoves = 4;
 
     PlayerRound? _planned;
     Func<Vector2Int, bool>? _isGoal;
@@ -44,7 +44,7 @@ sealed class Descend : Skill
             Mine.Look();
             // A new player digs down until the robot explains why that becomes harder.
             if (!GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked) DigDownTo(Limit - 2);
-            else if (!wasBlocked && Limit - Mine.Deepest > LeastNewGround) DigDownTo(Mine.Deepest + Advance);
+            else if (!wasBlocked && Limit - Mine.Deepest > MinNewGround) DigDownTo(Mine.Deepest + Advance);
             else if (!ChooseField(float.MaxValue)) return;
         }
         if (_field is { } missed && PlayerStatus.Position.Y < missed.Y - Overshoot)
@@ -63,7 +63,7 @@ sealed class Descend : Skill
     public bool MoveOn()
     {
         _isGoal = null;
-        return ++_moves <= MostMoves && ChooseField(LongestMove);
+        return ++_moves <= MaxMoves && ChooseField(LongestMove);
     }
 
     void DigDownTo(float depth) => (_isGoal, _field, _deadline) = (cell => -cell.Y >= depth, null, Round.RunSeconds + GiveUpAfter);
@@ -78,7 +78,7 @@ sealed class Descend : Skill
             where way.Cell.X % 2 == 0 && way.Cell.Y % 2 == 0 && -way.Cell.Y >= top && -way.Cell.Y < limit
                 && Mine[way.Cell] == MineCell.Rock
             let pieces = Mine.PiecesAround(way.Cell, FieldReach, OreShare)
-            where pieces >= FewestPieces
+            where pieces >= MinPieces
             select (way.Cell, Appeal: pieces * prices.GetValueOrDefault(BandOf(way.Cell), 1) / (way.Cost + LongWay));
         if (fields.OrderByDescending(one => one.Appeal).FirstOrDefault() is not { Appeal: > 0, Cell: var best }) return false;
 

@@ -11,11 +11,11 @@ sealed class DigForOre(Descend descend) : Skill
     const float Persistence = 1.5f;
     /// <summary>Compares the ore whose path costs at most this much more than the nearest.</summary>
     const float Horizon = 10;
-    const int MostTries = 10;
+    const int MaxTries = 10;
     /// <summary>The distance above the depth at which the Power is too weak.</summary>
     const float SafeHeight = 6;
     /// <summary>A place with fewer pieces in this many seconds is finished.</summary>
-    const int FewestPieces = 5, Patience = 18, PatienceInHardGround = 6;
+    const int MinPieces = 5, Patience = 18, PatienceInHardGround = 6;
 
     readonly Dictionary<Vector2Int, int> _tries = [];
     PlayerRound? _counted;
@@ -32,7 +32,7 @@ sealed class DigForOre(Descend descend) : Skill
         if (_counted != Round) _tries.Clear();
         // Do not count the time that other skills have used.
         _lastSuccess.Time += Round.RunSeconds - _lastTurn;
-        if (_counted != Round || Round.Pieces >= _lastSuccess.Pieces + FewestPieces) _lastSuccess = (Round.RunSeconds, Round.Pieces);
+        if (_counted != Round || Round.Pieces >= _lastSuccess.Pieces + MinPieces) _lastSuccess = (Round.RunSeconds, Round.Pieces);
         (_counted, _lastTurn) = (Round, Round.RunSeconds);
 
         // With the wings it can leave a hole that leads into ground that is too hard.
@@ -61,7 +61,7 @@ sealed class DigForOre(Descend descend) : Skill
         foreach (var (cell, cost) in routes.Explore())
         {
             if (cost > limit) break;
-            if (-cell.Y > line || Mine.IsNearHarm(cell) || _tries.GetValueOrDefault(cell) >= MostTries) continue;
+            if (-cell.Y > line || Mine.IsNearHarm(cell) || _tries.GetValueOrDefault(cell) >= MaxTries) continue;
             if (!Mine.HasSeen(cell) && cell.Y < 0) unseen ??= cell;
             else if (!Mine.Ore.ContainsKey(cell)) continue;
             limit = Math.Min(limit, cost + Horizon);

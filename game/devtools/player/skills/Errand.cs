@@ -8,14 +8,14 @@ abstract class Errand : Skill
     const float SecondsARun = 90, HighestClimb = 4;
     /// <summary>The maximum distance of a place below the record depth.</summary>
     const float Foresight = 25;
-    const int MostRuns = 4, MostFailedRides = 2;
+    const int MaxRuns = 4, MaxFailedRides = 2;
 
     readonly Dictionary<Vector2, int> _runs = [];
     (PlayerRound? Round, Vector2 Place, float Seconds) _attempt;
 
     public override bool IsDue => PlayerStatus.IsInRun && Next(below: PlayerStatus.Position.Y + HighestClimb) is not null;
     public override float? ErrandDepth =>
-        -Next(below: 0)?.Y is { } depth && Player.Memory.Tried.GetValueOrDefault(RideTo(depth)) < MostFailedRides ? depth : null;
+        -Next(below: 0)?.Y is { } depth && Player.Memory.Tried.GetValueOrDefault(RideTo(depth)) < MaxFailedRides ? depth : null;
 
     /// <summary>The places that are still worth a visit, best first.</summary>
     protected abstract IEnumerable<Vector2> Goals { get; }
@@ -37,7 +37,7 @@ abstract class Errand : Skill
     protected abstract Task<bool> Approach(Vector2 goal);
 
     Vector2? Next(float below) => Goals.Where(goal => goal.Y < below && IsWithinReach(goal)
-        && (IsAttempting(goal) ? _attempt.Seconds < SecondsARun : _runs.GetValueOrDefault(goal) < MostRuns)).Cast<Vector2?>().FirstOrDefault();
+        && (IsAttempting(goal) ? _attempt.Seconds < SecondsARun : _runs.GetValueOrDefault(goal) < MaxRuns)).Cast<Vector2?>().FirstOrDefault();
 
     bool IsAttempting(Vector2 goal) => _attempt.Round == Round && _attempt.Place == goal;
     bool IsWithinReach(Vector2 goal) => -goal.Y < Player.Mine.Deepest + Foresight && -goal.Y < PlayerStatus.TooWeakDepth;

@@ -13,7 +13,7 @@ class FightEnemies : Skill
     const float BombReach = 0.95f;
     const float BombInterval = 0.6f, LongestApproach = 1.5f, Patience = 12;
     /// <summary>With a lower share of its health, the unit avoids enemies.</summary>
-    const float LeastHealth = 0.5f;
+    const float MinHealth = 0.5f;
 
     static readonly int _rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround)
         | BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment);
@@ -29,7 +29,7 @@ class FightEnemies : Skill
         .Where(enemy => enemy.IsAlive() && enemy.IsRunning && HealthOf(enemy) > 0).OrderBy(enemy => WayTo(enemy).Length());
 
     protected virtual IActor? Target =>
-        PlayerStatus.HealthShare < LeastHealth ? null : Enemies.FirstOrDefault(enemy => IsInSight(enemy) && !IsHopeless(enemy));
+        PlayerStatus.HealthShare < MinHealth ? null : Enemies.FirstOrDefault(enemy => IsInSight(enemy) && !IsHopeless(enemy));
 
     public override async Task Act()
     {

@@ -25,7 +25,8 @@ sealed class ClosePanels : Skill
 {
     const float TimeToLook = 2;
 
-    static readonly string[] _exits = ["CloseMap", "RunInventory/Close", "Runes/Back", "UpgradePanel/Close", "ArmoryPanel/Close", "SettingsPanel/Close", "PausePanel/GoOn"];
+    static readonly string[] _exits = ["CloseMap", "RunInventory/Close", "Runes/Back", "UpgradePanel/Close", "ArmoryPanel/Close",
+        "SettingsPanel/Close", "PausePanel/GoOn"];
 
     public override bool IsDue => _exits.Any(Hands.CanPush);
 

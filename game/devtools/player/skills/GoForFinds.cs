@@ -5,9 +5,9 @@ sealed class GoForFinds : Skill
 {
     /// <summary>The maximum path cost, for an ordinary find and for a unique one.</summary>
     const float Detour = 18, LongDetour = 90;
-    const int MostTries = 14, MostTriesForUnique = 90;
+    const int MaxTries = 14, MaxTriesForUnique = 90;
     /// <summary>A find that it could not get in this many runs is behind a puzzle.</summary>
-    const int MostRuns = 3;
+    const int MaxRuns = 3;
     const float Overshoot = 4;
 
     static readonly Vector2 _sight = new(7, 4.5f);
@@ -63,13 +63,13 @@ sealed class GoForFinds : Skill
             await Player.Legs.Follow(routes.PathTo(cell), findReach: Legs.BlastReach);
             return;
         }
-        foreach (var find in wanted) _tries[find.Cell] = MostTriesForUnique;
+        foreach (var find in wanted) _tries[find.Cell] = MaxTriesForUnique;
     }
 
     bool IsWanted(Find find) =>
         find.IsThere && -find.Cell.Y < PlayerStatus.TooWeakDepth && find.Cell.Y < PlayerStatus.Position.Y + 2
-        && _tries.GetValueOrDefault(find.Cell) < (find.IsUnique ? MostTriesForUnique : MostTries) && !find.HasRefused
-        && (_tries.ContainsKey(find.Cell) || RunsFor(find.Cell) < MostRuns);
+        && _tries.GetValueOrDefault(find.Cell) < (find.IsUnique ? MaxTriesForUnique : MaxTries) && !find.HasRefused
+        && (_tries.ContainsKey(find.Cell) || RunsFor(find.Cell) < MaxRuns);
 
     float RunsFor(Vector2Int cell) => Player.Memory.Tried.GetValueOrDefault(NameOf(cell));
     static string NameOf(Vector2Int cell) => $"{DS_MapLoad.GlobalSingle.ActiveMap?.name} {cell.X} {cell.Y}";

@@ -3,8 +3,8 @@ namespace Blastrix;
 /// <summary>Looks at the minimap when there is no ore nearby, and puts a marker on the richest vein a little below the unit.</summary>
 class MarkVein : Skill
 {
-    const float Pause = 120, EagerPause = 7, TimeToLook = 1.5f, LeastDistance = 6, Range = 25, VeinRadius = 2.5f;
-    const int FewestPieces = 4;
+    const float Pause = 120, EagerPause = 7, TimeToLook = 1.5f, MinDistance = 6, Range = 25, VeinRadius = 2.5f;
+    const int MinPieces = 4;
 
     float _nextTime;
 
@@ -23,7 +23,7 @@ class MarkVein : Skill
         if (!await Hands.Push("OpenMap", patience: 0) || !await Hands.WaitUntil(() => Hands.CanPush("CloseMap"), 3)) return;
         await Hands.Wait(TimeToLook);
         var ore = (Icons ?? []).Where(icon => IsOreAhead(icon.Key) && (!IsEager || IsSteeplyBelow(icon.Key))).ToList();
-        var best = ore.OrderByDescending(icon => PiecesAround(icon.Key)).FirstOrDefault(icon => PiecesAround(icon.Key) >= FewestPieces);
+        var best = ore.OrderByDescending(icon => PiecesAround(icon.Key)).FirstOrDefault(icon => PiecesAround(icon.Key) >= MinPieces);
         if (best.Value is { } vein) await Hands.ClickAt(OnScreen.CenterOf(vein.transform));
         await Hands.Push("CloseMap");
 
@@ -33,7 +33,7 @@ class MarkVein : Skill
     static bool IsOreAhead(MiniMapContent content) =>
         content is MiniMapContent_BuriedTerrainSpawnedItem { TerrainSpawnedItemPack: { } pack } piece && !pack.IsIDBuried(piece.Index)
         && pack.TerrainSpawnedItemPlacement.KeyPlacement.TryGetDataSet<SellAbleItemDataset>(out _)
-        && DistanceTo(content) is > LeastDistance and < Range && -content.WorldPosition.Y is var depth && depth > PlayerStatus.Depth
+        && DistanceTo(content) is > MinDistance and < Range && -content.WorldPosition.Y is var depth && depth > PlayerStatus.Depth
         && depth < PlayerStatus.TooWeakDepth;
 
     static bool IsSteeplyBelow(MiniMapContent content) =>
@@ -56,7 +56,7 @@ sealed class SearchForVein : MarkVein
 sealed class FollowMarker : Skill
 {
     const float Patience = 45, HighestClimb = 3;
-    const int MostRuns = 2;
+    const int MaxRuns = 2;
 
     readonly Dictionary<Vector2, int> _runs = [];
     (PlayerRound? Round, Vector2 Goal, float End) _attempt;
@@ -66,7 +66,7 @@ sealed class FollowMarker : Skill
 
     public override bool IsDue => PlayerStatus.IsInRun && Goal is { } goal && -goal.Y < PlayerStatus.TooWeakDepth
         && goal.Y < PlayerStatus.Position.Y + HighestClimb
-        && (IsNew(goal) ? IsAskedFor || _runs.GetValueOrDefault(goal) < MostRuns : Clock.RealNow < _attempt.End);
+        && (IsNew(goal) ? IsAskedFor || _runs.GetValueOrDefault(goal) < MaxRuns : Clock.RealNow < _attempt.End);
 
     /// <summary>The position that the arrow of a marker points to.</summary>
     public static Vector2? Goal => DS_PlayerNavigationAssistGlobal.GlobalSingle.NavigationAssists

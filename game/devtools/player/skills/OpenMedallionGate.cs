@@ -9,7 +9,7 @@ sealed class OpenMedallionGate : Skill
     const float HighestClimb = 8, HighestLaterClimb = 20, ClimbPatience = 20;
     /// <summary>It approaches a medallion from this far above, because an old shaft beside it leads past it.</summary>
     const float Approach = 9;
-    const int MostSlips = 4;
+    const int MaxSlips = 4;
     /// <summary>Larger than for other finds, because medallions are large.</summary>
     const float MedallionReach = 2.4f;
 
@@ -18,8 +18,10 @@ sealed class OpenMedallionGate : Skill
     float _secondsBelow;
     int _slips;
 
-    public override bool IsDue => PlayerStatus.IsInRun && _slipped != Round && Gate?.IsGateOpened() == false && PlayerStatus.Position.Y - _gate!.transform.Position.Y < Range
-        && (Goal is { } goal ? -goal.Y < PlayerStatus.TooWeakDepth : Missing.Any() && _slips < MostSlips);
+    public override bool IsDue =>
+        PlayerStatus.IsInRun && _slipped != Round && Gate?.IsGateOpened() == false
+            && PlayerStatus.Position.Y - _gate!.transform.Position.Y < Range
+        && (Goal is { } goal ? -goal.Y < PlayerStatus.TooWeakDepth : Missing.Any() && _slips < MaxSlips);
 
     Actor_MedallionGate? Gate
     {

@@ -9,7 +9,8 @@ sealed class RepairPlatform : Skill
     PlayerRound? _slipped;
 
     public override bool IsDue => PlayerStatus.IsInRun && !IsRocketReady && KnownPlatform.WantedWith(Player.Mine) is { } ruin
-        && ruin.Price <= PlayerStatus.Coins && PlayerStatus.Depth < ruin.Depth + Sight && (IsNewAttempt(ruin) || Round.RunSeconds < _attempt.Since + GiveUpAfter);
+        && ruin.Price <= PlayerStatus.Coins && PlayerStatus.Depth < ruin.Depth + Sight
+        && (IsNewAttempt(ruin) || Round.RunSeconds < _attempt.Since + GiveUpAfter);
 
     /// <summary>Then there is nothing left to do below it.</summary>
     static bool IsRocketReady => RocketProgress.HasEnoughFuel && !RocketProgress.IsLaunched;

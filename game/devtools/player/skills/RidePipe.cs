@@ -6,7 +6,7 @@ class RidePipe : Skill
     const string Ride = "a pipe ride";
     const float GiveUpAfter = 15;
     /// <summary>With more ground than this between its record and the depth limit, it continues below.</summary>
-    const float LeastNewGround = 10;
+    const float MinNewGround = 10;
     /// <summary>If a run brings more pieces than this, there is still ground left.</summary>
     const int FewPieces = 30;
 
@@ -19,7 +19,7 @@ class RidePipe : Skill
         KnownPlatform.All.Skip(1).FirstOrDefault(platform => platform.IsOwned && Vector2.Distance(platform.Position, PlayerStatus.Position) < 10);
 
     bool IsWorkedOut => Player.Timeline.Finished is [.., { Ending: RunEnding.NothingLeft, Pieces: < FewPieces }]
-        && Math.Min(PlayerStatus.TooWeakDepth, Player.Mine.FloorDepth) - Player.Mine.Deepest < LeastNewGround;
+        && Math.Min(PlayerStatus.TooWeakDepth, Player.Mine.FloorDepth) - Player.Mine.Deepest < MinNewGround;
 
     public override async Task Act()
     {

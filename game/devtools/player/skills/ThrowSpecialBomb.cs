@@ -3,19 +3,20 @@ namespace Blastrix;
 /// <summary>Selects a special bomb where there is a lot of ore, and records the result of each throw.</summary>
 sealed class ThrowSpecialBomb : Skill
 {
-    const int Reach = 3, FewestCellsWithOre = 5, MostThrows = 3, LeastFreeCargo = 10;
+    const int Reach = 3, MinCellsWithOre = 5, MaxThrows = 3, MinFreeCargo = 10;
     const float Pause = 20, TimeToGather = 1.5f, RegretPerDepth = 0.5f;
     /// <summary>Special bombs also dig where the Power is too weak. A hole that leads there would be a trap in later runs.</summary>
-    const float LeastGroundBelow = 12, LeastGroundNearCore = 5;
+    const float MinGroundBelow = 12, MinGroundNearCore = 5;
 
     float _nextTime;
 
     /// <summary>Not while the unit has a borrowed gun.</summary>
     public override bool IsDue => PlayerStatus.IsInRun && Clock.RealNow > _nextTime && IsSelected(Bag[0]) && Choice is not null
-        && PlayerStatus.FreeCargo >= LeastFreeCargo && IsHighAboveTheLine && Player.Mine.CellsWithOreAround(Cell, Reach) >= FewestCellsWithOre && Hands.CanPush("Inventory");
+        && PlayerStatus.FreeCargo >= MinFreeCargo && IsHighAboveTheLine && Player.Mine.CellsWithOreAround(Cell, Reach) >= MinCellsWithOre
+        && Hands.CanPush("Inventory");
 
     bool IsHighAboveTheLine =>
-        PlayerStatus.Depth + (Player.Mine.IsNearCore ? LeastGroundNearCore : LeastGroundBelow) < PlayerStatus.TooWeakDepth;
+        PlayerStatus.Depth + (Player.Mine.IsNearCore ? MinGroundNearCore : MinGroundBelow) < PlayerStatus.TooWeakDepth;
     static Vector2Int Cell => MineMemory.CellOf(PlayerStatus.Position);
 
     static List<ItemKeyProvider> Bag => [.. PlayerStatus.Unit.SelectedBombKeys];
@@ -27,7 +28,7 @@ sealed class ThrowSpecialBomb : Skill
         _nextTime = Clock.RealNow + Pause;
         var bomb = Choice!;
         await Select(bomb);
-        for (var count = 0; count < MostThrows && IsSelected(bomb) && IsHighAboveTheLine && Player.Mine.CellsWithOreAround(Cell, Reach) > 1; count++)
+        for (var count = 0; count < MaxThrows && IsSelected(bomb) && IsHighAboveTheLine && Player.Mine.CellsWithOreAround(Cell, Reach) > 1; count++)
         {
             var (pieces, stock, depth) = (PlayerStatus.PiecesCarried, bomb.GetCountInDefaultInventory(), PlayerStatus.Depth);
             Vector2Int[] aims = [new(0, -Reach), new(-Reach, 0), new(Reach, 0)];

@@ -4,7 +4,7 @@ namespace Blastrix;
 sealed class UseAbilities : Skill
 {
     const float SonarPause = 90, MagnetPause = 30;
-    const int MagnetReach = 2, FewestCellsWithOre = 4;
+    const int MagnetReach = 2, MinCellsWithOre = 4;
 
     float _nextPing, _nextPull;
 
@@ -12,7 +12,7 @@ sealed class UseAbilities : Skill
 
     bool WantsSonar => Clock.RealNow > _nextPing && PlayerStatus.CanUse("SonarAbility");
     bool WantsMagnet => Clock.RealNow > _nextPull && PlayerStatus.CanUse("MagnetAbility")
-        && Player.Mine.CellsWithOreAround(MineMemory.CellOf(PlayerStatus.Position), MagnetReach) >= FewestCellsWithOre;
+        && Player.Mine.CellsWithOreAround(MineMemory.CellOf(PlayerStatus.Position), MagnetReach) >= MinCellsWithOre;
 
     public override async Task Act()
     {

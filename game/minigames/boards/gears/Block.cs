@@ -71,7 +71,9 @@ public class Block : Component, IPointerClick
 
     public void SyncRotation(float sourceAngle, bool sourceClockwise, float syncOffset)
     {
-        if (isPowered) _gearIcon.transform.LocalRotation = Rotations.AboutZ(GearMatchController.AngleInChain(sourceAngle, chainDepth, sourceClockwise, syncOffset));
+        if (isPowered)
+            _gearIcon.transform.LocalRotation = Rotations.AboutZ(GearMatchController.AngleInChain(sourceAngle, chainDepth, sourceClockwise,
+                syncOffset));
     }
 
     void IPointerClick.OnPointerClick(PointerEvent pointer)

@@ -119,7 +119,13 @@ public class GearMatchController : MonoStateComponent
     Vector2 GetExternalGearPosition(int edgeIndex)
     {
         var cell = GetAdjacentGridCell(edgeIndex);
-        var outwards = (Math.Clamp(edgeIndex, 0, 4 * GridSize - 1) / GridSize) switch { 0 => -Vector2.UnitX, 1 => Vector2.UnitY, 2 => Vector2.UnitX, _ => -Vector2.UnitY };
+        var outwards = (Math.Clamp(edgeIndex, 0, 4 * GridSize - 1) / GridSize) switch
+        {
+            0 => -Vector2.UnitX,
+            1 => Vector2.UnitY,
+            2 => Vector2.UnitX,
+            _ => -Vector2.UnitY
+        };
         return _blockSize * (new Vector2(cell.X + 0.5f, cell.Y + 0.5f) + outwards);
     }
 

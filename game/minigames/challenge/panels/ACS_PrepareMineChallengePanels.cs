@@ -45,7 +45,8 @@ public class ACS_PrepareMineChallengePanels : ActorMonoService<IMineChallengePan
         panels.ReleaseToggleable(_mainPanelKey.ID, this, OnMainPanelPrepared);
     }
 
-    void Prepare(GenericKey key, Action<IActor> onPrepared) => GlobalServices.GetService<IToggleableProvideService>().PrepareToggleable(key.ID, this, onPrepared);
+    void Prepare(GenericKey key, Action<IActor> onPrepared) =>
+        GlobalServices.GetService<IToggleableProvideService>().PrepareToggleable(key.ID, this, onPrepared);
 
     void OnSearchPanelPrepared(IActor panel) => onSearchPanelPrepared?.Invoke(panel);
     void OnJoinPanelPrepared(IActor panel) => onJoinPanelPrepared?.Invoke(panel);

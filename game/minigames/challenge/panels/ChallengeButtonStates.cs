@@ -42,7 +42,7 @@ public class State_CollectChallengePointNotificationRequest : MonoStateComponent
 public class State_CollectChallengeMinePointNotification : MonoStateComponent
 {
     /// <summary>More points than this do not fly as more tickets.</summary>
-    const int MostTickets = 24;
+    const int MaxTickets = 24;
     /// <summary>The coins of the sale are counted first.</summary>
     static readonly Wait _ticketDelay = Wait.Seconds(2.5f);
 
@@ -130,7 +130,7 @@ public class State_CollectChallengeMinePointNotification : MonoStateComponent
             ItemFlowArgs = new()
             {
                 GivenItems = [new(Mine.ChallengeCurrency, count)],
-                SpawnCountRange = new(Math.Min(count, MostTickets), Math.Min(count, MostTickets) + 1),
+                SpawnCountRange = new(Math.Min(count, MaxTickets), Math.Min(count, MaxTickets) + 1),
                 SpawnPositionRandomnessForAxises = new(400),
             },
         });
@@ -194,7 +194,8 @@ public class State_CollectChallengeMinePointNotificationBottom : MonoStateCompon
 
     void EvaluateDisplay()
     {
-        if (DS_CollectChallengeMineGlobal.GlobalSingle.IsSearching || Saved is { CurrentChallenge: not null, ChallengeRewardsCollected: true }) Show(_searchingPlayerDisplay);
+        if (DS_CollectChallengeMineGlobal.GlobalSingle.IsSearching
+            || Saved is { CurrentChallenge: not null, ChallengeRewardsCollected: true }) Show(_searchingPlayerDisplay);
         else if (Saved.CurrentChallenge is not { } challenge) Show(_joinNowDisplay);
         else if (Saved.IsChallengeRunning)
         {

@@ -22,7 +22,7 @@ public class CollectChallengePanelPlayer : Component
 
     public void Configure(string playerID, int playerPlace, float movementStart, float movementEnd, float playerScore)
     {
-        _playerInformation = GlobalDataSets.GetDataSet<DS_PlayerDB>().PlayerIDDictionary[playerID];
+        _playerInformation = DS_PlayerDB.GlobalSingle.PlayerIDDictionary[playerID];
         _movementEnd = movementEnd;
         var isUser = _playerInformation == GlobalServices.GetService<IPlayerDBService>().GetUserPlayer();
         _userIsBot?.SetActive(!isUser);

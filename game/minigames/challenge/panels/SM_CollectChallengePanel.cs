@@ -87,7 +87,8 @@ public class SM_CollectChallengePanel : BranchMonoStateComponent
         if (saved.IsChallengeRunning) return CollectChallengePanelState.InProgress;
         if (saved.ChallengeRewardsCollected) return CollectChallengePanelState.Collected;
         var winners = challenge.OnChallengeCompletedPlayerSortedIDList.Take(DS_CollectChallengeGlobal.GlobalSingle.WinnerCount);
-        return winners.Contains(GlobalServices.GetService<IPlayerDBService>().GetUserPlayer().ID) ? CollectChallengePanelState.Succeed : CollectChallengePanelState.Failed;
+        return winners.Contains(GlobalServices.GetService<IPlayerDBService>().GetUserPlayer().ID) ? CollectChallengePanelState.Succeed
+            : CollectChallengePanelState.Failed;
     }
 
     void OnCurrentChallengeChanged(CollectChallengeData? old, CollectChallengeData? current)

@@ -92,7 +92,8 @@ public class State_CollectChallengeMinePanelFail : State_CollectChallengeMinePan
     protected override void OnEnter()
     {
         base.OnEnter();
-        _playerDisplay.Configure(User, Ranking.ChallengePlayerScores.GetValueOrDefault(User), _playerPlace, DS_CollectChallengeMineGlobal.GlobalSingle.PlaceRewards.Length);
+        _playerDisplay.Configure(User, Ranking.ChallengePlayerScores.GetValueOrDefault(User), _playerPlace,
+            DS_CollectChallengeMineGlobal.GlobalSingle.PlaceRewards.Length);
     }
 }
 

@@ -41,7 +41,8 @@ public class State_CollectChallengeMinePanel_Searching : MonoStateComponent
         var userIndex = players.IndexOf(GlobalServices.GetService<IPlayerDBService>().GetUserPlayer());
         var secondsPerPlayer = (Search.SearchEndTime - Search.SearchStartTime) / (players.Count - userIndex);
         // Without a running search, all players have been found.
-        var found = Search.IsSearching ? Math.Min(userIndex + 1 + (int)((Clock.Now - Search.SearchStartTime) / secondsPerPlayer), players.Count) : players.Count;
+        var found = Search.IsSearching
+            ? Math.Min(userIndex + 1 + (int)((Clock.Now - Search.SearchStartTime) / secondsPerPlayer), players.Count) : players.Count;
         for (var i = 0; i < found; i++) ShowPlayer(i, (i + 1) * 0.15f);
         _scrollRect.VerticalPosition = 1;
         Tweens.To(() => _scrollRect.VerticalPosition, position => _scrollRect.VerticalPosition = position, 0f, ShowTime, _scrollRect).Delayed(1);
@@ -54,7 +55,8 @@ public class State_CollectChallengeMinePanel_Searching : MonoStateComponent
         _searchingTitle.Text = "WILL START SOON...";
         while (Search.IsSearching) yield return Wait.Frame;
         _searchingAnimator.sceneObject.SetActive(false);
-        GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_winChallengePanel, null, null, alsoOpen: true, DS_BlastrixGameState.GlobalSingle.GameState);
+        GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_winChallengePanel, null, null, alsoOpen: true,
+            DS_BlastrixGameState.GlobalSingle.GameState);
     }
 
     IEnumerator FindPlayer(int index, float seconds)

@@ -94,7 +94,7 @@ public class State_GuessEventCamera : MonoStateComponent
 {
     const float RulerWidth = 0.1f, MetresPerUnit = 20, ViewMargins = 2, GrowSeconds = 0.5f, HideSeconds = 0.25f;
     /// <summary>In a closer view, the depth beside a short column would be outside the window.</summary>
-    const float LeastHeight = 10;
+    const float MinHeight = 10;
 
     [Authored, Resolved] DSGetter<DS_MapLogic> _mapLogic = DSGetter<DS_MapLogic>.SingleGlobal();
     [Authored] EventField<CameraChangeArgs> _cameraChange = new();
@@ -109,7 +109,7 @@ public class State_GuessEventCamera : MonoStateComponent
         var (bottom, top) = (Actor.transform.Position - Vector3.UnitY, BRIXPlayerHelper_Blastrix.MovementTransform.Position + Vector3.UnitY);
         var (middle, distance) = ((bottom.Y + top.Y) / 2, Vector3.Distance(bottom, top));
         var halfView = float.DegreesToRadians(_virtualCamera.FieldOfView / 2);
-        _virtualCamera.transform.Position = new(0, middle, -(MathF.Max(distance, LeastHeight) / 2) / MathF.Tan(halfView));
+        _virtualCamera.transform.Position = new(0, middle, -(MathF.Max(distance, MinHeight) / 2) / MathF.Tan(halfView));
         _rulerSprite.transform.Position = _rulerSprite.transform.Position with { Y = middle };
         _depthText.Text = (distance * MetresPerUnit).RoundToInt() + " m";
         StartRoutine(ShowRuler(distance - ViewMargins));

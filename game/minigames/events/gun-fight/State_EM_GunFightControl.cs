@@ -23,7 +23,8 @@ public class State_EM_GunFightControl : EventGameState
         foreach (var unit in ActorUtility.GetOrCreateActorGroupList(_blastrixs.ID).MainList)
         {
             if (unit != BRIXPlayerHelper_Blastrix.BlastrixActor)
-                unit.GetDataSet<IBlastrixAttributeLevelSetter>().SetUpgradeLevelOfAttribute(BlastrixAttributeType.Power, Math.Max(power + Chance.Range(WeakestRival, StrongestRival), 1));
+                unit.GetDataSet<IBlastrixAttributeLevelSetter>().SetUpgradeLevelOfAttribute(BlastrixAttributeType.Power,
+                    Math.Max(power + Chance.Range(WeakestRival, StrongestRival), 1));
             if (control.GunSelection is { } gun) Arm(unit, gun);
             FollowGuns(unit.GetDataSet<DS_BlastrixUsablesController>());
         }

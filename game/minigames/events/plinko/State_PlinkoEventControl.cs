@@ -43,9 +43,9 @@ public class State_PlinkoEventControl : MonoStateComponent
 /// <summary>Sets the prizes of the slots by the price of the player's cheapest upgrade. The slot in the middle pays the most.</summary>
 public class State_PlinkoEventPrizeControl : EventGameState
 {
-    const float MostUpgrades = 3, FewestUpgrades = 1, EndDelay = 3;
+    const float MaxUpgrades = 3, MinUpgrades = 1, EndDelay = 3;
     /// <summary>The highest price that counts, in ordinary hauls. It is lower than in other events, because this one is always won.</summary>
-    const float MostHauls = 0.125f;
+    const float MaxHauls = 0.125f;
 
     [Authored, Resolved] DSGetter<DS_EventWinPanel> _winPanel = new();
     [Authored] PlinkoPrizeArea[] _prizeAreas = [];
@@ -55,12 +55,12 @@ public class State_PlinkoEventPrizeControl : EventGameState
     protected override void OnEnter()
     {
         base.OnEnter();
-        var price = EventPrize.UpgradePrice(MostHauls);
+        var price = EventPrize.UpgradePrice(MaxHauls);
         var farthest = _prizeAreas.Max(area => MathF.Abs(area.transform.Position.X));
         foreach (var area in _prizeAreas)
         {
             var distance = farthest > 0 ? MathF.Abs(area.transform.Position.X) / farthest : 0;
-            area.Count = (float.Lerp(MostUpgrades, FewestUpgrades, distance) * price).RoundToInt();
+            area.Count = (float.Lerp(MaxUpgrades, MinUpgrades, distance) * price).RoundToInt();
             area.Color = _gradient.Evaluate(distance);
             area.OnPrizeAreaEnter += OnPrizeAreaEntered;
             UntilExit(() => area.OnPrizeAreaEnter -= OnPrizeAreaEntered);

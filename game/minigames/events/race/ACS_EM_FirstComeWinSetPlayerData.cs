@@ -23,7 +23,8 @@ public class ACS_EM_FirstComeWinSetPlayerData : ActorMonoService<IFirstComeWinPl
     public override void OnServiceBegin()
     {
         var (own, lent) = (_globalInventory.GetDataSet(Actor)!, _playerInventory.GetDataSet(Actor)!);
-        if (HInventoryExtensions.TryGetItemKeyProviderFromItemKey(_selectedShellGlobal.Get(Actor)!.Value ?? "", out var skin)) _selectedShell.Get(Actor)!.Value = skin;
+        if (HInventoryExtensions.TryGetItemKeyProviderFromItemKey(_selectedShellGlobal.Get(Actor)!.Value ?? "", out var skin))
+            _selectedShell.Get(Actor)!.Value = skin;
 
         var power = BRIXPlayerHelper_Upgrade.PowerKey;
         PlayerPowerUpgradeLevel = power.GetDataSet<UpgradeAbleItemDataset>().GetUpgradeLevel(own);

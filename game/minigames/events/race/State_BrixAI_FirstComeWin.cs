@@ -40,7 +40,8 @@ public class State_BrixAI_FirstComeWin : MonoStateComponent
             var target = float.MaxValue;
             foreach (var transform in _targets.Required.List)
                 if (transform.IsAlive()) target = MathF.Min(target, Vector3.Distance(Position, transform.Position));
-            return float.Lerp(1 - Settings.CompatitionDistanceCompatitionPowerContribution, 1, HMath.GetPercentage(0, Settings.MaxCompatitionDistance, behind).Clamp01())
+            return float.Lerp(1 - Settings.CompatitionDistanceCompatitionPowerContribution, 1,
+                HMath.GetPercentage(0, Settings.MaxCompatitionDistance, behind).Clamp01())
                 + Settings.TargetDistanceCompatitionPowerCurve.Evaluate(target);
         }
     }

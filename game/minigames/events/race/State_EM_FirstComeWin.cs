@@ -52,7 +52,8 @@ public class State_EM_FirstComeWin : EventGameState
         var (data, supply) = (unit.GetDataSet<DS_Blastrix>(), provider.GetDataSet<DS_DefaultBombProvider>());
         data.DefaultBombProvider = provider;
         data.SelectedBombKey = supply.UsedBombKey;
-        unit.GetDataSet<IInventory>().SetItemCount(supply.UsedBombKey, (_defaultBombCountMultiplier * supply.DefaultBombCount).RoundToInt(), saveImmediately: false);
+        unit.GetDataSet<IInventory>().SetItemCount(supply.UsedBombKey, (_defaultBombCountMultiplier * supply.DefaultBombCount).RoundToInt(),
+            saveImmediately: false);
     }
 
     void OnPlayerArrived(Collider collider, IActor? unit) => End(isWon: true, EndDelay);

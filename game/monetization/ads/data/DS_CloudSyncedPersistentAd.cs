@@ -12,7 +12,12 @@ public class DS_CloudSyncedPersistentAd : DS_CloudSyncedCore, IPersistentAdDataS
     public event Action<IActor?, int, int>? onRewardedDisplayCountInSessionChanged;
     public event Action<IActor?, int, int>? onRewardedReceivedRewardCountInSessionChanged;
 
-    public bool HasSeenInterstitialAdEver { get => _hasSeenInterstitialAdEver.Value; set => Change(_hasSeenInterstitialAdEver, value, onHasSeenInterstitialAdEverChanged); }
+    public bool HasSeenInterstitialAdEver
+    {
+        get => _hasSeenInterstitialAdEver.Value;
+        set => Change(_hasSeenInterstitialAdEver, value, onHasSeenInterstitialAdEverChanged);
+    }
+
     public int InterstitialAdDisplayCount { get => _interstitialAdDisplayCount.Value; set => _interstitialAdDisplayCount.Value = value; }
 
     public int RewardedDisplayCountInSession

@@ -34,7 +34,13 @@ public class InterstitialConfigDataSet : DataSet, IBaseInterstitialConfigData
     public float FirstLaunchNoInterElapsed { get; set; }
     public float NoInterElapsed { get; set; }
     public float AfterRVNoInterElapsed { get; set; }
-    public float MinInterstitialInterval { get => _minInterstitialInterval; set => Change(ref _minInterstitialInterval, value, onMinInterstitialIntervalChanged); }
+
+    public float MinInterstitialInterval
+    {
+        get => _minInterstitialInterval;
+        set => Change(ref _minInterstitialInterval, value, onMinInterstitialIntervalChanged);
+    }
+
     public float AfterRVNoInterDuration { get => _afterRVNoInterDuration; set => Change(ref _afterRVNoInterDuration, value, onAfterRVNoInterDurationChanged); }
     public int InterstitialBeginLevel { get => _interstitialBeginLevel; set => Change(ref _interstitialBeginLevel, value, onInterstitialBeginLevelChanged); }
 
@@ -59,6 +65,12 @@ public class InterstitialAdRemoteConfigData
     public IBaseInterstitialConfigData InterstitialData { get => _interstitialData; set => _interstitialData = value; }
     public float MinInterstitialInterval { get => _interstitialData.MinInterstitialInterval; set => _interstitialData.MinInterstitialInterval = value; }
     public float AfterRVNoInterDuration { get => _interstitialData.AfterRVNoInterDuration; set => _interstitialData.AfterRVNoInterDuration = value; }
-    public float FirstLaunchNoInterDuration { get => _interstitialData.FirstLaunchNoInterDuration; set => _interstitialData.FirstLaunchNoInterDuration = value; }
+
+    public float FirstLaunchNoInterDuration
+    {
+        get => _interstitialData.FirstLaunchNoInterDuration;
+        set => _interstitialData.FirstLaunchNoInterDuration = value;
+    }
+
     public int InterstitialStartLevel { get => _interstitialData.InterstitialBeginLevel; set => _interstitialData.InterstitialBeginLevel = value; }
 }

@@ -80,7 +80,8 @@ public class HouseAdNetwork : IAdNetwork
         public void Show(string adUnit)
         {
             if (network._fault == AdFault.Wait) network._heldShows += () => Show(adUnit);
-            else if (network._fault == AdFault.FailToShow || network.Screen is not { } screen) DisplayFailed?.Invoke(adUnit, AdError.NothingToShow, InfoOf(adUnit));
+            else if (network._fault == AdFault.FailToShow || network.Screen is not { } screen) DisplayFailed?.Invoke(adUnit,
+            AdError.NothingToShow, InfoOf(adUnit));
             else if (screen.IsPlaying) DisplayFailed?.Invoke(adUnit, AdError.ScreenBusy, InfoOf(adUnit));
             else if (!_loaded.Remove(adUnit)) DisplayFailed?.Invoke(adUnit, AdError.NotLoaded, InfoOf(adUnit));
             else

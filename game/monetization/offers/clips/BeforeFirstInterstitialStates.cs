@@ -27,7 +27,9 @@ public class State_BeforeFirstInterstitialTrigger : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (IsNeeded) _preBase.TryRegisterEvent(Actor, OnBeforeInterstitial, PreBaseDelegationPriorities.BeforeFirstInterstitialPanel, "BeforeFirstInterstitial");
+        if (IsNeeded)
+            _preBase.TryRegisterEvent(Actor, OnBeforeInterstitial, PreBaseDelegationPriorities.BeforeFirstInterstitialPanel,
+                "BeforeFirstInterstitial");
     }
 
     protected override void OnExit()

@@ -45,7 +45,7 @@ public class IAPLoadingOverlay : AmbrelGameModeBehaviour
     public override void OnGameModeStart(bool wasRunning)
     {
         base.OnGameModeStart(wasRunning);
-        _gameCloudSyncPersistent = GlobalDataSets.GetDataSet<DS_GameCloudSyncPersistent>();
+        _gameCloudSyncPersistent = DS_GameCloudSyncPersistent.GlobalSingle;
         _authPersistentData = GlobalDataSets.GetDataSet<DS_AuthenticationPersistent>();
         GlobalServices.TryGetService(out _authService);
         GlobalServices.TryGetService(out _fireStoreService);

@@ -93,7 +93,7 @@ public class Panel_IAPPackDetails : QAToggleableActor
 /// <summary>A row of a pack's details.</summary>
 public class IAPPackDetailListDisplay : Component
 {
-    const int MostInFull = 1000;
+    const int MaxInFull = 1000;
 
     [Authored] Label _countText;
     [Authored] Mono_ItemIcon _itemIcon;
@@ -105,7 +105,7 @@ public class IAPPackDetailListDisplay : Component
         if (_itemIcon.IsActiveAndEnabled) _itemIcon.Configure(itemKey, "Default");
         _itemName.Configure(itemKey);
         _descriptionText.Configure(itemKey);
-        _countText.Text = "x" + (count <= MostInFull ? count.ToString() : ((long)count).FormatNumber());
+        _countText.Text = "x" + (count <= MaxInFull ? count.ToString() : ((long)count).FormatNumber());
     }
 }
 

@@ -21,7 +21,7 @@ public class SAB_SendIAPPurchaseDetailsToFirebase : PurchaseSender
     public override void OnApplicationPrepare(bool wasPrepared)
     {
         base.OnApplicationPrepare(wasPrepared);
-        _purchaseData = GlobalDataSets.GetDataSet<DS_BlastrixIAPPurchaseData>();
+        _purchaseData = DS_BlastrixIAPPurchaseData.GlobalSingle;
         _purchaseData.onPurchaseDataAdded += OnPurchaseCompleted;
         _login = GlobalServices.GetService<IAuthenticationService>();
         _login.OnSigningInEnded += OnSigningInEnded;
@@ -46,7 +46,8 @@ public class SAB_SendIAPPurchaseDetailsToFirebase : PurchaseSender
         if (purchases.Count == 0 || !CanSend) return;
         var known = await Documents.GetDocument(_purchaseData.TableName);
         if (!known.IsSucceed) return;
-        foreach (var (transaction, purchase) in purchases.Where(purchase => !known.Data!.ContainsKey(purchase.Key)).ToArray()) OnPurchaseCompleted(transaction, purchase);
+        foreach (var (transaction, purchase) in purchases.Where(purchase => !known.Data!.ContainsKey(purchase.Key)).ToArray())
+            OnPurchaseCompleted(transaction, purchase);
     }
 
     void OnPurchaseCompleted(string transactionId, BlastrixPurchaseData purchase)

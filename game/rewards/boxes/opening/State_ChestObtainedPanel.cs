@@ -6,7 +6,7 @@ namespace Blastrix;
 /// </summary>
 public class State_ChestObtainedPanel : ObtainedItemDisplaysState
 {
-    const int FewestScrolledItems = 4;
+    const int MinScrolledItems = 4;
     /// <summary>How long clicks are ignored if the box's animation never releases the item.</summary>
     const float LongestAnimation = 2;
     /// <summary>How long a closed box is shown without a click.</summary>
@@ -167,7 +167,7 @@ public class State_ChestObtainedPanel : ObtainedItemDisplaysState
     {
         var view = ChestObtainedPanel;
         Panel.TotalGivenItems.AddRange(Panel.GivenItems);
-        var scrolls = Panel.TotalGivenItems.Count >= FewestScrolledItems;
+        var scrolls = Panel.TotalGivenItems.Count >= MinScrolledItems;
         view.TogetherSpawn_Scroll.sceneObject.SetActive(scrolls);
         view.TogetherSpawn_Static.sceneObject.SetActive(!scrolls);
         Panel.ObtainedItemTogetherSpawn = scrolls ? view.TogetherSpawn_Scroll : view.TogetherSpawn_Static;

@@ -91,7 +91,9 @@ public class ACS_ElectricRequiredRoom : ActorMonoService<IElectricRequiredRoomCo
     {
         if (CurrentStatus == ElectricRequiredRoomStatus.ElectricityOn)
             Button?.Show("READY TO OPEN!", onCollected, transform, ButtonOffset, _hasElectricityIcon, "Open", hideOnClick: true);
-        else if (!IsPowered) Button?.Show("NEEDS ELECTRICITY", PointAlongCable, transform, ButtonOffset, _noElectricityIcon, "Show the cable", hideOnClick: false);
+        else if (!IsPowered)
+            Button?.Show("NEEDS ELECTRICITY", PointAlongCable, transform, ButtonOffset, _noElectricityIcon, "Show the cable",
+                hideOnClick: false);
     }
 
     public void HideButton() => Button?.Hide();

@@ -99,6 +99,8 @@ public class Actor_ElectricRequiredRoomSwitch : Actor, IElectricRequiredRoomSwit
 
     void OfferButton()
     {
-        if (_isPlayerInArea && !IsOn) Button?.Show("TURN ON", () => TurnOn(isSilent: false), transform, ButtonOffset, _switchOnSprite, "Pull the switch", hideOnClick: false);
+        if (_isPlayerInArea && !IsOn)
+            Button?.Show("TURN ON", () => TurnOn(isSilent: false), transform, ButtonOffset, _switchOnSprite, "Pull the switch",
+                hideOnClick: false);
     }
 }

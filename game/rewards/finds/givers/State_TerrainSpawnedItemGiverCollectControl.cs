@@ -5,7 +5,7 @@ namespace Blastrix;
 /// <summary>Adds the item of a collected giver to the haul, and shows it as the giver defines. No other state may add it again.</summary>
 public class State_TerrainSpawnedItemGiverCollectControl : State_TerrainSpawnedItemCollectUIControl
 {
-    const int FewestIcons = 5, MostIcons = 30;
+    const int MinIcons = 5, MaxIcons = 30;
     const float IconScatter = 100;
 
     [Authored] DSGetter<IInventory> _collectedInventory = new();
@@ -28,7 +28,7 @@ public class State_TerrainSpawnedItemGiverCollectControl : State_TerrainSpawnedI
                 _obtainedPanelEvent.Enqueue(new([given], Actor, kind, ItemObtainShowRequest.RewardHeader));
                 break;
             case ItemGiveType.DirectGive:
-                FindFlights.Burst(given, Actor.MovementTransform, new(Math.Min(given.Count, FewestIcons), Math.Min(given.Count, MostIcons)), IconScatter);
+                FindFlights.Burst(given, Actor.MovementTransform, new(Math.Min(given.Count, MinIcons), Math.Min(given.Count, MaxIcons)), IconScatter);
                 break;
         }
     }

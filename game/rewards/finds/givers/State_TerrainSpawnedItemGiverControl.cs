@@ -5,7 +5,7 @@ namespace Blastrix;
 /// <summary>Shows the item in a giver, and gives it when the giver breaks.</summary>
 public class State_TerrainSpawnedItemGiverControl : BreakableFindState
 {
-    const int MostIcons = 20;
+    const int MaxIcons = 20;
     const float IconScatter = 100;
 
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemGiver> _giverBox = new();
@@ -56,7 +56,7 @@ public class State_TerrainSpawnedItemGiverControl : BreakableFindState
         var given = ItemGiverBox.GiveType == ItemGiveType.ObtainedPanel ? GetGivenItemsForObtainedPanel() : [GetGivenItems()];
         _directGivenInventory.Required.AddItem(given.Counts, saveImmediately: true);
         if (ItemGiverBox.GiveType == ItemGiveType.DirectGive)
-            FindFlights.Burst(given[0], Actor.MovementTransform, FindFlights.About(Math.Clamp(given[0].Count, 1, MostIcons)), IconScatter);
+            FindFlights.Burst(given[0], Actor.MovementTransform, FindFlights.About(Math.Clamp(given[0].Count, 1, MaxIcons)), IconScatter);
         else if (collector == BRIXPlayerHelper_Blastrix.BlastrixActor)
             _obtainedPanelEvent.Enqueue(new(given, Actor, TerrainSpawned.ItemKey, ItemObtainShowRequest.RewardHeader));
     }

@@ -7,7 +7,7 @@ namespace Blastrix;
 sealed class FindBelowPlayer(Component host, IActor owner, string id, ItemKeyProvider item, Wait overlapWait)
 {
     /// <summary>For cases in which the camera has not caught up with the unit yet.</summary>
-    const float LeastDistance = 3;
+    const float MinDistance = 3;
     /// <summary>The time for the particles of the opened item to fade.</summary>
     static readonly Wait _afterglow = Wait.Seconds(1.5f);
 
@@ -64,7 +64,7 @@ sealed class FindBelowPlayer(Component host, IActor owner, string id, ItemKeyPro
         var camera = GlobalDataSets.GetDataSet<EnCameraDataset>().GamePlayCamera!;
         var screenBottom = camera.ViewportToWorldPoint(new(0, 0, MathF.Abs(camera.transform.Position.Z))).Y;
         var unit = BRIXPlayerHelper_Blastrix.MovementTransform.Position;
-        var place = unit with { Y = MathF.Min(screenBottom, unit.Y - LeastDistance) + YOffset };
+        var place = unit with { Y = MathF.Min(screenBottom, unit.Y - MinDistance) + YOffset };
         var blueprint = item.GetDataSet<DS_TerrainSpawnedItem>().SpawnedSceneObject;
         var clone = blueprint.GetComponent<GOPoolMember>() is null
             ? Objects.Clone(blueprint, place, Quaternion.Identity)

@@ -107,13 +107,13 @@ public class UniqueTerrainSpawned_SelfGivenBase : Actor_UniqueTerrainSpawned
 /// <summary>Its icons fly to their counters.</summary>
 public class UniqueTerrainSpawned_CurveMotionUI : UniqueTerrainSpawned_SelfGivenBase
 {
-    const int FewestIcons = 10, MostIcons = 20;
+    const int MinIcons = 10, MaxIcons = 20;
     const float IconScatter = 50;
 
     protected override void OnCollectedByPlayer(ItemKeyProviderCountPackArray gain)
     {
         foreach (var pack in gain)
-            FindFlights.Burst(pack, MovementTransform, FindFlights.About(Math.Clamp(pack.Count, FewestIcons, MostIcons)), IconScatter);
+            FindFlights.Burst(pack, MovementTransform, FindFlights.About(Math.Clamp(pack.Count, MinIcons, MaxIcons)), IconScatter);
     }
 }
 

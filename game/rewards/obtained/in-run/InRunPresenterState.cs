@@ -7,7 +7,7 @@ namespace Blastrix;
 public abstract class InRunPresenterState : ObtainedItemDisplaysState
 {
     const string DisplayRequestID = "ObtainedItem";
-    const int MostIcons = 20;
+    const int MaxIcons = 20;
     const float IconScatter = 50, PopSeconds = 0.3f;
 
     [Authored] AsyncEventField<ItemObtainShowRequest> _onItemObtained = new();
@@ -109,7 +109,7 @@ public abstract class InRunPresenterState : ObtainedItemDisplaysState
         foreach (var display in Displays)
         {
             var count = display.GetDataSet<DS_ObtainedItemDisplay>().GivenItemCount;
-            var icons = Math.Clamp(count / 2, 1, MostIcons);
+            var icons = Math.Clamp(count / 2, 1, MaxIcons);
             FindFlights.Burst(new(display.GetVariable<ItemKeyProvider>().Value, count), display.transform, new(icons, icons), IconScatter, delay: 0);
         }
         _onItemObtained.FinishOperation();

@@ -10,7 +10,7 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
     /// <summary>How often the waiting chest hops in its animation, and how long it waits before the first time.</summary>
     const float BetweenHops = 1.6f, FirstHop = 0.65f;
     const float IconScatter = 50, Spacing = 350;
-    const int MostIcons = 20;
+    const int MaxIcons = 20;
     /// <summary>Keeps the chest on the screen and away from the widgets at its edges.</summary>
     static readonly Vector2 _margin = new(560, 640);
     /// <summary>Keeps its button above the ability and bomb buttons, which would take its presses.</summary>
@@ -83,7 +83,8 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
     {
         var place = foundAt ?? BRIXPlayerHelper_Blastrix.MovementTransform.Position + _besideUnit;
         var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
-        for (var waited = 0f; waited < BlastSeconds || waited < LongestBlast && unit.ActiveUsableInstance.IsAlive(); waited += Clock.Delta) yield return Wait.Frame;
+        for (var waited = 0f; waited < BlastSeconds || waited < LongestBlast && unit.ActiveUsableInstance.IsAlive(); waited += Clock.Delta)
+            yield return Wait.Frame;
 
         BorrowPictures(box);
         _isOpened = false;
@@ -127,7 +128,7 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
 
         foreach (var (pack, slot) in packs.Zip(_chestItemsUI))
         {
-            var icons = Math.Clamp(pack.Count / 2, 1, MostIcons);
+            var icons = Math.Clamp(pack.Count / 2, 1, MaxIcons);
             if (foundAt is not null) FindFlights.Reveal(pack);
             FindFlights.Burst(pack, slot.transform, new(icons, icons), IconScatter, delay: 0, isAskedFor: _isOpened);
         }
@@ -185,7 +186,7 @@ public class InGameObtainedItem : CoreActor
     {
         sceneObject.SetActive(true);
         _givenItemCount.Text = "+" + ((long)givenCount).FormatNumber();
-        _cardIconObject.SetActive(GlobalDataSets.GetDataSet<DS_PlayerLogic>().BombUpgradeCardList.KeyDictionary.ContainsKey(itemKey.Key));
+        _cardIconObject.SetActive(DS_PlayerLogic.GlobalSingle.BombUpgradeCardList.KeyDictionary.ContainsKey(itemKey.Key));
         InitializeIfNot();
         this.GetVariable<ItemKeyProvider>().Value = itemKey;
         BeginIfNot();
