@@ -69,7 +69,8 @@ public class State_AccountCard : MonoStateComponent
     {
         var (here, there) = (Duration(conflict.DugHere), Duration(conflict.DugElsewhere));
         return conflict.HasOtherComputerWon
-            ? ($"Yours is in the folder \"{ReplacedSaves.FolderName}\"", "The other computer won", false) : ($"{here} dug here, {there} there", "This computer won", false);
+            ? ($"Yours is in the folder \"{ReplacedSaves.FolderName}\"", "The other computer won", false)
+            : ($"{here} dug here, {there} there", "This computer won", false);
     }
 
     static string Duration(float seconds) => TimeSpan.FromSeconds(seconds).FormatDuration();

@@ -9,7 +9,7 @@ namespace Norvane;
 public static class ReplacedSaves
 {
     public const string FolderName = "replaced";
-    const int MostKept = 10;
+    const int MaxKept = 10;
 
     /// <summary>Copies the save files of the folder, and deletes the oldest copy if there are too many.</summary>
     /// <exception cref="IOException">The copy cannot be written, so the save must not be replaced.</exception>
@@ -21,7 +21,7 @@ public static class ReplacedSaves
             if (SafeFile.Read(file) is { } content) SafeFile.Replace(Path.Combine(copy, Path.GetFileName(file)), content);
         AskNextTime(new(copy));
         Log.Info($"The old save is kept in {copy}.");
-        foreach (var old in Directory.GetDirectories(copies).Order(StringComparer.Ordinal).SkipLast(MostKept)) TryDelete(old);
+        foreach (var old in Directory.GetDirectories(copies).Order(StringComparer.Ordinal).SkipLast(MaxKept)) TryDelete(old);
     }
 
     /// <summary>Otherwise the sync would replace it again for the same reason.</summary>
