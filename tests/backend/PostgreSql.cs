@@ -41,6 +41,7 @@ internal sealed class PostgreSql : IDisposable
             ? new ProcessStartInfo("runuser", ["-u", "postgres", "--", program, .. arguments])
             : new ProcessStartInfo(program, arguments);
         start.WorkingDirectory = Path.GetTempPath();
+        start.RedirectStandardOutput = true; // otherwise, its half lines swallow test results, which are sent the same way
         using var process = Process.Start(start)!;
         process.WaitForExit();
         if (process.ExitCode != 0) throw new InvalidOperationException($"{program} {string.Join(' ', arguments)} ended with {process.ExitCode}.");
