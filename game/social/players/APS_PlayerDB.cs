@@ -71,9 +71,10 @@ public class APS_PlayerDB : ApplicationMonoService<IPlayerDBService>, IPlayerDBS
         return avatars[playerInfo.AvatarBlastrixIndex];
     }
 
-    /// <summary>The player's avatar is the worn skin, unless the player has selected another one.</summary>
+    /// <summary>The player's avatar is the worn skin, until the player selects one.</summary>
     void OnSkinChanged(IDataSetContext? context, string old, string skin)
     {
+        if (_playerDBPersistent.IsAvatarSelected) return;
         var (avatars, user) = (_playerDB.AvailableAvatarBlastrixItems, GetUserPlayer());
         var index = avatars.FindIndex(item => item.Key == skin);
         var avatar = GetAvatarBlastrix(user);

@@ -45,6 +45,10 @@ public class ProfilePanelTests : GameStart
         Assert.False(Own.PlayerName.IsDirty);
         Play("tap Y\nuntil ProfilePanel\nwait 0.5\ntap Escape\nuntil gone ProfilePanel\nwait 0.5");
         Assert.Equal(before + 1, Uploads);
+
+        // A selected avatar stays, even if it was the worn skin.
+        Play("tap Y\nuntil ProfilePanel\nwait 0.5\ntap V\nuntil Avatars\ntap Digit1\ntap Enter\nuntil Card\nskin FrostSkin");
+        Assert.Equal(0, Own.PlayerInformation.AvatarBlastrixIndex);
     }
 
     [Fact]
