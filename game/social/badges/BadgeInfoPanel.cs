@@ -8,7 +8,6 @@ public class BadgeInfoPanel : Component
     [Authored] Label _titleText;
     [Authored] Label _descriptionText;
     [Authored] Label _progressText;
-    /// <summary>Hidden if there is only a single step.</summary>
     [Authored] SceneObject _progressRoot;
     [Authored] Image[] _iconImages = [];
     [Authored] Image[] _lockedImages = [];
@@ -23,7 +22,7 @@ public class BadgeInfoPanel : Component
         _titleText.Text = badge.Title;
         _descriptionText.Text = badge.Mission?.GetDescription() ?? "";
         _progressText.Text = progressText;
-        _progressRoot.SetActive(!isUnlocked && badge.Mission?.GetTargetProgress() > 1);
+        _progressRoot.SetActive(!isUnlocked);
         foreach (var icon in _iconImages) icon.Sprite = badge.Icon;
         foreach (var icon in _lockedImages) icon.Sprite = badge.LockedIcon;
         (_unlockedImage.FillAmount, _unlockedImage.Alpha) = isUnlocked ? (1, 1) : (badge.Progress, BadgeElement.ProgressAlpha);
