@@ -19,6 +19,7 @@ public static class Screen
     static void Reset()
     {
         Resized = null;
+        NeverSleeps = false;
         // Without a window, use 16:10 at half a pixel per unit, which is 4300 units wide.
         Resize(2150, 1344);
     }
@@ -39,6 +40,9 @@ public static class Screen
     /// <summary>The game's area in the window, in pixels from the lower left.</summary>
     public static Rect Area { get; private set; }
     public static float PixelsPerUnit { get; private set; }
+
+    /// <summary>Keeps the display on while the window has the focus.</summary>
+    public static bool NeverSleeps { get; set; }
 
     /// <summary>Converts a window pixel to a screen point. Pixels are counted from the upper left, as for the mouse.</summary>
     public static Vector2 FromPixels(Vector2 pixel) => new Vector2(pixel.X - Area.X, PixelHeight - pixel.Y - Area.Y) / PixelsPerUnit;

@@ -21,7 +21,7 @@ public sealed class WindowHost : IDisposable
     readonly List<PosixSignalRegistration> _signals = [];
     readonly ManualResetEventSlim _ended = new();
     readonly Stopwatch _watch = Stopwatch.StartNew();
-    double _lastFrame;
+    double _lastFrame, _nextPostponement;
     bool _hadFocus, _hasDrawn;
     MouseCursor _cursor;
     bool _isCursorLocked;
@@ -147,11 +147,19 @@ public sealed class WindowHost : IDisposable
         }
         if (_script is not null) return;
 
+        KeepDisplayOn();
         while (!App.WantsToQuit && _lastFrame + 1.0 / App.TargetFrameRate - _watch.Elapsed.TotalSeconds is > 0.0005 and var left)
         {
             Thread.Sleep(left > 0.004 ? 2 : left > 0.0015 ? 1 : 0);
             Poll();
         }
+    }
+
+    void KeepDisplayOn()
+    {
+        if (!Screen.NeverSleeps || !Raylib.IsWindowFocused() || _lastFrame < _nextPostponement) return;
+        _nextPostponement = _lastFrame + DisplaySleep.Interval;
+        DisplaySleep.Postpone();
     }
 
     /// <summary>Called several times per frame, to get the exact order and position of clicks.</summary>

@@ -18,6 +18,7 @@ public class BlastrixLoadingScreensController : Component
 
     protected override void WhenStarted()
     {
+        Screen.NeverSleeps = true;
         StartRoutine(Run(Objects.Clone(_initialLoadingScreenBlueprint, transform)));
         _mapRequest.TryRegisterEvent(null, (_, request) => StartRoutine(CoverMapChange(request.RequestedMap!)),
             MapRequestKnowPriorities.LoadingPanel, null);
