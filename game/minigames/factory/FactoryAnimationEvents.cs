@@ -83,4 +83,7 @@ public class F_WorkerAnimationEvents : Component
     [Authored] Animator _workerAnimator;
 
     public void EnableWorkerAnimation() => _workerAnimator.SetTrigger(_trigger);
+
+    /// <summary>Does nothing: the worker finishes his stroke even if the belt has stopped.</summary>
+    public void DisableWorkerAnimation() { }
 }
