@@ -6,8 +6,6 @@ namespace Norvane;
 /// </summary>
 public class DefaultPlayerInventoryDebugger : Component
 {
-    const int ShortestFuzzyWord = 4;
-
     [Authored] Button _inventoryButton;
     [Authored] Button _itemListButton;
     [Authored] Image[] _buttonFaces = [];
@@ -15,7 +13,8 @@ public class DefaultPlayerInventoryDebugger : Component
     [Authored] Sprite _closedSprite;
     [Authored] Label _inventoryButtonText;
     [Authored] Label _itemListButtonText;
-    [Authored] TextField _searchInput;
+    [Authored] TextField _inventorySearchInput;
+    [Authored] TextField _itemListSearchInput;
     [Authored] ScrollList _list;
     [Authored] InventoryDebuggerItemDisplay _itemReference;
     readonly Dictionary<string, InventoryDebuggerItemDisplay> _rows = [];
@@ -25,7 +24,8 @@ public class DefaultPlayerInventoryDebugger : Component
     {
         _inventoryButton.Clicked += OnInventoryButtonClicked;
         _itemListButton.Clicked += OnItemListButtonClicked;
-        _searchInput.Changed += _ => Filter();
+        _inventorySearchInput.Changed += _ => Filter();
+        _itemListSearchInput.Changed += _ => Filter();
     }
 
     protected override void WhenEnabled()
@@ -36,8 +36,8 @@ public class DefaultPlayerInventoryDebugger : Component
             row.DisplayItem(item);
         }
         DefaultPlayerInventory.onItemChanged += OnItemChanged;
-        Filter();
-        _searchInput.Focus();
+        OnInventoryButtonClicked();
+        _inventorySearchInput.Focus();
     }
 
     protected override void WhenDisabled() => DefaultPlayerInventory.onItemChanged -= OnItemChanged;
@@ -48,6 +48,8 @@ public class DefaultPlayerInventoryDebugger : Component
     void Show(bool all)
     {
         _showsAll = all;
+        _inventorySearchInput.sceneObject.SetActive(!all);
+        _itemListSearchInput.sceneObject.SetActive(all);
         Filter();
         _list.VerticalPosition = 1;
     }
@@ -70,29 +72,16 @@ public class DefaultPlayerInventoryDebugger : Component
         foreach (var row in _rows.Values)
         {
             if (row.IsOutdated) row.ShowCount();
-            var (isFound, isHeld) = (Matches(row.ItemId, _searchInput.Text), row.ItemCount != 0);
-            if (isFound) all++;
-            if (isFound && isHeld) held++;
+            var isHeld = row.ItemCount != 0 && IsFuzzyMatch(row.ItemId, _inventorySearchInput.Text);
+            var isListed = IsFuzzyMatch(row.ItemId, _itemListSearchInput.Text);
+            if (isHeld) held++;
+            if (isListed) all++;
             // A row that is being edited stays, even if its count is 0 now.
-            row.sceneObject.SetActive(isFound && (_showsAll || isHeld || row.IsEdited));
+            row.sceneObject.SetActive((_showsAll ? isListed : isHeld) || row.IsEdited);
         }
         _inventoryButtonText.Text = $"Held {held}";
         _itemListButtonText.Text = $"All items {all}";
         (_buttonFaces[0].Sprite, _buttonFaces[1].Sprite) = _showsAll ? (_closedSprite, _openSprite) : (_openSprite, _closedSprite);
-    }
-
-    static bool Matches(string name, string search) =>
-        IsFuzzyMatch(name, search) || search.Trim().Length >= ShortestFuzzyWord && WordsOf(name).Any(word => IsFuzzyMatch(word, search.Trim()));
-
-    /// <summary>Splits "DynamiteLauncher" and "Dynamite_Launcher".</summary>
-    static IEnumerable<string> WordsOf(string name)
-    {
-        for (var (start, end) = (0, 1); start < name.Length; end++)
-        {
-            if (end < name.Length && !char.IsUpper(name[end]) && name[end] != '_') continue;
-            yield return name[start..end].Trim('_');
-            start = end;
-        }
     }
 
     /// <summary>Returns whether the name contains the text, or differs from it by at most a third of its letters.</summary>

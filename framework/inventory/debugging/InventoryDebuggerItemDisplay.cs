@@ -6,11 +6,9 @@ namespace Norvane;
 public class InventoryDebuggerItemDisplay : Component
 {
     const string KeySuffix = "_ItemKP";
-    const int UsualAmount = 10;
 
     [Authored] Label _itemIdText;
     [Authored] TextField _itemCountText;
-    /// <summary>While it is empty, it shows the usual amount.</summary>
     [Authored] TextField _addItemInput;
     [Authored] Button _addItem;
     [Authored] Button _removeItem;
@@ -51,8 +49,7 @@ public class InventoryDebuggerItemDisplay : Component
 
     void OnAddItem()
     {
-        if (_addItemInput.Text.Length == 0) DefaultPlayerInventory.AddItem(ItemKeyProvider, UsualAmount, false);
-        else if (TryParse(_addItemInput.Text, out var amount)) DefaultPlayerInventory.AddItem(ItemKeyProvider, amount, false);
+        if (TryParse(_addItemInput.Text, out var amount)) DefaultPlayerInventory.AddItem(ItemKeyProvider, amount, false);
     }
 
     void OnRemoveItem() => DefaultPlayerInventory.RemoveItem(ItemKeyProvider, DefaultPlayerInventory.GetItemCount(ItemKeyProvider), false);

@@ -19,18 +19,24 @@ public sealed class InventoryPageTests : GameStart
     public void A_misspelt_name_finds_an_item_whose_count_can_be_changed()
     {
         Begin("Inventory");
-        Play("type dynamyte\ntap Escape\ntap 2\nwait 0.1");
+        Own("Copper", 5);
+        Play("tap Escape\ntap 2\nclick AllSearch\ntype dynamytelauncher\ntap Escape\nwait 0.1");
         Assert.Contains("DynamiteLauncher", Rows);
-        Assert.DoesNotContain("Gold", Rows);
+        Assert.DoesNotContain("Copper", Rows);
 
         Play("push DynamiteLauncher/Add\nwait 0.1");
-        Assert.Equal(10, Count("DynamiteLauncher"));
-        Play("click DynamiteLauncher/Amount\ntype 5\ntap Enter\nclick DynamiteLauncher/Count\ntap Backspace\ntap Backspace\ntype 3x\ntap Enter\nwait 0.1");
+        Assert.Equal(0, Count("DynamiteLauncher")); // no amount was typed
+        Play("click DynamiteLauncher/Amount\ntype 15\ntap Enter\nclick DynamiteLauncher/Count\ntap Backspace\ntap Backspace\ntype 3x\ntap Enter\nwait 0.1");
         Assert.Equal(15, Count("DynamiteLauncher")); // 3x is no number
         Play("click DynamiteLauncher/Count\ntap Backspace\ntap Backspace\ntype 3\ntap Enter\nwait 0.1");
         Assert.Equal(3, Count("DynamiteLauncher"));
         Play("push DynamiteLauncher/Remove\npush Held\nwait 0.1");
-        Assert.Equal(("", 0), (Rows, Count("DynamiteLauncher")));
+        Assert.Equal(0, Count("DynamiteLauncher"));
+        Assert.Contains("Copper", Rows); // the other tab has its own search
+        Assert.DoesNotContain("DynamiteLauncher", Rows);
+
+        Play("tap 2\ndeveloper Options\ndeveloper Inventory\nwait 0.1");
+        Assert.Contains("Copper", Rows); // opens with the held items again
     }
 
     [Fact]
@@ -40,7 +46,7 @@ public sealed class InventoryPageTests : GameStart
         Own("Copper", 5);
         game.Frames(2);
         Assert.Contains("Copper", Rows);
-        Play("click Search\ntype coper\nwait 0.1");
+        Play("click HeldSearch\ntype coper\nwait 0.1");
         Own("Gold", 2);
         game.Frames(2);
         Assert.Equal("Copper", Rows);
