@@ -179,4 +179,75 @@ public class ButtonTests : Yard
         Find(unit, "Info").Click();
         Assert.Equal(["Gem"], sent);
     }
+
+    [Theory]
+    [InlineData("""{ "type": "EnButtonItemKeyProviderEventState", "itemKeyProvider": "Gem", "event": { "key": "Item", "address": "Global" } }""", "Gem")]
+    [InlineData("""{ "type": "EnButtonItemKeyProviderEventState", "getFromVariable": true, "event": { "key": "Item", "address": "Global" } }""", "Coin")]
+    [InlineData("""{ "type": "ButtonToggleEventState", "toggleAbleMainGK": "Shop", "toggleMainEventGK": { "key": "Panel", "address": "Global" } }""", "Shop")]
+    [InlineData("""{ "type": "ButtonToggleEventState", "toggleableMain": "/Panel", "toggleMainEvent": { "key": "Panel", "address": "Global" } }""", "Panel")]
+    [InlineData("""{ "type": "ButtonToggleMainState", "toggleableMain": "/Panel" }""", "opened")]
+    [InlineData("""
+        { "type": "State_NavigateRequestWithButton", "button": "/Go", "navigationQueue": ["Shop"], "panelNavigationRequest": { "key": "Way", "address": "Global" } }
+        """, "Shop")]
+    public void A_click_is_answered_while_the_state_runs(string state, string expected)
+    {
+        var told = new List<string>();
+        var unit = Unit(state,
+            """{ "type": "MNF_ButtonVariable", "value": "Go" }, { "type": "BrixItemKeyManifest", "value": "Coin" },""",
+            """{ "name": "Go", "components": ["Button"] }, { "name": "Panel", "components": ["ToggleableActor"] }""",
+            ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Item", "Panel", "Way"] }"""),
+            ContentFile.FromText("words.json", """{ "list": "GenericKey", "assets": ["Shop"] }"""),
+            ContentFile.FromText("items.json", """{ "list": "ItemKeyProvider", "assets": ["Gem", "Coin"] }"""));
+        EventRegistry<ItemKeyProvider>.Register("Item", (_, item) => told.Add(item.name));
+        EventRegistry<GenericKey>.Register("Panel", (_, panel) => told.Add(panel.name));
+        EventRegistry<Actor>.Register("Panel", (_, panel) => told.Add(panel.name));
+        Hear<PanelNavigationRequest>("Way", request => told.Add(request.TabNavigationQueue.Single().name));
+        var panel = unit.GetComponentInChildren<ToggleableActor>()!;
+        panel.InitializeIfNot();
+        panel.BeginIfNot();
+        panel.GetDataSet<DS_IToggleable>().onOpened += _ => told.Add("opened");
+
+        Find(unit, "Go").Click();
+        unit.StopIfNot();
+        Find(unit, "Go").Click();
+        Assert.Equal([expected], told);
+    }
+
+    [Fact]
+    public void A_button_without_an_actor_sends_its_item_and_its_presses()
+    {
+        var told = new List<string>();
+        var unit = Unit(children: """
+            { "name": "Go", "components": ["Button", "PointerDownUpBehaviour",
+                { "type": "AsyncItemKeyEventOnButton", "button": ".", "itemKey": { "itemKeyProviderBuildOnly": "Gem" },
+                  "asyncEventField": { "key": "Way", "address": "Global" } },
+                { "type": "SendEventOnPointerDownUp", "onPointerDown": { "key": "Down", "address": "Global" },
+                  "onPointerUpWithParameter": { "key": "Up", "address": "Global" } }] }
+            """, others: [
+                ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Way", "Down", "Up"] }"""),
+                ContentFile.FromText("Gem.json", """{ "type": "ItemKeyProvider" }""")]);
+        Hear<ItemKeyProvider>("Way", item => told.Add(item.name));
+        EventRegistry.Register("Down", _ => told.Add("down"));
+        EventRegistry<PointerEvent?>.Register("Up", (_, pointer) => told.Add(pointer is null ? "lost" : "up"));
+
+        var go = Find(unit, "Go");
+        go.Click();
+        go.GetComponent<PointerDownUpBehaviour>()!.OnPointerDown(new());
+        game.Frames(2); // no finger is down, so the release was lost
+        go.sceneObject.SetActive(false);
+        go.Click();
+        Assert.Equal(["Gem", "down", "lost"], told);
+    }
+
+    /// <summary>Takes part in a sequenced event, and finishes immediately.</summary>
+    static void Hear<T>(string key, Action<T> heard)
+    {
+        var field = new AsyncEventField<T>();
+        FieldTable.Find(typeof(AsyncEventField<T>), "key")!.Set(field, Assets.Find<EventKey>(key)!);
+        field.TryRegisterEvent(null, (_, argument) =>
+        {
+            heard(argument);
+            field.FinishOperation();
+        }, null);
+    }
 }

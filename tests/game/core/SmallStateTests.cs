@@ -51,4 +51,75 @@ public class SmallStateTests : Yard
         game.Frames(2);
         Assert.False(unit.IsRunning);
     }
+
+    [Fact]
+    public void An_actor_brings_others_along_and_stops_with_a_state()
+    {
+        var unit = Unit("""
+            { "type": "State_InitializeActors", "mainBehaviours": ["/Helper"], "setAsUser": true },
+            { "type": "BeginAndLinkToggleAblesState", "linked": ["/Panel"] },
+            { "type": "StopMainOnStateFinished", "state": "/Task/EmptyState" }
+            """, "\"ToggleableGroupManifest\",", """
+            { "name": "Helper", "components": ["CoreActor"] }, { "name": "Panel", "components": ["ToggleableActor", { "type": "GOIDDefiner", "id": "Panel" }] },
+            { "name": "Task", "components": [{ "type": "EmptyState", "finishOnEnter": true }] }
+            """);
+        var (helper, panel) = (unit.transform.Find("Helper")!.GetComponent<CoreActor>()!, unit.GetComponentInChildren<ToggleableActor>()!);
+        var group = unit.GetDataSet<ToggleableGroupDataSet>();
+        Assert.Equal((true, false, unit), (helper.IsInitialized, helper.IsRunning, helper.UserActor));
+        Assert.True(panel.IsRunning);
+        Assert.Contains(panel.sceneObject, group.Toggleables);
+
+        unit.transform.Find("Task")!.GetComponent<EmptyState>()!.CheckoutEnter(unit);
+        Assert.False(unit.IsRunning || panel.IsRunning);
+        Assert.DoesNotContain(panel.sceneObject, group.Toggleables);
+    }
+
+    [Fact]
+    public void Looks_and_bodies_change_while_a_state_runs()
+    {
+        var unit = Unit("""
+            { "type": "EnEnableAnimatorOnEnterState", "animator": "/Figure/Animator" },
+            { "type": "EnEnableCanvas", "canvas": "/Sheet", "activate": true, "deactivateOnExit": true },
+            { "type": "EnSetTextFromIntVarState", "textMesh": "/Sheet/Text", "prefix": "Level " },
+            { "type": "State_ChangeRb2DState", "enterType": "Kinematic", "exitType": "Static", "returnToInitialOnExit": true }
+            """, """{ "type": "BrixIntegerManifest", "value": 3 },""", """
+            { "name": "Figure", "components": [{ "type": "Animator", "enabled": false }] },
+            { "name": "Sheet", "components": [{ "type": "Canvas", "enabled": false }],
+              "children": [{ "name": "Text", "rect": "Fill", "components": ["Label"] }] }
+            """);
+        var text = unit.GetComponentInChildren<Label>()!;
+        Assert.Equal((true, true, BodyType.Kinematic, "Level 3"), Seen());
+        unit.GetDataSet<IVar<int>>().Value = 4;
+        unit.StopIfNot();
+        unit.GetDataSet<IVar<int>>().Value = 5;
+        Assert.Equal((false, false, BodyType.Dynamic, "Level 4"), Seen());
+
+        (bool, bool, BodyType, string) Seen() =>
+            (unit.GetComponentInChildren<Animator>()!.enabled, unit.GetComponentInChildren<Canvas>()!.enabled, unit.GetComponent<Body>()!.Type, text.Text);
+    }
+
+    class Ledger : DataSet
+    {
+        [RunTime] public int Saves;
+        public override void SaveData(string? category) => Saves++;
+    }
+
+    [Theory]
+    [InlineData("State_SaveContextOnEvent")]
+    [InlineData("State_SaveContextOnDelegationEvent")]
+    public void An_actor_saves_at_an_event_while_the_state_runs(string state)
+    {
+        var unit = Unit($$"""{ "type": "{{state}}", "saveEvent": { "key": "Save" } }""",
+            others: [ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Save"] }""")]);
+        var ledger = new Ledger { IsPersistent = true };
+        unit.SetDataSet(ledger);
+        var ends = 0;
+        for (var i = 0; i < 2; i++)
+        {
+            EventRegistry.Raise(unit, "Save");
+            AsyncEventOperationRegistry.TryStartSequenced(unit, "Save", _ => ends++);
+            unit.StopIfNot();
+        }
+        Assert.Equal((1, 2), (ledger.Saves, ends));
+    }
 }

@@ -138,6 +138,6 @@ sealed class NotingVibrator : IVibrator
         Playing = string.Join(' ', milliseconds.ToArray().Zip(strengths.ToArray(), (length, strength) => $"{length}:{strength}"));
 
     public void Play(ReadOnlySpan<long> milliseconds) => Playing = string.Join(' ', milliseconds.ToArray());
-    public void Play(VibrationEffect effect) { }
+    public void Play(VibrationEffect effect) => Playing = effect.ToString();
     public void Cancel() => Playing = "";
 }

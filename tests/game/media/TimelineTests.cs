@@ -57,4 +57,47 @@ public class TimelineTests : Yard
         game.Seconds(5);
         Assert.Equal((true, 3), (timeline.IsPlaying, ends));
     }
+
+    [Fact]
+    public void A_state_plays_its_timeline_and_can_be_entered_again_while_it_fades()
+    {
+        var unit = Unit("""{ "type": "PlayTimelineState", "timeline": "/Song", "stopWithLoweringSound": true, "stopDuration": 1 }""",
+            children: """
+                { "name": "Song", "active": false,
+                  "components": [{ "type": "AudioSource", "clip": "Tone", "volume": 0.8 }, { "type": "TimelineDirector", "cues": [{ "Sound": "." }] }] }
+                """,
+            others: [ContentFile.FromText("sounds/Tone.json", """{ "layers": [{ "volume": [1, 4, 0] }] }""")]);
+        var song = unit.transform.Find("Song")!.GetComponent<AudioSource>()!;
+        foreach (var (isInterrupted, volume, plays) in new[] { (true, 0.8f, true), (false, 0.8f, false) })
+        {
+            unit.StopIfNot();
+            game.Seconds(0.5f);
+            Assert.Equal(0.4f, song.Volume, 0.03f);
+            if (isInterrupted) unit.BeginIfNot();
+            game.Seconds(0.6f);
+            Assert.Equal((volume, plays), (song.Volume, song.sceneObject.ActiveSelf));
+        }
+    }
+
+    [Fact]
+    public void Events_play_timelines()
+    {
+        var unit = Unit("""{ "type": "PlayTimelineOnEventState", "event": { "key": "Sing" } }""",
+            """{ "type": "BrixTimelineManifest", "Director": "Song" }, "FeedbackManifest",""",
+            """
+            { "name": "Song", "active": false, "components": [{ "type": "TimelineDirector", "cues": [{ "At": 1 }] }] },
+            { "name": "Flash", "components": [{ "type": "TimelineDirector", "cues": [{ "At": 1 }] }] },
+            { "name": "Feedback", "components": [{ "type": "PlayFeedbackState", "feedback": "/Flash" }] }
+            """, ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Sing"] }"""));
+        EventRegistry.Raise(unit, "Sing");
+        Assert.True(unit.GetDataSet<BrixTimelineDataset>().IsPlaying);
+
+        var (feedback, playing) = (unit.GetComponentInChildren<PlayFeedbackState>()!, unit.GetDataSet<FeedbackDataset>().PlayingFeedbacks);
+        feedback.CheckoutEnter(unit);
+        feedback.OnNotify();
+        feedback.OnNotify();
+        Assert.Single(playing);
+        game.Seconds(1.1f);
+        Assert.Empty(playing);
+    }
 }

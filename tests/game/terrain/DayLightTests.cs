@@ -23,4 +23,28 @@ public class DayLightTests : Yard
         var effect = Objects.FindAll<Transform>().Last(place => place!.name.StartsWith(expected, StringComparison.Ordinal))!;
         Assert.Equal((height, scale), (effect.Position.Y, effect.LocalScale.X));
     }
+
+    [Theory]
+    [InlineData(-119, "Sun Day")]
+    [InlineData(-121, "Lamp Night")]
+    public void Things_states_and_materials_fit_the_light(float height, string expected)
+    {
+        GlobalDataSets.SetDataSet(new DS_DayLight { DayLightReachDepthLimit = 120 });
+        Unit("""
+            { "type": "State_ActivateSceneObjectsBasedOnDayLight", "hasDayLightSceneObjects": ["/Sun"], "hasNoDayLightSceneObjects": ["/Lamp"] },
+            { "type": "SM_DayLight", "hasDayLight": "/Day/EmptyState", "hasNoDayLight": "/Night/EmptyState" }
+            """,
+            children: """
+                { "name": "Sun" }, { "name": "Lamp" }, { "name": "Day", "components": ["EmptyState"] }, { "name": "Night", "components": ["EmptyState"] },
+                { "name": "Skin", "active": false, "components": ["SpriteRenderer",
+                    { "type": "DayLightDependentRenderer", "hasDayLightMaterial": "Day", "hasNoDayLightMaterial": "Night" }] }
+                """,
+            others: [ContentFile.FromText("Looks.json", """{ "list": "Material", "assets": ["Day", "Night"] }""")]);
+        var unit = Place(y: height);
+        unit.transform.Find("Skin")!.sceneObject.SetActive(true);
+        var shown = new[] { "Sun", "Lamp" }.Single(name => unit.transform.Find(name)!.sceneObject.ActiveSelf);
+        var running = new[] { "Day", "Night" }.Single(name => unit.transform.Find(name)!.GetComponent<EmptyState>()!.IsRunning);
+        Assert.Equal(expected, $"{shown} {running}");
+        Assert.Equal(running, unit.GetComponentInChildren<SpriteRenderer>()!.SharedMaterial!.name);
+    }
 }

@@ -1,0 +1,80 @@
+using System.Numerics;
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>States and behaviours for new content, used by things on the unit in a real run.</summary>
+public class UnitToolTests : GameStart
+{
+    static CoreActor Unit => (CoreActor)BRIXPlayerHelper_Blastrix.BlastrixActor!;
+
+    /// <summary>Starts a run with a blueprint "Tool", whose user is the unit.</summary>
+    CoreActor Hold(string states, string components = "", string children = "")
+    {
+        Start(null, ContentFile.FromText("test/Tool.json", $$"""
+            { "blueprint": {
+                "components": [{ "type": "CoreActor", "running": "Run" }, "CoreManifest", {{components}}],
+                "children": [{ "name": "Run", "components": ["MultiStateComponent", "EmptyState", {{states}}] }, {{children}}] } }
+            """));
+        Play("state Release\nnofinds\nwait 0.5");
+        var tool = Objects.Clone(Assets.Find<SceneObject>("Tool")!).GetComponent<CoreActor>()!;
+        tool.transform.Position = new(3, 0, 0);
+        tool.UserActor = Unit;
+        tool.InitializeIfNot();
+        tool.BeginIfNot();
+        return tool;
+    }
+
+    [Fact]
+    public void A_tool_changes_what_the_unit_has()
+    {
+        var tool = Hold("""
+            { "type": "State_ChangeSelectedBomb", "blastrixDataset": { "address": "ContextUser" }, "shotgunKP": "DynamiteLauncher" },
+            { "type": "State_MoveCameraXPositionsToPlayer", "playerPhysics": { "address": "ContextUser" }, "cameraList": ["/View"] },
+            { "type": "State_LockHealthBarTransform", "healthBar": "/Bar" },
+            { "type": "State_UnlockItemOnEnter", "directReference": true, "unlockedItemDirect": "MagnetAbility" }
+            """, """{ "type": "ACM_SpawnRuneAtStart", "runeToSpawn": "SparkRune" }""",
+            """{ "name": "View", "components": ["RigCamera"] }, { "name": "Bar", "rect": [0, 0, 9, 2] }""");
+        Assert.Equal("DynamiteLauncher", Unit.GetDataSet<DS_Blastrix>().SelectedBombKey!.name);
+        Assert.Equal(PlayerStatus.Position.X, tool.transform.Find("View")!.Position.X, 0.1f);
+        Assert.True(Item("MagnetAbility").GetDataSet<DS_LockedItem>().IsUnlocked);
+
+        tool.transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, 1);
+        game.Frames(2);
+        var bar = tool.transform.Find("Bar")!;
+        Assert.Equal((new Vector3(3, 1.2f, -0.15f), Quaternion.Identity), (bar.Position, bar.Rotation));
+
+        var radius = Unit.GetDataSet<IBlastrixAttributeProvider>().BombRadiusAttribute!;
+        var withRune = radius.Current;
+        tool.StopIfNot();
+        Assert.True(radius.Current < withRune);
+    }
+
+    [Fact]
+    public void A_tool_follows_the_level()
+    {
+        var tool = Hold("""
+            { "type": "BRIXGameModeRunningBranch", "running": "/Going/EmptyState", "notRunning": "/Resting/EmptyState" },
+            { "type": "BRIXGameModeStatusFSM", "prepared": "/Prepared/EmptyState", "greet": "/Greeted/EmptyState", "running": "/Started/EmptyState",
+              "stopped": "/Stopped/EmptyState", "ended": "/Ended/EmptyState" },
+            { "type": "State_SetPlayerBlastrixExplodeInputState", "playerBlastrix": { "address": "ContextUser" },
+              "explodeInputState": "AutoExplodeWhileHasInput" },
+            "State_MiniMapContentRequestFromItemKey"
+            """, """{ "type": "BrixItemKeyManifest", "value": "WoodenChest" }""",
+            string.Join(", ", new[] { "Going", "Resting", "Prepared", "Greeted", "Started", "Stopped", "Ended" }
+                .Select(name => $$"""{ "name": "{{name}}", "components": ["EmptyState"] }""")));
+        string Running() => string.Join(' ', tool.GetComponentsInChildren<EmptyState>()
+            .Where(state => state.IsRunning && state.name != "Run").Select(state => state.name));
+        Assert.Equal(PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput, Unit.GetDataSet<DS_PlayerBlastrix>().ExplodeInputState);
+        game.Frames(3);
+        Assert.Equal("Going Started", Running());
+        GlobalDataSets.GetDataSet<GameModeDataSet>().GameModePauseRequesters.Add(tool);
+        Assert.StartsWith("Resting", Running());
+        GlobalDataSets.GetDataSet<GameModeDataSet>().GameModePauseRequesters.Remove(tool);
+        Assert.StartsWith("Going", Running());
+
+        Assert.Contains(tool, DS_MiniMapGlobal.GlobalSingle.MiniMapActorContent.Keys);
+        tool.StopIfNot();
+        Assert.DoesNotContain(tool, DS_MiniMapGlobal.GlobalSingle.MiniMapActorContent.Keys);
+    }
+}
