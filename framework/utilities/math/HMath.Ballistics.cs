@@ -54,15 +54,15 @@ public static partial class HMath
         return Fly(startPos, forward * velocity, timeResolution, time);
     }
 
-    /// <summary>Returns where a shot hits the first collider; zero if it hits none within half a minute.</summary>
+    /// <summary>Returns where a shot hits the first 3D collider; zero if it hits none within half a minute.</summary>
     public static Vector3 GetHitPosition(Vector3 startPos, Vector3 forward, float velocity)
     {
         var path = Fly(startPos, forward * velocity, SearchStep, LongestSearch);
         for (var i = 1; i < path.Length; i++)
         {
-            var step = (path[i] - path[i - 1]).XY();
-            var hit = Physics.Raycast(path[i - 1].XY(), step, step.Length(), Layers.Everything);
-            if (hit.IsHit) return hit.Point.XYZ(path[i].Z);
+            var step = path[i] - path[i - 1];
+            var hit = Physics3D.Raycast(path[i - 1], step, step.Length(), Layers.Everything);
+            if (hit.IsHit) return hit.Point;
         }
         return default;
     }

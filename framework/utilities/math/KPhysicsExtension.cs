@@ -5,7 +5,7 @@ public static class KPhysicsExtension
 {
     const float AxisSpeed = 0.1f, AxisTurn = 10;
 
-    public static void MoveByVector(this Body body, Vector3 vector) => body.MovePosition(body.Position + vector.XY());
+    public static void MoveByVector(this Body3D body, Vector3 vector) => body.Position += vector;
 
     /// <summary>Limits the speed to the range. A body at rest does not move.</summary>
     public static void ClampVelocity2D(this Body body, float maxSpeed, float minSpeed)
@@ -23,10 +23,10 @@ public static class KPhysicsExtension
     }
 }
 
-/// <summary>Makes bodies rotate and fly towards a target, with their right side in front.</summary>
+/// <summary>Makes bodies rotate and fly towards a target.</summary>
 public static class KMechanicalExtension
 {
-    /// <summary>Rotates towards the point, faster for greater angles.</summary>
+    /// <summary>Rotates the body's right side towards the point, faster for greater angles.</summary>
     public static void AimAtTarget(this Body rb, Vector2 target, float aimSpeed)
     {
         var way = target - rb.Position;
@@ -41,15 +41,14 @@ public static class KMechanicalExtension
     }
 
     /// <summary>One frame of a flight that turns towards the target and accelerates.</summary>
-    public static void HomingMovement(this Body rb, float selfSpeed, float speedUp, float directingSpeed, float speedFactor,
+    public static void HomingMovement(this Body3D rb, float selfSpeed, float speedUp, float directingSpeed, float speedFactor,
         ref float gainedSpeed, Transform? target)
     {
         if (!target.IsAlive()) return;
-        var heading = rb.transform.Right.XY();
-        var direction = Vector2.Zero.DirectionTo(Vector2.Lerp(heading, rb.Position.DirectionTo(target.Position.XY()),
-            (Clock.Delta * directingSpeed).Clamp01()));
+        var heading = Vector3.Lerp(rb.transform.Forward, rb.Position.DirectionTo(target.Position), (Clock.Delta * directingSpeed).Clamp01());
+        var direction = Vector3.Zero.DirectionTo(heading);
         gainedSpeed += Clock.Delta * speedUp;
-        rb.MovePosition(rb.Position + direction * (gainedSpeed + selfSpeed) * Clock.Delta * speedFactor);
-        rb.MoveRotation(MathF.Atan2(direction.Y, direction.X) * HMath.RadiansToDegrees);
+        rb.Position += direction * (gainedSpeed + selfSpeed) * Clock.Delta * speedFactor;
+        rb.Rotation = Rotations.Look(direction);
     }
 }

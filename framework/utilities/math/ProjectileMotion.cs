@@ -55,7 +55,7 @@ public class ProjectileMotion : Component
         var velocity = way.Z == 0
             ? new Vector3(cos * speed * MathF.Sign(way.X), sin * speed, 0)
             : new Vector3(cos * way.X * speed / way.Z, sin * speed, cos * speed);
-        if (objectToLaunch.TryGetComponent<Body>(out var body)) body.Velocity = velocity.XY();
+        if (objectToLaunch.TryGetComponent<Body3D>(out var body)) body.Velocity = velocity;
         return velocity;
     }
 

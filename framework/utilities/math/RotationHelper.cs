@@ -11,7 +11,7 @@ public static class RotationHelper
         var transform = sceneObject.transform;
         var direction = TurnType switch
         {
-            Type.UseRigidbody => sceneObject.GetComponent<Body>()?.Velocity.XYZ() ?? default,
+            Type.UseRigidbody => sceneObject.GetComponent<Body3D>()?.Velocity ?? default,
             Type.LookAtVector => Vector - transform.Position,
             _ => Vector,
         };

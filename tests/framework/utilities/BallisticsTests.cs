@@ -94,31 +94,68 @@ public class BallisticsTests
         Assert.Equal(5, body.Velocity.Length(), 0.001f);
         Assert.True(body.Velocity.X < -0.1f);
 
-        body.Velocity = default;
-        var gained = 0f;
-        var target = new SceneObject("target").transform;
-        target.Position = new(-5, 5, 0);
-        for (var i = 0; i < 200 && body.Position.DistanceTo(target.Position.XY()) > 0.5f; i++)
-        {
-            body.HomingMovement(2, 1, 5, 1, ref gained, target);
-            game.Frames(1, 0.02f);
-        }
-        Assert.True(body.Position.DistanceTo(target.Position.XY()) < 0.6f);
-
-        Assert.Equal(Vector3.Zero, HPhysicsUtil.CalculateDeltaPlacementAngularVelocity(target.Rotation, target.Rotation));
+        Assert.Equal(Vector3.Zero, HPhysicsUtil.CalculateDeltaPlacementAngularVelocity(Quaternion.Identity, Quaternion.Identity));
         var turn = HPhysicsUtil.CalculateDeltaPlacementAngularVelocity(Quaternion.Identity, Rotations.AboutZ(270));
         Assert.Equal(-MathF.PI / 2 * 0.95f / Clock.FixedStep, turn.Z, 0.01f);
         Assert.Equal(3, HPhysicsUtil.ClampVelocity(new(0, 9), 3, 1, false, default).Y, 0.001f);
     }
 
     [Fact]
+    public void A_missile_flies_around_to_a_target_behind_it()
+    {
+        using var game = new HeadlessHost();
+        var missile = new SceneObject("missile").AddComponent<Body3D>();
+        var target = new SceneObject("target").transform;
+        target.Position = new(-1, 5, -5);
+        var gained = 0f;
+        for (var i = 0; i < 300 && missile.Position.DistanceTo(target.Position) > 0.5f; i++)
+        {
+            missile.HomingMovement(2, 1, 5, 1, ref gained, target);
+            game.Frames(1, 0.02f);
+        }
+        Assert.True(missile.Position.DistanceTo(target.Position) < 0.6f);
+
+        missile.Velocity = new(0, 2, 2);
+        RotationHelper.SetRotation(missile.sceneObject, RotationHelper.Type.UseRigidbody, default, false, 0, false);
+        Assert.True(missile.transform.Forward.DistanceTo(new Vector3(0, 0.707f, 0.707f)) < 0.01f);
+        RotationHelper.SetRotation(missile.sceneObject, RotationHelper.Type.SetDirection, new(3, 3, 0), false, 0, FreezeY: true);
+        Assert.True(missile.transform.Forward.DistanceTo(Vector3.UnitX) < 0.01f);
+    }
+
+    // For each call: the resulting velocities and turns of the machine and of its wheel.
+    public static TheoryData<Action<Body3D>, Vector3, Vector3, Vector3, Vector3> Pushes => new()
+    {
+        { body => body.SetRigidbodyVelocities(new(0, 0, 3), RigidbodyExtension.VelocityMode.Velocity), new(0, 0, 3), default, new(0, 0, 3), default },
+        { body => body.AddVelocity(new(0, MathF.PI, 0), RigidbodyExtension.VelocityMode.AngularVelocity), default, new(0, 180, 0), default, new(0, 180, 0) },
+        { body => body.ApplyAngularVelocityTowards(Vector3.UnitX, 2), default, new(0, 90, 0), default, default },
+        { body => body.AddAngularVelocity(new(0, 60, 0), 1, ForceMode.VelocityChange), default, new(0, 30, 0), default, default },
+        { body =>
+        {
+            body.SetRigidbodyKinematics(true, false, false);
+            body.AddVelocity(Vector3.UnitX, RigidbodyExtension.VelocityMode.Velocity);
+        }, Vector3.UnitX, default, default, default },
+    };
+
+    [Theory, MemberData(nameof(Pushes))]
+    public void Bodies_below_an_object_are_moved_together(Action<Body3D> push, Vector3 velocity, Vector3 turn, Vector3 wheelVelocity, Vector3 wheelTurn)
+    {
+        using var game = new HeadlessHost();
+        var machine = new SceneObject("machine").AddComponent<Body3D>();
+        var wheel = new SceneObject("wheel").AddComponent<Body3D>();
+        wheel.transform.SetParent(machine.transform);
+        push(machine);
+        Vector3[] expected = [velocity, turn, wheelVelocity, wheelTurn], actual = [machine.Velocity, machine.AngularVelocity, wheel.Velocity, wheel.AngularVelocity];
+        Assert.Equal(expected, actual, (a, b) => a.DistanceTo(b) < 0.01f);
+    }
+
+    [Fact]
     public void A_shot_is_followed_to_the_ground()
     {
         using var game = new HeadlessHost();
-        var ground = new SceneObject("ground").AddComponent<BoxCollider>();
-        ground.Size = new(100, 2);
+        var ground = new SceneObject("ground").AddComponent<BoxCollider3D>();
+        ground.Size = new(100, 2, 100);
         ground.transform.Position = new(0, -6, 0);
-        Assert.Equal(-5, HMath.GetHitPosition(Vector3.Zero, new(1, 0, 0), 5).Y, 0.001f);
+        Assert.Equal(-5, HMath.GetHitPosition(Vector3.Zero, new(0.6f, 0, 0.8f), 5).Y, 0.001f);
         Assert.Equal(Vector3.Zero, HMath.GetHitPosition(Vector3.Zero, Vector3.UnitY * 50, 50));
 
         var path = HMath.GetBallisticPath(Vector3.Zero, Vector3.Normalize(new(1, 1, 0)), 10, 0.1f, -9.81f);
@@ -139,10 +176,10 @@ public class BallisticsTests
 
         var angle = motion.CalcAngleOfElevation(Vector3.Zero, new(8, 0, 0), 10, 10, 0.1f, out var dropsInRange);
         Assert.True(dropsInRange);
-        var body = new SceneObject("ball").AddComponent<Body>();
+        var body = new SceneObject("ball").AddComponent<Body3D>();
         var launch = motion.LaunchToPositionWithDegree(body.sceneObject, angle, Vector3.Zero, new(8, 0, 0), 10);
         Assert.Equal(10, launch.Length(), 0.001f);
-        Assert.Equal(launch.XY(), body.Velocity);
+        Assert.Equal(launch, body.Velocity);
         Assert.Equal(45, motion.CalcAngleOfElevation(Vector3.Zero, new(80, 0, 0), 10, 10));
     }
 }
