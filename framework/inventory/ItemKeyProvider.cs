@@ -16,7 +16,7 @@ public class ItemKeyProvider : DataAsset, IKeyProvider<string>
 
     /// <summary>All keywords with their values, as in "ItemType=Bomb,ItemTypeCount=DynamiteLauncher".</summary>
     public virtual string Key => string.IsNullOrEmpty(_generatedKey)
-        ? _generatedKey = string.Join(',', _keywords.Select(keyword => keyword.Key.ID + "=" + keyword.FinalValue))
+        ? _generatedKey = string.Join(',', _keywords.Select(keyword => keyword.Key.ID + "=" + (keyword.LacksValueKey ? "" : keyword.FinalValue)))
         : _generatedKey;
 
     /// <summary>Only the values, as in "Bomb_DynamiteLauncher". Used in documents and statistics.</summary>

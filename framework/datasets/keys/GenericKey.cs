@@ -107,7 +107,10 @@ public struct KeywordInfo
     public GenericKey? ObjectValue;
 
     public readonly bool UseKeyForValue => _useKeyForValue;
-    public readonly string FinalValue => (_useKeyForValue ? ObjectValue.OrNull()?.ID : StringValue) ?? "";
+    public readonly bool LacksValueKey => _useKeyForValue && !ObjectValue.IsAlive();
+    public readonly string FinalValue => (!_useKeyForValue ? StringValue
+        : LacksValueKey ? throw new KeyNotFoundException($"The keyword {Key.name} takes its value from a key, but has none. Set ObjectValue.")
+        : ObjectValue!.ID) ?? "";
 }
 
 public interface IKeyProvider<out T>

@@ -50,6 +50,7 @@ public class RelationDataSet : DataSet
 
     public void TryAddRelation(RelationKey key, IActor potentialRelative)
     {
+        ArgumentNullException.ThrowIfNull(potentialRelative);
         if (ContainsRelativeInRelation(key, potentialRelative)) return;
         if (!_relativeDictSet.TryGetValue(key, out var set))
         {

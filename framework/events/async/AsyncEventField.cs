@@ -47,7 +47,7 @@ public abstract class AsyncEventAddress<TOperation, TStarted> : IAsyncEventOpMem
     public bool IsOperating(IEventContext? context) => GetOperation(context) is { IsOperating: true };
 
     /// <summary>Returns the operation, or null if it has not been created yet.</summary>
-    public TOperation? GetOperation(IEventContext? context) => Table.Find(GetContext(context), _key!.ID);
+    public TOperation? GetOperation(IEventContext? context) => GetContext(context) is { } where ? Table.Find(where, _key!.ID) : Table.Find(_key!.ID);
 
     /// <summary>Joins the event as a member; with a null context, the global one. A field can only be registered once.</summary>
     public bool TryRegisterEvent(IEventContext? context, TStarted onStarted, int operationPriority, string? debugName)
@@ -57,7 +57,7 @@ public abstract class AsyncEventAddress<TOperation, TStarted> : IAsyncEventOpMem
         _isRegistered = true;
         onOperationStarted = onStarted;
         DebugName = debugName;
-        _joined = Table.Get(GetContext(context), _key!.ID);
+        _joined = Find(context, out _);
         Join(_joined);
         return true;
     }
@@ -78,7 +78,8 @@ public abstract class AsyncEventAddress<TOperation, TStarted> : IAsyncEventOpMem
     protected abstract void Join(TOperation operation);
     protected abstract void Leave(TOperation operation);
 
-    protected TOperation Find(IEventContext? context, out IEventContext? where) => Table.Get(where = GetContext(context), _key!.ID);
+    protected TOperation Find(IEventContext? context, out IEventContext? where) =>
+        (where = GetContext(context)) is null ? Table.Get(_key!.ID) : Table.Get(where, _key!.ID);
 
     IEventContext? GetContext(IEventContext? context)
     {

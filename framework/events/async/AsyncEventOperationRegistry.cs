@@ -12,14 +12,23 @@ public sealed class AsyncEventTable<TOperation> where TOperation : AsyncEventOpe
         _global.Clear();
     });
 
-    public TOperation? Find(IEventContext? context, string key) => context is null ? _global.GetValueOrDefault(key)
-        : _byContext.TryGetValue(context, out var events) ? events.GetValueOrDefault(key) : null;
+    /// <summary>Returns the global operation, or null if it has not been created yet.</summary>
+    public TOperation? Find(string key) => _global.GetValueOrDefault(key);
 
-    /// <summary>Returns the operation, creating it if needed.</summary>
-    public TOperation Get(IEventContext? context, string key)
+    /// <summary>Returns the context's operation, or null if it has not been created yet.</summary>
+    public TOperation? Find(IEventContext context, string key)
+    {
+        ArgumentNullException.ThrowIfNull(context);
+        return _byContext.TryGetValue(context, out var events) ? events.GetValueOrDefault(key) : null;
+    }
+
+    /// <summary>Returns the global operation, creating it if needed.</summary>
+    public TOperation Get(string key) => Find(key) ?? (_global[key] = new());
+
+    /// <summary>Returns the context's operation, creating it if needed.</summary>
+    public TOperation Get(IEventContext context, string key)
     {
         if (Find(context, key) is { } present) return present;
-        if (context is null) return _global[key] = new();
         if (!_byContext.TryGetValue(context, out var events))
         {
             _byContext[context] = events = [];
@@ -42,18 +51,18 @@ public static class AsyncEventOperationRegistry
     internal static readonly AsyncEventTable<AsyncEventOperation> Table = new();
 
     public static AsyncEventOperation GetAsyncEvent(string key) =>
-        Table.Find(null, key) ?? throw new KeyNotFoundException($"No asynchronous event {key} was ever used globally.");
+        Table.Find(key) ?? throw new KeyNotFoundException($"No asynchronous event {key} was ever used globally.");
     public static AsyncEventOperation? GetAsyncEvent(IEventContext context, string key) => Table.Find(context, key);
-    public static bool TryInstallToGlobal(string key) { var isNew = Table.Find(null, key) is null; Table.Get(null, key); return isNew; }
+    public static bool TryInstallToGlobal(string key) { var isNew = Table.Find(key) is null; Table.Get(key); return isNew; }
     public static void Install(IEventContext main, string key) => Table.Get(main, key);
-    public static bool TryRegister(string key, IAsyncEventOpMember member) => Table.Get(null, key).TryRegister(member);
+    public static bool TryRegister(string key, IAsyncEventOpMember member) => Table.Get(key).TryRegister(member);
     public static bool TryRegister(IEventContext main, string key, IAsyncEventOpMember member) => Table.Get(main, key).TryRegister(member);
-    public static bool TryUnregister(string key, IAsyncEventOpMember member) => Table.Find(null, key)?.TryUnregister(member) ?? false;
+    public static bool TryUnregister(string key, IAsyncEventOpMember member) => Table.Find(key)?.TryUnregister(member) ?? false;
     public static bool TryUnregister(IEventContext main, string key, IAsyncEventOpMember member) => Table.Find(main, key)?.TryUnregister(member) ?? false;
-    public static bool TryStartParallel(string key, Action<IEventContext?>? onEnded) => Table.Get(null, key).TryStartParallel(onEnded, null);
+    public static bool TryStartParallel(string key, Action<IEventContext?>? onEnded) => Table.Get(key).TryStartParallel(onEnded, null);
     public static bool TryStartParallel(IEventContext context, string key, Action<IEventContext?>? onEnded) =>
         Table.Get(context, key).TryStartParallel(onEnded, context);
-    public static bool TryStartSequenced(string key, Action<IEventContext?>? onEnded) => Table.Get(null, key).TryStartSequenced(onEnded, null);
+    public static bool TryStartSequenced(string key, Action<IEventContext?>? onEnded) => Table.Get(key).TryStartSequenced(onEnded, null);
     public static bool TryStartSequenced(IEventContext context, string key, Action<IEventContext?>? onEnded) =>
         Table.Get(context, key).TryStartSequenced(onEnded, context);
 }
@@ -64,20 +73,20 @@ public static class AsyncEventOperationRegistry<T>
     internal static readonly AsyncEventTable<AsyncEventOperation<T>> Table = new();
 
     public static AsyncEventOperation<T> GetAsyncEvent(string key) =>
-        Table.Find(null, key) ?? throw new KeyNotFoundException($"No asynchronous event {key} was ever used globally.");
+        Table.Find(key) ?? throw new KeyNotFoundException($"No asynchronous event {key} was ever used globally.");
     public static AsyncEventOperation<T>? GetAsyncEvent(IEventContext context, string key) => Table.Find(context, key);
-    public static bool TryInstallToGlobal(string key) { var isNew = Table.Find(null, key) is null; Table.Get(null, key); return isNew; }
+    public static bool TryInstallToGlobal(string key) { var isNew = Table.Find(key) is null; Table.Get(key); return isNew; }
     public static void Install(IEventContext main, string key) => Table.Get(main, key);
-    public static bool TryRegister(string key, IAsyncEventOpMember<T> member) => Table.Get(null, key).TryRegister(member);
+    public static bool TryRegister(string key, IAsyncEventOpMember<T> member) => Table.Get(key).TryRegister(member);
     public static bool TryRegister(IEventContext main, string key, IAsyncEventOpMember<T> member) => Table.Get(main, key).TryRegister(member);
-    public static bool TryUnregister(string key, IAsyncEventOpMember<T> member) => Table.Find(null, key)?.TryUnregister(member) ?? false;
+    public static bool TryUnregister(string key, IAsyncEventOpMember<T> member) => Table.Find(key)?.TryUnregister(member) ?? false;
     public static bool TryUnregister(IEventContext main, string key, IAsyncEventOpMember<T> member) => Table.Find(main, key)?.TryUnregister(member) ?? false;
     public static bool TryStartParallel(string key, Action<IEventContext?, T>? onEnded, T eventArgs) =>
-        Table.Get(null, key).TryStartParallel(onEnded, null, eventArgs);
+        Table.Get(key).TryStartParallel(onEnded, null, eventArgs);
     public static bool TryStartParallel(IEventContext context, string key, Action<IEventContext?, T>? onEnded, T eventArgs) =>
         Table.Get(context, key).TryStartParallel(onEnded, context, eventArgs);
     public static bool TryStartSequenced(string key, Action<IEventContext?, T>? onEnded, T eventArgs) =>
-        Table.Get(null, key).TryStartSequenced(onEnded, null, eventArgs);
+        Table.Get(key).TryStartSequenced(onEnded, null, eventArgs);
     public static bool TryStartSequenced(IEventContext context, string key, Action<IEventContext?, T>? onEnded, T eventArgs) =>
         Table.Get(context, key).TryStartSequenced(onEnded, context, eventArgs);
 }
@@ -88,21 +97,21 @@ public static class AsyncEventOperationRegistry<T1, T2>
     internal static readonly AsyncEventTable<AsyncEventOperation<T1, T2>> Table = new();
 
     public static AsyncEventOperation<T1, T2> GetAsyncEvent(string key) =>
-        Table.Find(null, key) ?? throw new KeyNotFoundException($"No asynchronous event {key} was ever used globally.");
+        Table.Find(key) ?? throw new KeyNotFoundException($"No asynchronous event {key} was ever used globally.");
     public static AsyncEventOperation<T1, T2>? GetAsyncEvent(IEventContext context, string key) => Table.Find(context, key);
-    public static bool TryInstallToGlobal(string key) { var isNew = Table.Find(null, key) is null; Table.Get(null, key); return isNew; }
+    public static bool TryInstallToGlobal(string key) { var isNew = Table.Find(key) is null; Table.Get(key); return isNew; }
     public static void Install(IEventContext main, string key) => Table.Get(main, key);
-    public static bool TryRegister(string key, IAsyncEventOpMember<T1, T2> member) => Table.Get(null, key).TryRegister(member);
+    public static bool TryRegister(string key, IAsyncEventOpMember<T1, T2> member) => Table.Get(key).TryRegister(member);
     public static bool TryRegister(IEventContext main, string key, IAsyncEventOpMember<T1, T2> member) => Table.Get(main, key).TryRegister(member);
-    public static bool TryUnregister(string key, IAsyncEventOpMember<T1, T2> member) => Table.Find(null, key)?.TryUnregister(member) ?? false;
+    public static bool TryUnregister(string key, IAsyncEventOpMember<T1, T2> member) => Table.Find(key)?.TryUnregister(member) ?? false;
     public static bool TryUnregister(IEventContext main, string key, IAsyncEventOpMember<T1, T2> member) =>
         Table.Find(main, key)?.TryUnregister(member) ?? false;
     public static bool TryStartParallel(string key, Action<IEventContext?, T1, T2>? onEnded, T1 eventArgs1, T2 eventArgs2) =>
-        Table.Get(null, key).TryStartParallel(onEnded, null, eventArgs1, eventArgs2);
+        Table.Get(key).TryStartParallel(onEnded, null, eventArgs1, eventArgs2);
     public static bool TryStartParallel(IEventContext context, string key, Action<IEventContext?, T1, T2>? onEnded, T1 eventArgs1,
         T2 eventArgs2) => Table.Get(context, key).TryStartParallel(onEnded, context, eventArgs1, eventArgs2);
     public static bool TryStartSequenced(string key, Action<IEventContext?, T1, T2>? onEnded, T1 eventArgs1, T2 eventArgs2) =>
-        Table.Get(null, key).TryStartSequenced(onEnded, null, eventArgs1, eventArgs2);
+        Table.Get(key).TryStartSequenced(onEnded, null, eventArgs1, eventArgs2);
     public static bool TryStartSequenced(IEventContext context, string key, Action<IEventContext?, T1, T2>? onEnded, T1 eventArgs1,
         T2 eventArgs2) => Table.Get(context, key).TryStartSequenced(onEnded, context, eventArgs1, eventArgs2);
 }

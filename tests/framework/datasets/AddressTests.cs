@@ -88,6 +88,14 @@ public class AddressTests : GameTest
     }
 
     [Fact]
+    public void A_relation_without_a_relative_is_refused()
+    {
+        var relations = actors["own"].GetDataSet<RelationDataSet>();
+        Assert.Throws<ArgumentNullException>(() => relations.TryAddRelation(tool, null!));
+        Assert.Single(relations.GetRelationRelativeList(tool));
+    }
+
+    [Fact]
     public void A_tag_is_asked_of_the_addressed_actor()
     {
         object checker = new NorqTagChecker();

@@ -83,4 +83,13 @@ public class AsyncEventTests : GameTest
         Assert.Equal(["began", "forced", "end"], trace);
         Assert.False(Field().IsOperating(actor));
     }
+
+    [Fact]
+    public void Without_its_context_an_event_fails_instead_of_running_globally()
+    {
+        Member("global", 0, isQuick: true);
+        Assert.Throws<ArgumentNullException>(() => AsyncEventOperationRegistry.TryStartParallel(null!, key.ID, null));
+        Assert.Throws<ArgumentNullException>(() => AsyncEventOperationRegistry.GetAsyncEvent(null!, key.ID));
+        Assert.Empty(trace);
+    }
 }

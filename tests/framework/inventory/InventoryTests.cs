@@ -28,7 +28,6 @@ public sealed class InventoryTests : GameTest
     [InlineData("""{ "Key": "Kind", "StringValue": "x" }""", "Kind=x", "x")]
     [InlineData("""{ "Key": "Kind" }, { "Key": "Name", "StringValue": "y,_=" }""", "Kind=,Name=y,_=", "_y,_=")]
     [InlineData("""{ "Key": "Kind", "useKeyForValue": true, "ObjectValue": "Bomb" }""", "Kind=Bomb", "Bomb")]
-    [InlineData("""{ "Key": "Kind", "useKeyForValue": true }""", "Kind=", "")]
     public void Keywords_make_the_identity_of_an_item(string keywords, string key, string minimizedKey)
     {
         ExpectError("Never do that!");
@@ -36,6 +35,14 @@ public sealed class InventoryTests : GameTest
         Assert.Equal((key, minimizedKey), (item.Key, item.MinimizedKey));
         item.SetKeywords([]);
         Assert.Equal(minimizedKey, string.Join('_', item.GetCategories()));
+    }
+
+    [Fact]
+    public void A_keyword_without_its_value_key_has_no_category()
+    {
+        var item = Item("""{ "Key": "Kind", "useKeyForValue": true }""");
+        Assert.Equal("Kind=", item.Key);
+        Assert.Throws<KeyNotFoundException>(() => item.MinimizedKey);
     }
 
     [Fact]
