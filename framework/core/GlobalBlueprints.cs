@@ -41,7 +41,8 @@ public class GlobalBlueprintInstance : Component
 
     public event Action<GlobalBlueprintInstance>? onDestroyed;
 
-    protected override void WhenDestroyed() => onDestroyed?.Invoke(this);
+    // Unlike WhenDestroyed, this also runs for an instance that was never active.
+    public GlobalBlueprintInstance() => Gone += _ => onDestroyed?.Invoke(this);
 }
 
 /// <summary>Keeps one plain clone per blueprint, created on first request.</summary>

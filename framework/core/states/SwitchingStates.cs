@@ -194,6 +194,7 @@ public abstract class SwitchMonoStateComponent<T> : InitializedMonoStateComponen
     protected override void OnEnter()
     {
         Evaluate();
+        if (!IsRunning) return;
         if (EvaluateOnUpdate) RegisterUpdate(UpdateMode.Update, OnUpdateEvaluate);
         OnAfterInitialStateOperation();
     }

@@ -100,10 +100,12 @@ public class SingletonTests : GameTest
         Assert.Equal(["waits", "opens", "opens"], trace);
     }
 
-    [Fact]
-    public void A_blueprint_has_one_global_instance_as_long_as_that_lives()
+    [Theory]
+    [InlineData("""{ "blueprint": {} }""")]
+    [InlineData("""{ "blueprint": { "active": false } }""")]
+    public void A_blueprint_has_one_global_instance_as_long_as_that_lives(string written)
     {
-        Content.Load([ContentFile.FromText("Clouds.json", """{ "blueprint": {} }""")]);
+        Content.Load([ContentFile.FromText("Clouds.json", written)]);
         var blueprint = Assets.Find<SceneObject>("Clouds")!;
         var clouds = GlobalBlueprints.GetOrAdd(blueprint);
         Assert.Same(clouds, GlobalBlueprints.GetOrAdd(blueprint));

@@ -178,6 +178,19 @@ public class StateTests : GameTest
         Assert.Equal(atStop, Told());
     }
 
+    [Fact]
+    public void A_switch_that_its_child_has_ended_does_not_go_on()
+    {
+        flags = "a";
+        Begin("""
+            { "type": "ByWord", "setupPairs": [{ "Key": "a", "Value": "a" }, { "Key": "b", "Value": "b" }] } ],
+            "children": [{ "name": "a", "components": [{ "type": "Step", "StopsActor": true }] }, { "name": "b", "components": ["Step"] }
+            """);
+        flags = "b";
+        game.Frames(3);
+        Assert.Equal("+a -a", Told());
+    }
+
     static string Told()
     {
         var text = string.Join(' ', trace);
