@@ -4,10 +4,10 @@ namespace Blastrix;
 [Toolkit]
 public class EnEnableAnimatorOnEnterState : MonoStateComponent
 {
-    [Authored] Animator? _animator;
+    [Authored] protected Animator? _animator;
     [Authored] bool _enable = true;
     [Authored] bool _disableOnExit = true;
-    [Authored] AnimationPlayer? _animPlayer;
+    [Authored] protected AnimationPlayer? _animPlayer;
 
     protected override void OnEnter()
     {
@@ -33,5 +33,9 @@ public class EnEnableAnimatorOnEnterState : MonoStateComponent
     }
 }
 
+/// <summary>The same, but it always controls the clip player of the animator's own object.</summary>
 [Toolkit]
-public class EnableAnimatorOnEnterState : EnEnableAnimatorOnEnterState;
+public class EnableAnimatorOnEnterState : EnEnableAnimatorOnEnterState
+{
+    protected override void OnFirstEnable() => _animPlayer = _animator.OrNull()?.GetComponent<AnimationPlayer>();
+}
