@@ -113,5 +113,10 @@ public class SingletonTests : GameTest
         Objects.DestroyNow(clouds);
         Assert.False(GlobalBlueprints.Contains(blueprint));
         Assert.True(GlobalBlueprints.GetOrAdd(blueprint) != clouds);
+
+        var clone = InstanceBlueprintRegistry.GetOrAddIfNotExist(blueprint);
+        Assert.Same(clone, InstanceBlueprintRegistry.GetOrAddIfNotExist(blueprint));
+        Objects.DestroyNow(clone);
+        Assert.True(InstanceBlueprintRegistry.GetOrAddIfNotExist(blueprint).IsAlive());
     }
 }

@@ -134,6 +134,86 @@ public class StateTests : GameTest
         Assert.False(machine.ContainsTrigger(trigger));
     }
 
+    class Post : SOActorState
+    {
+        [Authored] bool _finishesAtOnce;
+
+        protected override void OnEnter()
+        {
+            trace.Add("+" + Asset!.name);
+            if (_finishesAtOnce) Finish();
+        }
+
+        protected override void OnExit() => trace.Add("-" + Asset!.name);
+    }
+
+    const string quickToSlow = """
+        "type": "SubStateMachineSOActorState", "actorStateMachine": { "graph": {
+            "InitialState": "Quick", "Bindings": [{ "FromState": "Quick", "ToState": "Slow", "Transition": { "TransitionOnFinish": true } }] } }
+        """;
+
+    [Theory]
+    [InlineData(""" "type": "MultiSOActorState", "actorStates": ["Quick", "Slow"] """, false, "+Quick +Slow", "-Quick -Slow")]
+    [InlineData(""" "type": "MultiSOActorState", "actorStates": ["Quick", "Slow"], "finishIfAnyFinish": true """, true, "+Quick +Slow", "-Quick -Slow")]
+    [InlineData(quickToSlow + """, "parallelStates": ["Guard"] """, false, "+Guard +Quick -Quick +Slow", "-Guard -Slow")]
+    public void Assets_run_clones_of_others_and_give_them_back(string composite, bool finishes, string entered, string exited)
+    {
+        var pool = new SceneObject("pool").AddComponent<GeneralDataAssetPool>();
+        GlobalDataSets.SetDataSet<ISOPool>(pool);
+        Content.Load([ContentFile.FromText("posts.json", """{ "list": "Post", "assets": [{ "name": "Quick", "finishesAtOnce": true }, "Slow", "Guard"] }"""),
+            ContentFile.FromText("Whole.json", $"{{ {composite} }}")], typeof(Actor).Assembly, typeof(StateTests).Assembly);
+        var actor = new SceneObject("actor").AddComponent<CoreActor>();
+        actor.InitializeIfNot();
+        for (var run = 0; run < 2; run++)
+        {
+            var whole = (SOActorState)pool.Retrieve(Assets.Find<SOActorState>("Whole")!)!;
+            whole.CheckoutEnter(actor);
+            game.Frames(2);
+            Assert.Equal((entered, finishes), (Told(), whole.IsFinished));
+            whole.CheckoutExit();
+            pool.Return(whole);
+            game.Frames(2);
+            Assert.Equal(exited, Told());
+        }
+    }
+
+    [Fact]
+    public void A_machine_made_in_code_runs_beside_its_parallel_states()
+    {
+        AmbrelEmptyState first = new(true, "first"), second = new(false, "second");
+        var guard = new AmbrelCallbackState();
+        guard.onEnter += () => trace.Add("+guard");
+        guard.onExit += () => trace.Add("-guard");
+        var whole = new AmbrelSubStateMachineState { InitialState = first };
+        whole.Initialize(null, [new() { FromState = first, ToState = second, Transition = new() { TransitionOnFinish = true } }], [guard]);
+        whole.CheckoutEnter(new SceneObject("actor").AddComponent<CoreActor>());
+        game.Frames(2);
+        Assert.Equal(("+guard", false, true), (Told(), first.IsRunning, second.IsRunning));
+        whole.CheckoutExit();
+        Assert.Equal(("-guard", false), (Told(), second.IsRunning));
+    }
+
+    class Beats : UpdatedMonoStateComponent
+    {
+        protected override void OnFixedUpdate() => trace.Add("fixed");
+        protected override void OnUpdate() => trace.Add("update");
+        protected override void OnLateUpdate() => trace.Add("late");
+    }
+
+    [Theory]
+    [InlineData("", "fixed update late")]
+    [InlineData(""", "fixedUpdateEnabled": false, "lateUpdateEnabled": false""", "update")]
+    public void A_state_takes_the_updates_that_it_wants(string options, string expected)
+    {
+        var actor = Begin($$"""{ "type": "Beats" {{options}} }""");
+        game.Frames(3, Clock.FixedStep);
+        Assert.Equal(expected, string.Join(' ', trace.TakeLast(expected.Split(' ').Length)));
+        actor.StopIfNot();
+        trace.Clear();
+        game.Frames(3, Clock.FixedStep);
+        Assert.Empty(trace);
+    }
+
     static string flags = "";
 
     class SidewaysSwitch : ConditionalMultiState

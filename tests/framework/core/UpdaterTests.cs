@@ -45,6 +45,29 @@ public class UpdaterTests
     }
 
     [Fact]
+    public void Plain_objects_tick_with_steps_and_late_updates_while_they_are_registered()
+    {
+        using var game = new HeadlessHost();
+        List<string> trace = [];
+        FixedUpdateListener step = new();
+        LateUpdateListener late = new();
+        step.onInvoked += () => trace.Add("step");
+        late.onInvoked += () => trace.Add("late");
+        StaticUpdater.CreateIfNotExists();
+        game.Frames(1, Clock.FixedStep);
+        for (var i = 0; i < 2; i++)
+        {
+            step.RegisterTry(StaticUpdater.Instance);
+            late.RegisterTry(StaticUpdater.Instance);
+        }
+        game.Frames(1, Clock.FixedStep);
+        step.UnregisterTry();
+        late.UnregisterTry();
+        game.Frames(1, Clock.FixedStep);
+        Assert.Equal(["step", "late"], trace);
+    }
+
+    [Fact]
     public void Pause_and_quit_reach_every_listener_once()
     {
         ExpectError("broken");
@@ -106,6 +129,15 @@ public class UpdaterTests
         handler.TriggerUpdate("Ask");
         Assert.Equal("Ask", trace[^1]);
         Assert.Throws<KeyNotFoundException>(() => handler.TriggerUpdate("Think"));
+
+        // Another handler takes over the slots from a shared list.
+        var shared = DataAsset.Make<UpdateHandlerConfig>("Shared");
+        handler.SaveToConfig(shared);
+        var other = new SceneObject("other").AddComponent<ConfiguredUpdateHandler>();
+        other.ApplyFromConfig(shared);
+        other.InitializeIfNot();
+        other.RegisterConfiguredUpdate("Move", default, () => trace.Add("moves too"));
+        Assert.Contains("moves too", Frame());
     }
 
     class Pulse : ActorBehaviour

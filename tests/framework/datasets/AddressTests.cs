@@ -88,6 +88,29 @@ public class AddressTests : GameTest
     }
 
     [Fact]
+    public void A_path_through_actor_variables_leads_as_far_as_they_do()
+    {
+        DataSetKey held = DataAsset.Make<DataSetKey>("held"), other = DataAsset.Make<DataSetKey>("other");
+        actors["relative"].SetDataSet<IVar<IActor>>(new RefVar<IActor> { Value = actors["first"] }, "held");
+        foreach (var (path, expected) in new (DataSetKey[], string?)[] { ([held, held], "first"), ([held, other], "relative"), ([other, held], null), ([], null) })
+        {
+            var stack = DataAsset.Make<ActorKeyStack>();
+            FieldTable.Find(typeof(ActorKeyStack), "stack")!.Set(stack, path);
+            Assert.Equal(expected, stack.GetStackActor(actors["own"])?.name);
+        }
+    }
+
+    [Fact]
+    public void A_dictionary_knows_actors_by_their_persistent_id()
+    {
+        var ages = new DS_ActorDictionary<int>();
+        ages.Set(actors["own"], 3);
+        ages.Add(actors["user"], 4);
+        ages.Remove(actors["user"]);
+        Assert.Equal((1, 3, false), (ages.Count, ages.Dictionary[actors["own"].PersistenceID], ages.ContainsKey(actors["user"])));
+    }
+
+    [Fact]
     public void A_relation_without_a_relative_is_refused()
     {
         var relations = actors["own"].GetDataSet<RelationDataSet>();

@@ -46,6 +46,37 @@ public class SmallStateTests : Workshop
     }
 
     [Fact]
+    public void The_first_true_variable_chooses_the_state()
+    {
+        var boss = Boss("""
+            { "type": "OrderedVariableBooleanFSM", "setup": [{ "StateField": "A", "Variable": "Starting" }, { "StateField": "B", "Variable": "Ended" }] }
+            """, marks);
+        BoolVar starting = new(), ended = new();
+        boss.SetDataSet<IVar<bool>>(starting, "Starting");
+        boss.SetDataSet<IVar<bool>>(ended, "Ended");
+        boss.BeginIfNot();
+        foreach (var (first, second) in new[] { (false, true), (true, true), (false, false) })
+        {
+            (starting.Value, ended.Value) = (first, second);
+            game.Frames();
+        }
+        boss.StopIfNot();
+        Assert.Equal("+B -B +A -A", Traced());
+    }
+
+    [Fact]
+    public void Messages_are_logged_on_entry_and_exit()
+    {
+        var boss = Boss("""
+            "GOMultiState", { "type": "OnEnterDebugState", "message": "Here!", "finishAfterMessage": true }, { "type": "OnExitDebugState", "message": "Gone!" }
+            """);
+        Log.Written += entry => trace.Add(entry.Message);
+        boss.BeginIfNot();
+        boss.StopIfNot();
+        Assert.Equal("Here! Gone!", Traced());
+    }
+
+    [Fact]
     public void Values_are_set_on_entry_and_given_back()
     {
         var boss = Boss("""

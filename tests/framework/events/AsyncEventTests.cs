@@ -85,6 +85,19 @@ public class AsyncEventTests : GameTest
     }
 
     [Fact]
+    public void Two_values_reach_the_members_and_the_end()
+    {
+        AsyncEventField<string, int> member = new(), start = new();
+        foreach (var field in new[] { member, start }) FieldTable.Find(field.GetType(), "key")!.Set(field, key);
+        member.TryRegisterEvent(null, (_, what, count) => trace.Add($"{count} {what}"), "member");
+        Assert.True(start.TryStartSequencedEvent(null, (_, what, count) => trace.Add($"end of {count} {what}"), "bombs", 3));
+        Assert.False(start.TryStartParallelEvent(null, null, "never", 0));
+        member.FinishOperation();
+        Assert.Equal(["3 bombs", "end of 3 bombs"], trace);
+        Assert.False(AsyncEventOperationRegistry<string, int>.GetAsyncEvent(key.ID).IsOperating);
+    }
+
+    [Fact]
     public void Without_its_context_an_event_fails_instead_of_running_globally()
     {
         Member("global", 0, isQuick: true);

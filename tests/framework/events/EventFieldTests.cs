@@ -70,6 +70,35 @@ public class EventFieldTests : GameTest
         Assert.Equal(1001, sum);
     }
 
+    class Listener : MonoStateComponent;
+
+    [Fact]
+    public void Callbacks_of_a_state_end_with_it()
+    {
+        var state = new SceneObject("state").AddComponent<Listener>();
+        NorvaneActionWrapper plain = new();
+        NorvaneActionWrapper<int> one = new();
+        NorvaneActionWrapper<int, string> two = new();
+        for (var run = 0; run < 2; run++)
+        {
+            state.CheckoutEnter(actors["own"]);
+            state.RegisterToAction(plain, () => heard.Add("plain"));
+            state.RegisterToAction(one, depth => heard.Add("one" + depth));
+            state.RegisterToAction(two, (depth, where) => heard.Add("two" + depth + where));
+            Invoke();
+            state.CheckoutExit();
+            Invoke();
+        }
+        Assert.Equal("plain one1 two2left plain one1 two2left", string.Join(' ', heard));
+
+        void Invoke()
+        {
+            plain.Invoke();
+            one.Invoke(1);
+            two.Invoke(2, "left");
+        }
+    }
+
     [Fact]
     public void A_question_gets_the_last_answer()
     {
@@ -80,5 +109,10 @@ public class EventFieldTests : GameTest
         field.Register(actors["own"], _ => false);
         field.Register(actors["own"], what => what == "rock");
         Assert.True(field.Raise(actors["own"], "rock"));
+
+        ReturnEventRegistry<int, int, int>.Register("Sum", (a, b) => a + b);
+        ReturnEventRegistry<int, int, int>.Register(actors["own"], "Sum", (a, b) => a * b);
+        Assert.Equal((7, 12, 0), (ReturnEventRegistry<int, int, int>.Raise("Sum", 3, 4), ReturnEventRegistry<int, int, int>.Raise(actors["own"], "Sum", 3, 4),
+            ReturnEventRegistry<int, int, int>.Raise(actors["user"], "Sum", 3, 4)));
     }
 }
