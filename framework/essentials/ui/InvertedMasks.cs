@@ -1,20 +1,12 @@
 namespace Norvane;
 
-/// <summary>Base class for images that are drawn with a copy of their material that has one additional stencil property.</summary>
+/// <summary>Base class for images whose own copy of their material has one additional stencil property.</summary>
 public abstract class StencilImage(string property, float value) : Image
 {
-    Material? _original, _copy;
-
-    protected override Material DrawnMaterial
+    protected override void WhenCreated()
     {
-        get
-        {
-            if (_copy is not null && _original == base.DrawnMaterial) return _copy;
-            _original = base.DrawnMaterial;
-            _copy = Objects.Clone(_original);
-            _copy.SetFloat(property, value);
-            return _copy;
-        }
+        base.WhenCreated();
+        Material.SetFloat(property, value);
     }
 }
 

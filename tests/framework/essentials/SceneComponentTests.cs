@@ -23,6 +23,13 @@ public class SceneComponentTests : GameTest
     }
 
     [Fact]
+    public void A_stencil_is_set_on_the_images_own_material()
+    {
+        var stencil = Load(""" "RectTransform", { "type": "UIInvertMasker", "material": "Paper" } """, ContentFile.FromText("stuff.json", """{ "list": "Material", "assets": ["Paper"] }""")).GetComponent<UIInvertMasker>()!;
+        Assert.Equal((2, 0), (stencil.Material.GetFloat("_StencilOp"), Assets.Find<Material>("Paper")!.GetFloat("_StencilOp")));
+    }
+
+    [Fact]
     public void What_only_authors_see_is_hidden_at_its_creation() =>
         Assert.False(Load("""{ "type": "SetActiveAtAwake", "isActive": false }""").ActiveSelf);
 
