@@ -91,6 +91,8 @@ sealed class RequiredData<T>(Action<T> whenFound) where T : class
         {
             _isWaiting = true;
             DataSetRegistry<T>.RegisterDataChanged(_context, OnRequiredType1DataReceived);
+            // A context only reports replaced data sets, not the first one. That may come from a component that is initialized later.
+            if (_context is not null) _context.onDataReady += OnContextReady;
         }
     }
 
@@ -99,14 +101,18 @@ sealed class RequiredData<T>(Action<T> whenFound) where T : class
         if (!_isWaiting) return;
         _isWaiting = false;
         DataSetRegistry<T>.UnRegisterDataChanged(_context, OnRequiredType1DataReceived);
+        if (_context is not null) _context.onDataReady -= OnContextReady;
     }
 
     T? Find() => _context is null ? DataSetRegistry<T>.TryGetGlobalData() : _context.TryGetDataSet<T>();
 
-    void OnRequiredType1DataReceived(DataChangeArgs<T> args)
+    void OnRequiredType1DataReceived(DataChangeArgs<T> args) => Take(args.NewData);
+    void OnContextReady(IDataSetContext context) => Take(Find());
+
+    void Take(T? data)
     {
-        if (args.NewData is null) return;
+        if (data is null) return;
         Stop();
-        whenFound(args.NewData);
+        whenFound(data);
     }
 }

@@ -37,6 +37,13 @@ public class StartUpTests : GameTest
 
     class Needed : DataSet<Needed>;
 
+    class ACS_Alarm : ActorMonoService<ACS_Alarm, Needed>
+    {
+        protected override ACS_Alarm Service => this;
+        public override void OnServiceBegin() => trace.Add($"begin with {RequiredData_1.GetType().Name}");
+        public override void OnServiceStop() => trace.Add("stop");
+    }
+
     class Helper : AwakeMonoService<IClock, Needed>, IClock
     {
         public int Time => 6;
@@ -86,6 +93,22 @@ public class StartUpTests : GameTest
         Assert.Equal(6, GlobalServices.GetService<IClock>().Time);
         Objects.DestroyNow(helper.sceneObject);
         Assert.False(GlobalServices.TryGetService<IClock>(out _));
+    }
+
+    [Fact]
+    public void An_actors_service_can_need_data_that_comes_after_it()
+    {
+        var home = new SceneObject("home");
+        home.SetActive(false);
+        var actor = home.AddComponent<CoreActor>();
+        home.AddComponent<ACS_Alarm>();
+        home.SetActive(true);
+        actor.onAllowAdditionalDataOnInitialize += _ => actor.SetDataSet(new Needed());
+        actor.InitializeIfNot();
+        Assert.NotNull(actor.TryGetDataSet<ACS_Alarm>());
+        actor.BeginIfNot();
+        Objects.DestroyNow(home);
+        Assert.Equal(["begin with Needed", "stop"], trace);
     }
 
     [Fact]
