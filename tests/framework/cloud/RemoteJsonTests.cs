@@ -59,6 +59,32 @@ public sealed class RemoteJsonTests : GameTest
         Assert.Equal(0, RemoteConfigUtility.ConvertFromJSONNode(JsonNode.Parse("""{ "keys": 5 }""")).Length);
     }
 
+    class RemoteSign : MonoRemoteDataTarget
+    {
+        [RunTime] public string? Text;
+        public override void NotifyRemoteFetchCompleted(JsonNode remoteData) => Text = (string?)remoteData["Text"];
+    }
+
+    [Theory]
+    [InlineData("Awake", true, true)]
+    [InlineData("Start", false, true)]
+    [InlineData("Manual", false, false)]
+    public void A_component_gets_the_values_from_when_it_registers(string type, bool atOnce, bool later)
+    {
+        Content.Load([ContentFile.FromText("Sign.json", $$"""{ "blueprint": { "components": [{ "type": "RemoteSign", "registerType": "{{type}}" }] } }""")],
+            typeof(Actor).Assembly, typeof(RemoteJsonTests).Assembly);
+        var targets = GlobalDataSets.GetOrAddDataset<ListDataSet<IRemoteConfigTarget>>();
+        var sign = Objects.Clone(Assets.Find<SceneObject>("Sign")!).GetComponent<RemoteSign>()!;
+        Assert.Equal(atOnce, targets.Contains(sign));
+        game.Frames();
+        Assert.Equal(later, targets.Contains(sign));
+        sign.Register();
+        foreach (var target in targets.List) target.NotifyRemoteFetchCompleted(JsonNode.Parse("""{ "Text": "Sale" }""")!);
+        Assert.Equal("Sale", sign.Text);
+        Objects.DestroyNow(sign);
+        Assert.Equal(0, targets.Count);
+    }
+
     sealed class Part : IJSONNodeSerializable
     {
         public int Size;

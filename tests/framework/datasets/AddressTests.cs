@@ -92,7 +92,8 @@ public class AddressTests : GameTest
     {
         DataSetKey held = DataAsset.Make<DataSetKey>("held"), other = DataAsset.Make<DataSetKey>("other");
         actors["relative"].SetDataSet<IVar<IActor>>(new RefVar<IActor> { Value = actors["first"] }, "held");
-        foreach (var (path, expected) in new (DataSetKey[], string?)[] { ([held, held], "first"), ([held, other], "relative"), ([other, held], null), ([], null) })
+        foreach (var (path, expected) in new (DataSetKey[], string?)[]
+            { ([held, held], "first"), ([held, other], "relative"), ([other, held], null), ([], null) })
         {
             var stack = DataAsset.Make<ActorKeyStack>();
             FieldTable.Find(typeof(ActorKeyStack), "stack")!.Set(stack, path);

@@ -21,6 +21,43 @@ public class ActorDataTests : Workshop
     }
 
     [Fact]
+    public void Manifests_give_an_ability_and_a_controller_their_data()
+    {
+        var boss = Boss(components: """
+            "MNF_SingleAnimationAbilityCore",
+            { "type": "TarvosCoreCharacterControllerManifest",
+              "mindObject": { "key": "Clicked", "value": "/" }, "characterObject": { "key": "Hire", "value": "/" } },
+            """);
+        Assert.NotNull(boss.GetDataSet<SlotOccupierDataSet>());
+        Assert.NotNull(boss.GetDataSet<ClipAnimationDataSet>());
+        Assert.Equal(0, boss.GetVariable<float>().Value);
+        Assert.Equal([boss.sceneObject, boss.sceneObject], new[] { "Clicked", "Hire" }.Select(key => boss.GetDataSet<IVar<SceneObject>>(key).Value));
+
+        var movement = new TarvosDefaultLocomotionBodyRuleDataSet();
+        boss.SetDataSet(movement);
+        movement.onAirborneLocomotionBlueprintChanged += (actor, old, now) => trace.Add($"{old?.name}>{now?.name}");
+        movement.onAnyBlueprintChanged += actor => trace.Add(actor.name);
+        movement.AirborneLocomotionBlueprint = movement.AirborneLocomotionBlueprint = Blueprint("Flash");
+        movement.GroundedLocomotionBlueprint = Blueprint("Long");
+        Assert.Equal(">Flash Boss(Clone) Boss(Clone)", Traced());
+    }
+
+    [Fact]
+    public void Groups_are_found_by_what_most_games_call_them()
+    {
+        Boss(others: ContentFile.FromText("Groups.json", """
+            { "blueprint": { "components": [{ "type": "StandardMainGroups", "playerGroup": "Hire", "enemyGroup": "Dismiss" }] } }
+            """));
+        Objects.Clone(Blueprint("Groups"));
+        var groups = SingletonInstance<IStandardMainGroup>.Instance!;
+        Assert.Null(groups.PlayerGroup);
+        var player = new SceneObject("player").AddComponent<StatelessActor>();
+        ActorUtility.AddToGroup("Hire", player);
+        Assert.Same(player, groups.Player);
+        Assert.Null(groups.EnemyGroup);
+    }
+
+    [Fact]
     public void A_weapon_aims_where_its_bearer_looks()
     {
         var boss = Boss();

@@ -41,6 +41,21 @@ public class ColliderOwnerTests : GameTest
     }
 
     [Fact]
+    public void What_is_tracked_can_point_to_something_else()
+    {
+        TrackingPointer[] chain = [.. "abc".Select(letter => new SceneObject(letter.ToString()).AddComponent<TrackingPointer>())];
+        void Point(int from, string to) =>
+            FieldTable.Find(typeof(TrackingPointer), "transform")!.Set(chain[from], chain.First(pointer => pointer.name == to).transform);
+        Assert.Null(chain[0].GetFinal());
+        Point(0, "b");
+        Point(1, "c");
+        Point(2, "c");
+        Assert.Equal("c", chain[0].GetFinal()!.name);
+        Point(2, "a");
+        Assert.NotNull(chain[0].GetFinal());
+    }
+
+    [Fact]
     public void Chains_of_pointers_are_followed_and_circles_end()
     {
         var (collider, first) = HitBox();

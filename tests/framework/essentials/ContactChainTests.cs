@@ -147,6 +147,21 @@ public class ContactChainTests : GameTest
     }
 
     [Fact]
+    public void A_state_passes_on_whole_collisions()
+    {
+        var (gate, guest) = Meet(""" "CircleCollider", "Collision2DEnterCollector" """, children: """
+            , { "name": "Send", "components": [{ "type": "State_SendEventOnCollision2D", "collisionCollector": "..",
+                "sendColliderEvent": true, "colliderInputEventField": { "key": "Felt", "address": "Context" },
+                "sendCollisionEvent": true, "collisonInputEventField": { "key": "Touched", "address": "Context" } }] }
+            """);
+        EventRegistry<Collider>.Register(gate, "Felt", (_, other) => heard.Add(other.name));
+        EventRegistry<Contact>.Register(gate, "Touched", (_, contact) => heard.Add("by " + contact.Body!.name));
+        gate.GetComponentInChildren<State_SendEventOnCollision2D>()!.CheckoutEnter(gate);
+        Move(guest, 0);
+        Assert.Equal("Foot, by Guest(Clone)", Heard());
+    }
+
+    [Fact]
     public void What_is_no_actor_is_only_heard_of_globally()
     {
         var (gate, guest) = Meet("""

@@ -40,6 +40,35 @@ public class MomentStateTests : AnimationStage
     }
 
     [Theory]
+    [InlineData(0, 3)]
+    [InlineData(2, 2)]
+    public void A_tracker_calls_back_as_often_as_it_may(int maxCount, int expected)
+    {
+        var holder = new ClipAnimationDataSet();
+        holder.MomentDictionary.Add("Bang", new() { MomentID = "Bang" });
+        var tracker = new AnimPlayMomentTracker();
+        FieldTable.Find(typeof(AnimPlayMomentTracker), "momentID")!.Set(tracker, "Bang");
+        FieldTable.Find(typeof(AnimPlayMomentTracker), "maxCount")!.Set(tracker, maxCount);
+        tracker.onMoment += moment => told.Add(moment.MomentID);
+        tracker.OnGetData(new SceneObject("gun").AddComponent<CoreActor>(), holder);
+        for (var run = 1; run <= 2; run++)
+        {
+            tracker.TryStartTracking();
+            tracker.TryStartTracking();
+            for (var i = 0; i < 3; i++) Pass();
+            tracker.TryStopTracking();
+            Pass();
+            Assert.Equal(expected * run, told.Count);
+        }
+
+        void Pass()
+        {
+            holder.GetMoment("Bang").ResetMoment();
+            holder.GetMoment("Bang").InvokeMomentIfNotPassed();
+        }
+    }
+
+    [Theory]
     [InlineData("", "")]    // without optional tags, nothing is detected
     [InlineData("\"anyExistTagsOnTarget\": [\"First\", \"Second\"]", "both both first")]
     [InlineData("\"anyExistTagsOnTarget\": [\"First\"], \"mustExistTagsOnTarget\": [\"Second\"]", "both both")]

@@ -25,7 +25,8 @@ public class SceneComponentTests : GameTest
     [Fact]
     public void A_stencil_is_set_on_the_images_own_material()
     {
-        var stencil = Load(""" "RectTransform", { "type": "UIInvertMasker", "material": "Paper" } """, ContentFile.FromText("stuff.json", """{ "list": "Material", "assets": ["Paper"] }""")).GetComponent<UIInvertMasker>()!;
+        var stencil = Load(""" "RectTransform", { "type": "UIInvertMasker", "material": "Paper" } """,
+            ContentFile.FromText("stuff.json", """{ "list": "Material", "assets": ["Paper"] }""")).GetComponent<UIInvertMasker>()!;
         Assert.Equal((2, 0), (stencil.Material.GetFloat("_StencilOp"), Assets.Find<Material>("Paper")!.GetFloat("_StencilOp")));
     }
 

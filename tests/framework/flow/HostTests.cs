@@ -76,6 +76,76 @@ public class HostTests : GameTest
         }
     }
 
+    class Chime : MonoStateComponent
+    {
+        public void End() => FinishIfNot();
+        protected override void OnEnter() => trace.Add("+" + name);
+        protected override void OnExit() => trace.Add("-" + name);
+    }
+
+    [Fact]
+    public void States_and_actors_run_from_the_start_of_the_application()
+    {
+        Content.Load([ContentFile.FromText("Features.json", """
+            { "blueprint": {
+                "components": [
+                  { "type": "ApplicationOperationsHandler", "firstTimeRun": ["First"], "applicationPrepare": ["Each"] },
+                  { "type": "AppFlowActorBeginner", "actor": "Keeper" }, { "type": "AppFlowActorBeginner", "canBeNull": true }],
+                "children": [{ "name": "First", "components": ["Chime"] }, { "name": "Each", "components": ["Chime"] },
+                  { "name": "Keeper", "components": [{ "type": "CoreActor", "running": "." }, "Chime"] }] } }
+            """)], typeof(Actor).Assembly, typeof(HostTests).Assembly);
+        Add<AmbrelApplicationBehaviourController>();
+        var features = Objects.Clone(Assets.Find<SceneObject>("Features")!);
+        game.Frames();
+        EventRegistry.Raise("ApplicationFirstRun");
+        Assert.Equal("+First -First", Traced());
+        application.IsApplicationPrepared = true;
+        EventRegistry.Raise("ApplicationPrepared");
+        Assert.Equal("+Each -Each +Keeper", Traced());
+        Objects.DestroyNow(features);
+        Assert.Equal("-Keeper", Traced());
+    }
+
+    [Fact]
+    public void Scenes_are_chosen_and_run_in_turns()
+    {
+        Content.Load([ContentFile.FromText("Flow.json", """
+            { "blueprint": { "components": [{ "type": "CoreActor", "running": "Turns" }], "children": [
+                { "name": "Turns", "components": [{ "type": "Main_SwitchableSceneFSM", "evaluateState": "Choose", "executeState": "Play" }] },
+                { "name": "Choose", "components": ["Chime"] }, { "name": "Play", "components": ["Chime"] }] } }
+            """)], typeof(Actor).Assembly, typeof(HostTests).Assembly);
+        var flow = Objects.Clone(Assets.Find<SceneObject>("Flow")!).GetComponent<CoreActor>()!;
+        flow.InitializeIfNot();
+        flow.BeginIfNot();
+        foreach (var name in new[] { "Choose", "Play" })
+        {
+            game.Frames(2);
+            flow.transform.Find(name)!.GetComponent<Chime>()!.End();
+        }
+        game.Frames(2);
+        Assert.Equal("+Choose -Choose +Play -Play +Choose", Traced());
+    }
+
+    [Fact]
+    public void A_picture_blinks_while_a_level_is_ending()
+    {
+        Content.Load([ContentFile.FromText("Lamp.json", """
+            { "blueprint": { "rect": [0, 0, 9, 9], "components": [
+                { "type": "Image", "color": "#000000" }, { "type": "ImageEndingBlinkAnimation", "image": "." }] } }
+            """)], typeof(Actor).Assembly);
+        Add<AmbrelGameModeBehaviourController>();
+        var image = Objects.Clone(Assets.Find<SceneObject>("Lamp")!).GetComponent<Image>()!;
+        game.Frames();
+        EventRegistry.Raise("GameModeEnding");
+        game.Seconds(0.5f);
+        Assert.True(image.Color.R > 0.9f);
+        game.Seconds(0.5f);
+        Assert.True(image.Color.R < 0.1f);
+        EventRegistry.Raise("GameModeEnded");
+        game.Seconds(0.5f);
+        Assert.True(image.Color.R < 0.1f);
+    }
+
     class Guest : AmbrelGameModeBehaviour
     {
         public override void OnGameModeInjected(bool was) => trace.Add($"Injected{was}");

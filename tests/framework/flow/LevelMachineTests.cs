@@ -76,6 +76,46 @@ public class LevelMachineTests : GameTest
     }
 
     [Fact]
+    public void A_scene_can_be_tested_without_the_rest_of_the_game()
+    {
+        Content.Load([ContentFile.FromText("Mock.json", """
+            { "blueprint": { "components": [{ "type": "Main_MockGameModeState", "parallelState": "Idle" }],
+                             "children": [{ "name": "Idle", "components": ["EmptyState"] }] } }
+            """)], typeof(Actor).Assembly);
+        var mock = Objects.Clone(Assets.Find<SceneObject>("Mock")!).GetComponent<Main_MockGameModeState>()!;
+        mock.Initialize(null);
+        trace.Clear();
+        mock.CheckoutEnter(flow);
+        game.Frames(5);
+        Assert.Equal(["Prepared", "Greet", "EnteredRunning", "Started"], trace);
+        Play("Finalize . . .");
+        Assert.True(mock.IsFinished);
+    }
+
+    [Fact]
+    public void Developers_can_jump_to_any_level()
+    {
+        Content.Load([ContentFile.FromText("A.json", """{ "scene": [] }"""), ContentFile.FromText("B.json", """{ "scene": [] }"""),
+            ContentFile.FromText("Levels.json", """{ "type": "LevelListConfig", "levelScenes": ["A", "B"] }"""),
+            ContentFile.FromText("Jumper.json", """{ "blueprint": { "components": [{ "type": "DebugLevelLoader", "levelListConfig": "Levels" }] } }""")],
+            typeof(Actor).Assembly);
+        var progress = new ProgressionDataSet();
+        GlobalDataSets.SetDataSet(progress);
+        var jumper = Objects.Clone(Assets.Find<SceneObject>("Jumper")!).GetComponent<DebugLevelLoader>()!;
+        game.Frames();
+        jumper.SetLevel(3);
+        Assert.Equal(0, progress.CurrentLevelIndex);
+
+        EventRegistry.Raise("ApplicationPrepared");
+        Play("Prepare Start .");
+        trace.Clear();
+        jumper.SetLevel(3);
+        game.Frames(3);
+        Assert.Equal((1, 3, 4), (progress.LoadedLevelIndex, progress.CurrentLevelIndex, progress.CurrentLevelCount));
+        Assert.Equal(["ExitedRunning", "Stopped", "Ending", "Ended", "Finalized"], trace);
+    }
+
+    [Fact]
     public void The_marks_of_a_level_go_with_it()
     {
         var changes = new List<string>();

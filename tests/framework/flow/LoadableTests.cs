@@ -144,5 +144,12 @@ public sealed class LoadableTests : GameTest
         Assert.Equal("Gem=Ruby", picker.Key);
         picker.ItemKeyProvider = null;
         Assert.Null((ItemKeyProvider?)picker);
+
+        Content.Load([ContentFile.FromText("Ring.json", """
+            { "blueprint": { "components": ["CoreActor", { "type": "MNF_ItemKeyProviderVarLoadableSafe", "ReferencedItemKeyProviderMinimizedKey": "Ruby" }] } }
+            """)], typeof(Actor).Assembly);
+        var ring = Objects.Clone(Assets.Find<SceneObject>("Ring")!).GetComponent<CoreActor>()!;
+        ring.InitializeIfNot();
+        Assert.Same(Assets.Find<Gem>("Ruby"), ring.GetVariable<ItemKeyProvider>().Value);
     }
 }

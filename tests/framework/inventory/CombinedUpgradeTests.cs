@@ -68,6 +68,73 @@ public sealed class CombinedUpgradeTests : GameTest
         Assert.Equal(3, upgrade.AllIncludedUpgradeKeys.Count);
     }
 
+    class Owner : ItemKeyProviderDataSetContext
+    {
+        [Authored] DSInstaller<RefVar<ItemKeyProvider>> _upgrade = new(), _speed = new();
+        public override IDataSetInstaller[] GetInstallers() => [_upgrade, _speed];
+    }
+
+    class Held : TemplateSingleDataManifest<RefVar<ItemKeyProvider>>;
+
+    void LoadShip()
+    {
+        GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
+        GlobalDataSets.SetDataSet(owned);
+        Content.Load([ContentFile.FromText("keys.json", """{ "list": "DataSetKey", "assets": ["Whole", "Part"] }"""),
+            ContentFile.FromText("words.json", """{ "list": "GenericKey", "assets": ["Name"] }"""),
+            ContentFile.FromText("Tempo.json", """{ "type": "ItemKeyProvider", "keywords": [{ "Key": "Name", "StringValue": "Tempo" }] }"""),
+            ContentFile.FromText("Plan.json", """
+                { "type": "SOContext_CombinedUpgrade", "keywords": [{ "Key": "Name", "StringValue": "Plan" }], "CombinedUpgrade": { "UpgradePacks": [
+                    { "UpgradedFields": [{ "type": "UpgradeKeyGetter_RefVar", "key": "Part" }], "UpgurededLevelCount": 3 }] } }
+                """),
+            ContentFile.FromText("Ship.json", """
+                { "type": "Owner", "keywords": [{ "Key": "Name", "StringValue": "Ship" }],
+                  "upgrade": { "key": "Whole", "value": "Plan" }, "speed": { "key": "Part", "value": "Tempo" } }
+                """),
+            ContentFile.FromText("Ships.json", """{ "type": "ItemRepresentationList", "pairs": ["Ship"] }"""),
+            ContentFile.FromText("Start.json", """
+                { "blueprint": { "components": [
+                    { "type": "SAB_AdjustCombinedUpgradeLevelConsideringCurrentUpdates",
+                      "combinedUpgradeableGetters": ["Whole"], "representationList": "Ships" },
+                    { "type": "SAB_SetInitialAttributeLevelsUsingCombinedUpgrade",
+                      "combinedUpgradeableGetters": ["Whole"], "representationList": "Ships" }] } }
+                """),
+            ContentFile.FromText("Card.json", """
+                { "blueprint": { "components": [{ "type": "CoreActor", "running": "Run" }, { "type": "Held", "value": "Plan" }], "children": [
+                    { "name": "Run", "components": [{ "type": "SM_CombinedUpgradableItemMaxLevel", "notMaxLevel": "More", "maxLevelState": "Top" }] },
+                    { "name": "More", "components": ["EmptyState"] }, { "name": "Top", "components": ["EmptyState"] }] } }
+                """)], typeof(Actor).Assembly, GetType().Assembly);
+    }
+
+    [Fact]
+    public void At_the_start_the_levels_of_all_owners_are_put_in_order()
+    {
+        LoadShip();
+        var start = Objects.Clone(Assets.Find<SceneObject>("Start")!);
+        owned.Initialize(new Dictionary<string, int> { ["Name=Tempo"] = 1 });
+        start.GetComponent<SAB_AdjustCombinedUpgradeLevelConsideringCurrentUpdates>()!.OnApplicationInjected(true);
+        Assert.Equal(1, owned.GetItemCount("Name=Plan"));
+        owned.SetItemCount("Name=Plan", 2, false);
+        start.GetComponent<SAB_SetInitialAttributeLevelsUsingCombinedUpgrade>()!.OnApplicationInjected(true);
+        Assert.Equal(2, owned.GetItemCount("Name=Tempo"));
+    }
+
+    [Fact]
+    public void A_card_shows_when_its_upgrade_is_complete()
+    {
+        LoadShip();
+        var card = Objects.Clone(Assets.Find<SceneObject>("Card")!).GetComponent<CoreActor>()!;
+        card.InitializeIfNot();
+        card.BeginIfNot();
+        string Shown() => string.Join(' ', card.GetComponentsInChildren<EmptyState>().Where(state => state.IsRunning).Select(state => state.name));
+        Assert.Equal("More", Shown());
+        owned.SetItemCount("Name=Plan", 2, false);
+        Assert.Equal("Top", Shown());
+        card.StopIfNot();
+        owned.SetItemCount("Name=Plan", 0, false);
+        Assert.Equal("", Shown());
+    }
+
     [Theory]
     [InlineData(""" "upgradeLevelAttributeValue": [1, 1.5, 2] """, 1, 1.5f)]
     [InlineData(""" "upgradeLevelAttributeValue": [1, 1.5, 2] """, 50, 2)]

@@ -145,6 +145,71 @@ public sealed class ItemDisplayTests : GameTest
     }
 
     [Fact]
+    public void The_data_of_listed_items_is_saved_on_an_event()
+    {
+        Content.Load([ContentFile.FromText("events.json", """{ "list": "EventKey", "assets": ["Leave"] }"""), ContentFile.FromText("Saver.json", """
+            { "blueprint": { "components": ["StatelessActor",
+                { "type": "SaveRepresentationListDatasetsOnEvent", "representationLists": ["all"], "event": { "key": "Leave", "address": "Global" } }] } }
+            """)], typeof(Actor).Assembly);
+        var saver = Objects.Clone(Assets.Find<SceneObject>("Saver")!);
+        List<string> saved = [];
+        foreach (var gem in new[] { "Ruby", "Opal" }) ((Jewel)Find(gem)).onRequestSaveData += context => saved.Add(context.name);
+        var state = saver.GetComponent<SaveRepresentationListDatasetsOnEvent>()!;
+        state.CheckoutEnter(saver.GetComponent<IActor>()!);
+        EventRegistry.Raise("Leave");
+        state.CheckoutExit();
+        EventRegistry.Raise("Leave");
+        Assert.Equal(["Ruby", "Opal"], saved);
+    }
+
+    [Fact]
+    public void States_begin_and_stop_the_displays_of_a_panel()
+    {
+        Content.Load([ContentFile.FromText("Shelf.json", """
+            { "blueprint": { "components": ["StatelessActor", { "type": "State_En_BeginItemDisplays" }, { "type": "State_En_StopItemDisplays" }] } }
+            """)], typeof(Actor).Assembly);
+        var shelf = Objects.Clone(Assets.Find<SceneObject>("Shelf")!);
+        var actor = shelf.GetComponent<IActor>()!;
+        var panel = new DS_ItemDisplays();
+        actor.SetDataSet(panel);
+        Actor[] cards = [Card("Ruby"), Card("Opal")];
+        foreach (var card in cards)
+        {
+            card.StopIfNot();
+            panel.AddActor(card);
+        }
+        var begin = shelf.GetComponent<State_En_BeginItemDisplays>()!;
+        begin.CheckoutEnter(actor);
+        Assert.All(cards, card => Assert.True(card.IsRunning));
+        begin.CheckoutExit();
+        Assert.All(cards, card => Assert.False(card.IsRunning));
+        begin.CheckoutEnter(actor);
+        shelf.GetComponent<State_En_StopItemDisplays>()!.CheckoutInstant(actor);
+        Assert.All(cards, card => Assert.True(card.IsAlive() && !card.IsRunning));
+        Assert.Empty(panel.DisplayOrder);
+    }
+
+    [Theory]
+    [InlineData("", 0, true)]
+    [InlineData(""", "triggerDelay": 0.5""", 0.3f, false)]
+    [InlineData(""", "triggerDelay": 0.5""", 0.6f, true)]
+    public void An_animator_is_triggered_when_the_count_changes(string options, float seconds, bool isTriggered)
+    {
+        Content.Load([ContentFile.FromText("Bell.json", $$"""
+            { "blueprint": { "components": [{ "type": "CoreActor", "running": "Run" }, { "type": "Item", "value": "Ruby" }, "Animator"],
+              "children": [{ "name": "Run", "components": [{ "type": "OnItemCountChangeTriggerAnimatorState", "animator": "/" {{options}} }] }] } }
+            """)], typeof(Actor).Assembly, GetType().Assembly);
+        var bell = Objects.Clone(Assets.Find<SceneObject>("Bell")!).GetComponent<CoreActor>()!;
+        bell.InitializeIfNot();
+        bell.BeginIfNot();
+        bag.AddItem(Find("Opal"), 1, false);
+        Assert.False(bell.GetComponent<Animator>()!.GetBool("Play"));
+        bag.AddItem(Find("Ruby"), 1, false);
+        if (seconds > 0) game.Seconds(seconds);
+        Assert.Equal(isTriggered, bell.GetComponent<Animator>()!.GetBool("Play"));
+    }
+
+    [Fact]
     public void A_display_shows_its_item_and_how_many_there_are()
     {
         var card = Card("Ruby");

@@ -47,6 +47,51 @@ public sealed class ItemIconTests : GameTest
         }
     }
 
+    [Fact]
+    public void An_obtained_item_hands_out_its_displays()
+    {
+        Content.Load([ContentFile.FromText("Card.json", """{ "blueprint": {} }"""),
+            ContentFile.FromText("Medal.json", """{ "type": "SOContext_ObtainedItem", "obtainedItem": { "SingleDisplayedBlueprint": "Card" } }""")],
+            typeof(Actor).Assembly);
+        var context = Assets.Find<SOContext_ObtainedItem>("Medal")!;
+        context.PrepareDataIfNot();
+        var medal = context.GetDataSet<IObtainedItem>();
+        medal.RequestSingleDisplayedBlueprint("Panel", context, (_, card) => heard.Add(card!.name));
+        medal.RequestObtainedSummaryPanelDisplayBlueprint("Panel", context, (_, card) => heard.Add(card?.name ?? "none"));
+        Assert.Equal(["Card", "none"], heard);
+    }
+
+    [Theory]
+    [InlineData(""" "directItemCount": 3 """, 3)]
+    [InlineData(""" "itemCountFetch": "InventoryGetter" """, 5)]
+    [InlineData(""" "itemCountFetch": "VariableGetter" """, 7)]
+    public void An_actor_shows_the_icon_of_its_item_while_it_runs(string count, int expected)
+    {
+        var bag = new InventoryData();
+        GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
+        GlobalDataSets.SetDataSet(bag);
+        Content.Load([ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["Name"] }"""),
+            ContentFile.FromText("Ruby.json", """{ "type": "SOContext_CombinedUpgrade", "keywords": [{ "Key": "Name", "StringValue": "Ruby" }] }"""),
+            ContentFile.FromText("Card.json", $$"""
+                { "blueprint": { "components": [{ "type": "Actor_ItemIcon", "loadedItemKey": { "value": "Ruby" }, "images": ["Look"], {{count}} }],
+                  "children": [{ "name": "Look", "rect": [0, 0, 9, 9], "components": ["Image"] }] } }
+                """)], typeof(Actor).Assembly);
+        var ruby = Assets.Find<ItemKeyProvider>("Ruby")!;
+        var icon = ruby.GetDataSet<DS_ItemIconGetter>();
+        bag.AddItem(ruby, 5, false);
+        var picture = new Sprite(Texture.White);
+        icon.IconGetter = new IconGetter_DirectSprite();
+        FieldTable.Find(typeof(IconGetter_DirectSprite), "sprite")!.Set(icon.IconGetter, picture);
+
+        var card = Objects.Clone(Assets.Find<SceneObject>("Card")!).GetComponent<Actor_ItemIcon>()!;
+        card.InitializeIfNot();
+        card.SetDataSet<IVar<int>>(new IntVar { Value = 7 });
+        card.BeginIfNot();
+        Assert.Equal((picture, expected, card), (card.GetComponentInChildren<Image>()!.Sprite, card.RequestedItemCount, Assert.Single(icon.Requests)));
+        card.StopIfNot();
+        Assert.Empty(icon.Requests);
+    }
+
     [Theory]
     [InlineData("IconGetter_ItemCountSprite", "", 0, "None")]
     [InlineData("IconGetter_ItemCountSprite", "", 3, "Some")]

@@ -50,6 +50,20 @@ public sealed class TradeTests : GameTest
     const string RolledPrice = """ "buy": { "RequiredItems": [{ "ItemKey": "Coin", "itemCountProvider": { "type": "RandomRangeCountProvider", "range": [1, 9] } }] } """;
     const string GrowingPrice = """ "buy": { "RequiredItems": [{ "ItemKey": "Coin", "itemCountProvider": { "type": "InventoryIncrementalCountProvider", "baseCount": 10, "incrementCurve": [[0, 1], [10, 2]] } }] } """;
 
+    [Fact]
+    public void Packs_for_passing_lists_are_used_again()
+    {
+        Drill(OnePrice);
+        ItemKeyProvider coin = Assets.Find<ItemKeyProvider>("Coin")!, gem = Assets.Find<ItemKeyProvider>("Gem")!;
+        var pack = ItemKeyCountPackPool.Retreive(coin, 3);
+        (pack.UseCountProvider, pack.ItemCountProvider) = (true, new RandomRangeCountProvider { Range = new(7, 7) });
+        ItemKeyCountPackPool.ReturnToPool(pack);
+        Assert.Throws<InvalidOperationException>(() => ItemKeyCountPackPool.ReturnToPool(pack));
+        var next = ItemKeyCountPackPool.Retreive(gem, 4);
+        Assert.Equal((pack, gem, 4), (next, next.ItemKey, next.Count));
+        Assert.NotSame(next, ItemKeyCountPackPool.Retreive(gem, 4));
+    }
+
     [Theory]
     [InlineData(OnePrice, 11, 0, 0, 0, 1)]
     [InlineData(OnePrice, 10, 0, -1, 10, 0)]  // each pack alone is affordable, but not both

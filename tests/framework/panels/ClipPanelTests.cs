@@ -12,7 +12,8 @@ public class ClipPanelTests : GameTest
         PanelTests.Trace.Clear();
         PanelTests.ListenForErrors();
         Content.Load(
-            [ContentFile.FromText("Clips.json", """{ "list": "AnimationClip", "assets": [{ "name": "Rising", "length": 0.5 }, { "name": "Sinking", "length": 0.5 }] }"""),
+            [ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Changed"] }"""),
+             ContentFile.FromText("Clips.json", """{ "list": "AnimationClip", "assets": [{ "name": "Rising", "length": 0.5 }, { "name": "Sinking", "length": 0.5 }] }"""),
              ContentFile.FromText("Panel.json", """
                 { "blueprint": { "components": [
                     "Canvas", "CanvasGroup", "AnimationPlayer",
@@ -22,7 +23,9 @@ public class ClipPanelTests : GameTest
                     { "type": "TarvosButtonSimpleToggleableController", "button": "Switch", "toggle": true } ],
                   "children": [
                     { "name": "Runs", "components": ["MultiStateComponent",
-                      { "type": "ToggleableAdapter", "toggleableName": "Drawer", "opened": "Full", "openingAndOpened": "Out" }] },
+                      { "type": "ToggleableAdapter", "toggleableName": "Drawer", "opened": "Full", "openingAndOpened": "Out" },
+                      { "type": "PanelVisibleBranchState", "onStatusChanged": "Changed", "visible": "Lit", "openingAndOpened": "Wide" }] },
+                    { "name": "Lit", "components": ["Phase"] }, { "name": "Wide", "components": ["Phase"] },
                     { "name": "Seen", "components": ["Phase"] }, { "name": "Full", "components": ["Phase"] }, { "name": "Out", "components": ["Phase"] },
                     { "name": "Switch", "components": ["Button"] } ] } }
                 """)], typeof(Actor).Assembly, typeof(ClipPanelTests).Assembly);
@@ -59,6 +62,37 @@ public class ClipPanelTests : GameTest
         panel.onActorFinished += args => end = args.EventID;
         Assert.Equal((ToggleableStatus.Closed, 0, false), After(0.2f));
         Assert.Equal(("FinishedByClose", false, "+Seen -Seen"), (end, panel.IsRunning, string.Join(' ', PanelTests.Trace)));
+    }
+
+    [Fact]
+    public void Other_states_follow_it_when_they_are_told()
+    {
+        var events = new ToggleableEventDataSet();
+        FieldTable.Find(typeof(EventField<ToggleArgs>), "key")!.Set(events.OnStatusChanged, Assets.Find<EventKey>("Changed")!);
+        foreach (var (change, expected) in new (Action, string)[] { (() => data.OpenIfNot(default), "+Lit +Wide"), (() => data.CloseIfNot(default), "-Wide") })
+        {
+            change();
+            PanelTests.Trace.Clear();
+            events.OnStatusChanged.Raise(panel, new(panel, data));
+            Assert.Equal(expected, string.Join(' ', PanelTests.Trace));
+        }
+    }
+
+    [Theory]
+    [InlineData(""" "playOnEnter": true, "stopOnExit": true """, true, false)]
+    [InlineData(""" "playOnEnter": true, "stopOnEnter": true, "playOnExit": true """, false, true)]
+    public void A_state_plays_a_clip_or_stops_it(string options, bool isPlaying, bool isPlayingAfterwards)
+    {
+        Content.Load([ContentFile.FromText("Shine.json", """{ "type": "AnimationClip", "length": 9 }"""), ContentFile.FromText("Star.json", $$"""
+            { "blueprint": { "components": [
+                { "type": "TweenClipPlayer", "clip": "Shine" }, { "type": "State_PlayTweenClipAnimator", "animatorPlayer": ".", {{options}} }] } }
+            """)], typeof(Actor).Assembly);
+        var star = Objects.Clone(Assets.Find<SceneObject>("Star")!);
+        var (player, state) = (star.GetComponent<TweenClipPlayer>()!, star.GetComponent<State_PlayTweenClipAnimator>()!);
+        state.CheckoutEnter(panel);
+        Assert.Equal(isPlaying, player.IsPlaying);
+        state.CheckoutExit();
+        Assert.Equal(isPlayingAfterwards, player.IsPlaying);
     }
 
     [Fact]

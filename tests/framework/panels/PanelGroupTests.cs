@@ -13,7 +13,7 @@ public class PanelGroupTests : GameTest
     ToggleableGroupDataSet Group => screen.GetDataSet<ToggleableGroupDataSet>();
 
     /// <summary>Creates a screen with panels named by letters. Lower-case ones are animated, upper-case ones are not.</summary>
-    void Build(string letters, string group = "\"openFirstMemberAtEnter\": false", string panel = "")
+    void Build(string letters, string group = "\"openFirstMemberAtEnter\": false", string children = "")
     {
         var panels = letters.Select(letter => $$"""
             { "name": "{{letter}}", "components": [{ "type": "SheetActor", "open": "Open", "close": "Close", "toggleableData":
@@ -23,7 +23,7 @@ public class PanelGroupTests : GameTest
             ContentFile.FromText("Screen.json", $$"""
             { "blueprint": {
                 "components": [{ "type": "CoreActor", "running": "Run" }, { "type": "ToggleableGroupManifest", {{group}}, "toggleables": [{{string.Join(", ", letters.Select(letter => $"\"{letter}\""))}}] }],
-                "children": [{ "name": "Run", "components": ["ToggleableGroupControlState"] }, {{string.Join(", ", panels)}}] } }
+                "children": [{ "name": "Run", "components": ["ToggleableGroupControlState"] }, {{string.Join(", ", panels)}} {{children}}] } }
             """)], typeof(Actor).Assembly, typeof(PanelTests).Assembly);
         screen = Objects.Clone(Assets.Find<SceneObject>("Screen")!).GetComponent<CoreActor>()!;
         screen.InitializeIfNot();
@@ -113,6 +113,35 @@ public class PanelGroupTests : GameTest
         Panel("B").DoNotIncludeInPreviousOpenedList = true;
         Do("open:A open:B open:C back:C");
         Assert.Equal("A, , ; ", Situation());
+    }
+
+    [Fact]
+    public void States_link_prepare_close_and_stop_the_members()
+    {
+        Build("aB", children: """
+            , { "name": "G", "components": [{ "type": "SheetActor", "open": "Open", "close": "Close" }, { "type": "GOIDDefiner", "id": "G" }] },
+            { "name": "Link", "components": [{ "type": "ToggleableGroupLink", "linked": ["G"] }] },
+            { "name": "First", "components": [{ "type": "State_InitializeToggleableGroups", "groupDatas": [{}] }] },
+            { "name": "Leave", "components": [{ "type": "OnExitSendToggleableRequestEvent", "args": { "MainIDAsString": "G" } }] },
+            { "name": "Last", "components": [{ "type": "State_StopToggleableGroups", "groupDatas": [{}] }] }
+            """);
+        MonoStateComponent State(string name) => screen.transform.Find(name)!.GetComponent<MonoStateComponent>()!;
+        var guest = screen.transform.Find("G")!.GetComponent<IActor>()!;
+
+        State("Link").CheckoutEnter(screen);
+        State("First").CheckoutInstant(screen);
+        Assert.Same(screen, guest.UserActor);
+        Do("open:B open:G");
+        Assert.Equal("G, , ; B", Situation());
+        State("Leave").CheckoutInstant(screen);
+        Assert.Equal(", , ; BG", Situation());
+
+        Do("open:B");
+        State("Last").CheckoutInstant(screen);
+        Assert.Null(Group.Opened);
+        Assert.False(guest.IsRunning || Panel("B").Actor!.IsRunning);
+        State("Link").CheckoutExit();
+        Assert.False(Group.ToggleableMap.ContainsKey("G"));
     }
 
     [Fact]

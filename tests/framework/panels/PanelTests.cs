@@ -175,6 +175,16 @@ public class PanelTests : GameTest
         "visible": "visible", "closingAndClosed": "gone", "openingAndOpened": "there",
         """;
 
+    const string each = """ "closed": "Closed", "closing": "Closing", "opened": "Opened", "opening": "Opening" """;
+
+    [Theory]
+    [InlineData("ToggleableBranchState", each, "+Closed -Closed +Opening rises -Opening +Opened -Opened")]
+    [InlineData("State_ToggleableAdapter", each + """, "openingOrOpened": "there", "closingOrClosed": "gone" """,
+        "+Closed +gone -Closed +Opening -gone +there rises -Opening +Opened -Opened -there")]
+    public void A_branch_follows_the_status_of_its_actors_panel(string type, string states, string told) =>
+        Assert.Equal(told, Play(Make(animated, "\"running\": \"Branch\",",
+            $$"""{{phases}}, { "name": "Branch", "components": [{ "type": "{{type}}", {{states}} }] }"""), "begin open up stop"));
+
     [Theory]
     [InlineData(animated, "", "begin", "+Runs +Closed +gone")]
     [InlineData(animated + ", \"status\": \"Opening\"", "", "begin stop", "+Runs +Opened +visible +there -Runs -Opened -visible -there")]

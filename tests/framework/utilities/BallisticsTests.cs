@@ -144,7 +144,8 @@ public class BallisticsTests
         var wheel = new SceneObject("wheel").AddComponent<Body3D>();
         wheel.transform.SetParent(machine.transform);
         push(machine);
-        Vector3[] expected = [velocity, turn, wheelVelocity, wheelTurn], actual = [machine.Velocity, machine.AngularVelocity, wheel.Velocity, wheel.AngularVelocity];
+        Vector3[] expected = [velocity, turn, wheelVelocity, wheelTurn];
+        Vector3[] actual = [machine.Velocity, machine.AngularVelocity, wheel.Velocity, wheel.AngularVelocity];
         Assert.Equal(expected, actual, (a, b) => a.DistanceTo(b) < 0.01f);
     }
 

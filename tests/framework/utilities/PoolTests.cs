@@ -26,6 +26,21 @@ public class PoolTests : GameTest
     static GOPoolMember Member(SceneObject copy) => copy.GetComponent<GOPoolMember>()!;
 
     [Fact]
+    public void Others_hear_when_a_copy_goes()
+    {
+        Content.Load([ContentFile.FromText("Torch.json", """{ "blueprint": { "components": ["GOPoolMember", "SceneObjectBeing"] } }""")],
+            typeof(Actor).Assembly);
+        var copy = pools.Retrieve(Assets.Find<SceneObject>("Torch")!)!;
+        var being = copy.GetComponent<SceneObjectBeing>()!;
+        being.onAnyDispose += _ => trace.Add("gone");
+        being.onReturnPool += _ => trace.Add("to its pool");
+        being.onDestroy += _ => trace.Add("for good");
+        Member(copy).ReturnToPool();
+        Objects.DestroyNow(copy);
+        Assert.Equal(["gone", "to its pool", "gone", "for good"], trace);
+    }
+
+    [Fact]
     public void A_copy_goes_out_and_comes_back_and_the_oldest_free_one_is_next()
     {
         var first = pools.Retrieve(sparks, new(1, 2, 3), Quaternion.Identity)!;

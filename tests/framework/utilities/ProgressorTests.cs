@@ -44,6 +44,17 @@ public class ProgressorTests : GameTest
     }
 
     [Fact]
+    public void An_animator_can_show_it()
+    {
+        var needle = new SceneObject("needle");
+        var animator = needle.AddComponent<Animator>();
+        var target = needle.AddComponent<AnimatorProgressorTarget>();
+        Set("progressorTargets", new ProgressorTarget?[] { target });
+        bar.SetValue(0.4f, false);
+        Assert.Equal(0.4f, animator.GetFloat("Progress"));
+    }
+
+    [Fact]
     public void The_way_can_decide_how_long_it_takes()
     {
         bar.UseFixedDuration = false;

@@ -111,11 +111,14 @@ public class PanelLoadingTests : GameStart
     [Fact]
     public void A_released_panel_stays_until_it_has_closed_and_an_override_until_the_panel_goes()
     {
-        Panels.OverrideBlueprint("Shop", new("WinterShop"));
+        var winter = first.AddComponent<State_OverrideToggleableProviderBlueprint>();
+        foreach (var (field, value) in new (string, object)[] { ("panelKey", Key("Shop")), ("blueprint", new AssetReference<SceneObject>("WinterShop")) })
+            FieldTable.Find(winter.GetType(), field)!.Set(winter, value);
+        winter.CheckoutEnter(null!);
         Panels.PrepareToggleable("Shop", first, _ => ToggleableRequestProvider.OpenToggleable("Shop"));
         game.Seconds(0.5f);
         Panels.ReleaseToggleable("Shop", first, null);
-        Panels.RemoveOverride("Shop");
+        winter.CheckoutExit();
         Assert.Equal("WinterShop", Loaded("Shop")!.name);
         Panels.OverrideBlueprint("Shop", new("Plain"));
         ExpectError("while instance is active");
