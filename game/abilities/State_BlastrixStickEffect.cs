@@ -2,7 +2,7 @@ namespace Blastrix;
 
 /// <summary>
 /// An effect that sticks a unit to the ground. The unit may slide on a little, then the ground cracks around it. It stays there until the
-/// player's next touch ends, or until a bomb is fired by key.
+/// player's next touch ends, until a bomb is fired by key, or for a limited time.
 /// </summary>
 public class State_BlastrixStickEffect : MonoStateComponentWithCancellationToken, IDelegationObject
 {
@@ -24,6 +24,8 @@ public class State_BlastrixStickEffect : MonoStateComponentWithCancellationToken
     [Authored] float _particleScale = 1;
     /// <summary>The distance that the unit slides before it sticks.</summary>
     [Authored] float _stickMovementDistance;
+    /// <summary>How long it sticks at most, in seconds; 0 for no limit.</summary>
+    [Authored] float _longestStick;
     DS_BlastrixSkin? _skin;
 
     public event Action<IDelegationObject>? DelegationEnded;
@@ -76,6 +78,13 @@ public class State_BlastrixStickEffect : MonoStateComponentWithCancellationToken
         _explosionEvent.Raise(Actor, new(Actor.MovementTransform.Position, _crackRadius, _crackTextureIndex, Color.White, 0, OnExplosionCalculated, ScreenShake,
             requestingActor: Actor, damage: 0));
         _stickImpulseEvent.Raise(Actor, new(1));
+        if (_longestStick > 0) StartRoutine(ReleaseInTime());
+    }
+
+    IEnumerator ReleaseInTime()
+    {
+        yield return Wait.Seconds(_longestStick);
+        Release();
     }
 
     void OnExplosionCalculated(ExplosionCalculatedArgs result)

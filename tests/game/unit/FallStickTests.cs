@@ -24,6 +24,10 @@ public class FallStickTests : UnitYard
             ContentFile.FromText("HardLanding.json", """{ "blueprint": { "extends": "Effect", "children": [{ "name": "Passed", "components": ["State_BlastrixStickEffect"] }] } }"""),
             ContentFile.FromText("Slide.json", """
                 { "blueprint": { "extends": "Effect", "children": [{ "name": "Passed", "components": [{ "type": "State_BlastrixStickEffect", "stickMovementDistance": 2 }] }] } }
+                """),
+            ContentFile.FromText("Moment.json", """
+                { "blueprint": { "extends": "Effect", "children": [
+                    { "name": "Passed", "components": [{ "type": "State_BlastrixStickEffect", "longestStick": 0.4 }] }] } }
                 """));
         Begin();
         (motion, movement) = (unit.GetDataSet<BasePhysicsStatsDataset>(), unit.GetDataSet<IBlastrixMovementController>());
@@ -92,6 +96,19 @@ public class FallStickTests : UnitYard
         unit.StopIfNot();
         Assert.False(movement.IsMovementFrozen);
         Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void Held_keys_can_move_it_on_after_a_moment()
+    {
+        unit.GetDataSet<DS_BlastrixFallStick>().EffectToSpawnOnStick = Assets.Find<SceneObject>("Moment")!;
+        unit.GetDataSet<DS_InputDataset>().HasInput = true;
+        Land(9);
+        game.Seconds(0.3f);
+        Assert.True(movement.IsMovementFrozen);
+        game.Seconds(0.2f);
+        Assert.False(movement.IsMovementFrozen);
+        Assert.Null(Objects.FindFirst<State_BlastrixStickEffect>());
     }
 
     [Theory]
