@@ -11,8 +11,10 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
     const float BetweenHops = 1.6f, FirstHop = 0.65f;
     const float IconScatter = 50, Spacing = 350;
     const int MaxIcons = 20;
-    /// <summary>Keeps the chest on the screen and away from the widgets at its edges.</summary>
-    static readonly Vector2 _margin = new(560, 640);
+    /// <summary>Keeps the chest on the screen, and the items above it away from the widgets at the top.</summary>
+    static readonly Vector2 _margin = new(560, 880);
+    /// <summary>Keeps the first and the last item on the screen.</summary>
+    const float ItemMargin = 350;
     /// <summary>Keeps its button above the ability and bomb buttons, which would take its presses.</summary>
     const float LowerMargin = 900;
     /// <summary>The offset from the unit, for a box without a position.</summary>
@@ -20,7 +22,7 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
 
     [Authored] AsyncEventField<ItemObtainShowRequest> _onItemObtained = new();
     [Authored] List<InGameObtainedItem> _chestItemsUI = [];
-    [Authored] RectTransform _view;
+    [Authored] RectTransform _view, _items;
     [Authored] Transform _chest;
     [Authored] Button _openButton;
     [Authored] Image _chestClosed, _chestOpened;
@@ -30,6 +32,7 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
     [Authored] Label _name;
     [Authored] AudioSource _source;
     [Authored] AudioClip _chestPanelOpenSound, _chestIdleSound, _chestOpeningSound, _prizePopSound;
+    float _itemsWidth;
     bool _isOpened;
 
     protected override void OnEnter()
@@ -112,10 +115,11 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
         _chestOpened.sceneObject.SetActive(true);
         _confetti.SetActive(true);
         _chest.PunchScale(new(0.15f, 0.25f, 0), PopSeconds, vibrato: 1);
+        _itemsWidth = (packs.Length - 1) * Spacing;
         foreach (var (index, pack) in packs.Index())
         {
             var slot = _chestItemsUI[index];
-            slot.transform.LocalPosition = new((index - (packs.Length - 1) / 2f) * Spacing, 0, 0);
+            slot.transform.LocalPosition = new(index * Spacing, 0, 0);
             slot.Activate(pack.ItemKey, pack.Count);
             slot.transform.LocalScale = Vector3.Zero;
             slot.transform.ScaleTo(1, PopSeconds).Eased(Ease.OutBack);
@@ -151,8 +155,13 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
         var screen = GlobalDataSets.GetDataSet<DS_Canvas>();
         if (screen.Camera is not { } camera || !ScreenPoints.TryWorldToCanvas(screen.Canvas, place, camera, out var point)) return;
         _view.Position = point;
-        var room = _view.ParentRect!.Rect.Size / 2 - _margin;
-        _view.AnchoredPosition = Vector2.Clamp(_view.AnchoredPosition, new(-room.X, LowerMargin - _margin.Y - room.Y), room);
+        var screenHalf = _view.ParentRect!.Rect.Size / 2;
+        var room = screenHalf - _margin;
+        var chest = Vector2.Clamp(_view.AnchoredPosition, new(-room.X, LowerMargin - screenHalf.Y), room);
+        _view.AnchoredPosition = chest;
+        // The first item is on the left, and all of them are centered above the chest if there is room.
+        var (left, right) = (ItemMargin - screenHalf.X, screenHalf.X - ItemMargin - _itemsWidth);
+        _items.AnchoredPosition = _items.AnchoredPosition with { X = Math.Clamp(chest.X - _itemsWidth / 2, left, Math.Max(left, right)) - chest.X };
     }
 
     void BorrowPictures(DS_ItemBox box)
