@@ -15,9 +15,11 @@ public static class ReplacedSaves
     /// <exception cref="IOException">The copy cannot be written, so the save must not be replaced.</exception>
     internal static void Keep(string folder)
     {
+        var files = Directory.GetFiles(folder, "*" + CloudSaveFile.Extension);
+        if (files.Length == 0) return;
         var copies = Path.Combine(folder, FolderName);
         var copy = SafeFile.FreeName(Path.Combine(copies, Clock.LocalTime.ToString("yyyy-MM-dd HH.mm", CultureInfo.InvariantCulture)));
-        foreach (var file in Directory.GetFiles(folder, "*" + CloudSaveFile.Extension))
+        foreach (var file in files)
             if (SafeFile.Read(file) is { } content) SafeFile.Replace(Path.Combine(copy, Path.GetFileName(file)), content);
         AskNextTime(new(copy));
         Log.Info($"The old save is kept in {copy}.");
