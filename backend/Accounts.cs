@@ -43,7 +43,9 @@ public sealed class Accounts(Database database)
     {
         // Each attempt is stored with its name, so a longer one could fill the disk.
         if (Key(name).Length > Limits.LongestName) throw WrongPassword();
-        var player = await database.Read(query => query.First($"SELECT id, password FROM player WHERE name = {Key(name)}", row => (Id: row.GetString(0), Password: row.GetString(1))));
+        var player = await database.Read(query =>
+            query.First($"SELECT id, password FROM player WHERE name = {Key(name)}",
+                row => (Id: row.GetString(0), Password: row.GetString(1))));
         var isKnown = oldToken != null && player.Id != null && (await Find(oldToken))?.Id == player.Id;
         await CheckPassword(Key(name), password, player.Password, address, isKnown);
         return await Begin(player.Id!);
@@ -190,7 +192,8 @@ public sealed class Accounts(Database database)
 
     private static void CheckNew(string name, string password)
     {
-        if (Key(name) is { Length: 0 or > Limits.LongestName }) throw new BackendException(Refusal.Malformed, $"A name has 1 to {Limits.LongestName} characters.");
+        if (Key(name) is { Length: 0 or > Limits.LongestName })
+            throw new BackendException(Refusal.Malformed, $"A name has 1 to {Limits.LongestName} characters.");
         if (password.Length is < Limits.ShortestPassword or > Limits.LongestPassword)
             throw new BackendException(Refusal.Malformed, $"A password has {Limits.ShortestPassword} to {Limits.LongestPassword} characters.");
     }

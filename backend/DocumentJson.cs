@@ -105,7 +105,8 @@ public static class DocumentJson
         {
             writer.WritePropertyName(field.Name);
             if (!changed.Remove(field.Name, out var value)) field.Value.WriteTo(writer);
-            else if (deep && value.ValueKind == JsonValueKind.Object && field.Value.ValueKind == JsonValueKind.Object) WriteMerged(writer, field.Value, value, deep);
+            else if (deep && value.ValueKind == JsonValueKind.Object && field.Value.ValueKind == JsonValueKind.Object)
+                WriteMerged(writer, field.Value, value, deep);
             else value.WriteTo(writer);
         }
         foreach (var (name, value) in changed)

@@ -8,7 +8,8 @@ namespace Backend;
 internal static class Documents
 {
     public static Task<(string Json, long Version)?> Read(Query query, string owner, string table) =>
-        query.First($"SELECT json, version FROM document WHERE owner = {owner} AND name = {table}", row => ((string, long)?)(row.GetString(0), row.GetInt64(1)));
+        query.First($"SELECT json, version FROM document WHERE owner = {owner} AND name = {table}",
+            row => ((string, long)?)(row.GetString(0), row.GetInt64(1)));
 
     /// <summary>
     /// Calls "change" with the stored document, or null if there is none, and writes the result. If another call has changed the document
@@ -22,7 +23,8 @@ internal static class Documents
             var json = change(stored?.Json);
             if (Encoding.UTF8.GetByteCount(json) > Limits.DocumentBytes) throw new BackendException(Refusal.TooLarge, "The document is larger than 1 MB.");
 
-            var written = await database.Write(query => stored is var (_, version) ? Replace(query, owner, table, version, json) : Create(query, owner, table, json));
+            var written = await database.Write(query => stored is var (_, version) ? Replace(query, owner, table, version, json)
+                : Create(query, owner, table, json));
             if (written == 1) return;
         }
     });

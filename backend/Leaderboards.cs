@@ -54,7 +54,8 @@ public sealed class Leaderboards(Database database)
         if (practice == null) await Documents.Replace(query, Tables.Host, PowerShares.Table, PowerShares.Write(players));
         if (practice is { Count: > 0 })
         {
-            var known = await query.All($"SELECT owner, json FROM document WHERE name = {Tables.Leaderboard}", row => (Id: row.GetString(0), Json: row.GetString(1)));
+            var known = await query.All($"SELECT owner, json FROM document WHERE name = {Tables.Leaderboard}",
+                row => (Id: row.GetString(0), Json: row.GetString(1)));
             players.AddRange(practice.Select(miner => new BoardPlayer(miner, known.Find(entry => entry.Id == miner.Id).Json)));
         }
 
@@ -78,7 +79,8 @@ public sealed class Leaderboards(Database database)
             while (true)
             {
                 var mailbox = await Documents.Read(query, own.Key, Tables.Mail);
-                if (await Documents.Replace(query, own.Key, Tables.Mail, mailbox?.Version, SeasonLetters.Deliver(mailbox?.Json, own, prizes, isPractice)) == 1) break;
+                if (await Documents.Replace(query, own.Key, Tables.Mail, mailbox?.Version,
+                    SeasonLetters.Deliver(mailbox?.Json, own, prizes, isPractice)) == 1) break;
             }
         }
     }

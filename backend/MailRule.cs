@@ -34,5 +34,6 @@ internal static class MailRule
     }
 
     private static bool Is(JsonElement map, string name, bool value) =>
-        map.ValueKind == JsonValueKind.Object && map.TryGetProperty(name, out var field) && field.ValueKind == (value ? JsonValueKind.True : JsonValueKind.False);
+        map.ValueKind == JsonValueKind.Object && map.TryGetProperty(name, out var field)
+            && field.ValueKind == (value ? JsonValueKind.True : JsonValueKind.False);
 }

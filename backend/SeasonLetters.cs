@@ -14,12 +14,13 @@ internal static class SeasonLetters
         ["Monthly"] = Prizes((3, "ItemBox_GoldenCard", 3), (10, "ItemBox_SilverCard", 3), ("ItemBox_WorldCollected", 3)),
     });
 
-    private static Dictionary<string, object?> Prizes((int Rank, string Item, int Count) big, (int Rank, string Item, int Count) mid, (string Item, int Count) regular) => new()
-    {
-        ["RequiredRankForBigReward"] = big.Rank, ["BigRewardKey"] = big.Item, ["BigRewardCount"] = big.Count,
-        ["RequiredRankForMidReward"] = mid.Rank, ["MidRewardKey"] = mid.Item, ["MidRewardCount"] = mid.Count,
-        ["RegularRewardKey"] = regular.Item, ["RegularRewardCount"] = regular.Count,
-    };
+    private static Dictionary<string, object?> Prizes((int Rank, string Item, int Count) big, (int Rank, string Item, int Count) mid,
+        (string Item, int Count) regular) => new()
+        {
+            ["RequiredRankForBigReward"] = big.Rank, ["BigRewardKey"] = big.Item, ["BigRewardCount"] = big.Count,
+            ["RequiredRankForMidReward"] = mid.Rank, ["MidRewardKey"] = mid.Item, ["MidRewardCount"] = mid.Count,
+            ["RegularRewardKey"] = regular.Item, ["RegularRewardCount"] = regular.Count,
+        };
 
     /// <summary>Adds the letters to a player's mailbox. Existing letters are not changed.</summary>
     /// <param name="mailbox">The stored document, or null if the player has never had a letter.</param>
@@ -37,7 +38,8 @@ internal static class SeasonLetters
         var prizes = allPrizes.GetValueOrDefault(result.Board.ToString()) as Dictionary<string, object?> ?? [];
         var level = result.Rank <= Number("RequiredRankForBigReward") ? "Big" : result.Rank <= Number("RequiredRankForMidReward") ? "Mid" : "Regular";
         var gifts = new Dictionary<string, object?>();
-        if (prizes.GetValueOrDefault(level + "RewardKey") is string { Length: > 0 } item && Number(level + "RewardCount") is > 0 and var count) gifts[item] = count;
+        if (prizes.GetValueOrDefault(level + "RewardKey") is string { Length: > 0 } item
+            && Number(level + "RewardCount") is > 0 and var count) gifts[item] = count;
 
         var time = result.Board == Board.Weekly ? "week" : "month";
         return new()
@@ -52,11 +54,9 @@ internal static class SeasonLetters
         long Number(string name) => prizes.GetValueOrDefault(name) is long number ? number : 0;
     }
 
-    private static string Ordinal(int number) => string.Create(CultureInfo.InvariantCulture, $"{number}{(number % 100 is >= 11 and <= 13 ? "th" : (number % 10) switch
+    private static string Ordinal(int number)
     {
-        1 => "st",
-        2 => "nd",
-        3 => "rd",
-        _ => "th",
-    })}");
+        var ending = number % 100 is >= 11 and <= 13 ? "th" : (number % 10) switch { 1 => "st", 2 => "nd", 3 => "rd", _ => "th" };
+        return string.Create(CultureInfo.InvariantCulture, $"{number}{ending}");
+    }
 }

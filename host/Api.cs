@@ -42,7 +42,9 @@ internal static class Api
             .AllowAnonymous().RequireRateLimiting(GameServer.SignIn);
 
         // A name cannot be changed later. After that, the call changes the password.
-        app.MapPut("/account", (Credentials credentials, Caller caller, HttpContext context, BackendStore store) => caller.Player.Name == null || credentials.Old == null
+        app.MapPut("/account",
+            (Credentials credentials, Caller caller, HttpContext context, BackendStore store) =>
+            caller.Player.Name == null || credentials.Old == null
             ? store.Accounts.Name(caller.Player.Id, credentials.Name, credentials.Password)
             : store.Accounts.ChangePassword(caller.Player, credentials.Old, credentials.Password, caller.Token, GameServer.AddressOf(context)))
             .RequireRateLimiting(GameServer.SignIn);
@@ -56,16 +58,24 @@ internal static class Api
     {
         var size = new RequestSizeLimitAttribute(Limits.DocumentBytes);
         app.MapGet("/doc/{table}", async (string table, Caller caller) => Results.Text(await caller.Data.Get(table), _json));
-        app.MapPost("/doc/{table}", async (string table, Caller caller, HttpContext context) => await caller.Data.Set(table, await ReadDocument(context))).WithMetadata(size);
-        app.MapPatch("/doc/{table}", async (string table, Caller caller, HttpContext context) => await caller.Data.Update(table, await ReadDocument(context))).WithMetadata(size);
+        app.MapPost("/doc/{table}",
+            async (string table, Caller caller, HttpContext context) => await caller.Data.Set(table, await ReadDocument(context)))
+            .WithMetadata(size);
+        app.MapPatch("/doc/{table}",
+            async (string table, Caller caller, HttpContext context) => await caller.Data.Update(table, await ReadDocument(context)))
+            .WithMetadata(size);
         app.MapDelete("/doc/{table}", (string table, Caller caller) => caller.Data.Delete(table));
     }
 
     private static void MapFiles(RouteGroupBuilder app)
     {
         // A missing file is not an error, and a wrong address would also return 404.
-        app.MapGet("/file/{**path}", async (string path, Caller caller) => await caller.Data.ReadFile(path) is { } bytes ? Results.Bytes(bytes, _bytes) : Results.NoContent());
-        app.MapGet("/meta/{**path}", async (string path, Caller caller) => await caller.Data.ReadMetadata(path) is { } metadata ? Results.Text(metadata, _json) : Results.NoContent());
+        app.MapGet("/file/{**path}",
+            async (string path, Caller caller) => await caller.Data.ReadFile(path) is { } bytes ? Results.Bytes(bytes, _bytes)
+            : Results.NoContent());
+        app.MapGet("/meta/{**path}",
+            async (string path, Caller caller) => await caller.Data.ReadMetadata(path) is { } metadata ? Results.Text(metadata, _json)
+            : Results.NoContent());
         app.MapPut("/file/{**path}", async (string path, Caller caller, HttpContext context) => await caller.Data.WriteFile(path, await ReadBody(context)))
             .WithMetadata(new RequestSizeLimitAttribute(Limits.FileBytes));
         app.MapDelete("/file/{**path}", (string path, Caller caller) => caller.Data.DeleteFile(path));
@@ -79,7 +89,15 @@ internal static class Api
     }
 
     private static IResult Answer(SignIn signIn) =>
-        Results.Json(new { id = signIn.Player.Id, token = signIn.Token, isNew = signIn.IsNew, name = signIn.Player.Name, displayName = signIn.Player.DisplayName, created = signIn.Player.Created.Ticks });
+        Results.Json(new
+        {
+            id = signIn.Player.Id,
+            token = signIn.Token,
+            isNew = signIn.IsNew,
+            name = signIn.Player.Name,
+            displayName = signIn.Player.DisplayName,
+            created = signIn.Player.Created.Ticks
+        });
 
     private static IResult Answer(Player player) =>
         Results.Json(new { id = player.Id, name = player.Name, displayName = player.DisplayName, created = player.Created.Ticks });

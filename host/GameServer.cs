@@ -81,7 +81,8 @@ public static class GameServer
 
     private static void Limit(RateLimiterOptions options)
     {
-        options.OnRejected = (context, _) => new ValueTask(Refusals.Answer(context.HttpContext, StatusCodes.Status429TooManyRequests, "Too many calls. Try again later."));
+        options.OnRejected = (context, _) =>
+            new ValueTask(Refusals.Answer(context.HttpContext, StatusCodes.Status429TooManyRequests, "Too many calls. Try again later."));
         options.GlobalLimiter = PartitionedRateLimiter.Create<HttpContext, string>(context => Window(context, _callsPerMinute, TimeSpan.FromMinutes(1)));
         options.AddPolicy(SignIn, context => Window(context, _signInsPerMinute, TimeSpan.FromMinutes(1)));
         options.AddPolicy(NewPlayer, context => Window(context, _newPlayersPerHour, TimeSpan.FromHours(1)));

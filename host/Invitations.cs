@@ -22,7 +22,8 @@ internal static class Invitations
         using var key = X509Certificate2.CreateFromPem(File.ReadAllText(certificate));
 
         // Only the host knows the computer's public address.
-        if (configuration["Address"] is not { Length: > 0 } address) address = listening.Host is "*" or "+" or "0.0.0.0" or "[::]" ? LocalAddress() : listening.Host;
+        if (configuration["Address"] is not { Length: > 0 } address)
+            address = listening.Host is "*" or "+" or "0.0.0.0" or "[::]" ? LocalAddress() : listening.Host;
         if (Uri.CheckHostName(address) == UriHostNameType.IPv6) address = $"[{address.Trim('[', ']')}]";
         return Invitation.TryParseAddress(address, listening.Port, out var host, out var port)
             ? new Invitation(host, port, Invitation.FingerprintOf(key), joinCode)

@@ -22,7 +22,8 @@ internal sealed class SessionHandler(IOptionsMonitor<AuthenticationSchemeOptions
     }
 
     public static string? TokenOf(HttpRequest request) =>
-        request.Headers.Authorization.ToString() is var header && header.StartsWith("Bearer ", StringComparison.OrdinalIgnoreCase) ? header["Bearer ".Length..].Trim() : null;
+        request.Headers.Authorization.ToString() is var header && header.StartsWith("Bearer ", StringComparison.OrdinalIgnoreCase)
+            ? header["Bearer ".Length..].Trim() : null;
 }
 
 /// <summary>The player and session of the current call. Routes take it as a parameter.</summary>

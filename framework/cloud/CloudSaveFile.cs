@@ -24,14 +24,12 @@ public interface ICloudSaveFileContent
 
 public class CloudSaveFile(string fileName) : ICloudSyncedSaveFile
 {
-    internal const string Extension = ".save";
-
     readonly List<ICloudSaveFileContent> _fileContents = [];
 
     public string FileName { get; } = fileName;
     /// <summary>The file's path in the player's cloud folder.</summary>
-    public string CloudFilePath { get; } = fileName + Extension;
-    public string LocalFilePath { get; } = SafeFile.PathIn(Folders.Persistent, fileName + Extension);
+    public string CloudFilePath { get; } = fileName + SaveStore.Extension;
+    public string LocalFilePath { get; } = SafeFile.PathIn(Folders.Persistent, fileName + SaveStore.Extension);
     public string MetaData => string.Concat(_fileContents.Select(content => content.MetaData));
 
     public void AddFileContent(ICloudSaveFileContent fileContent)
@@ -96,8 +94,8 @@ public class DS_CloudSaveFiles : DataSet
     public void AddListedFiles(IEnumerable<string> cloudPaths)
     {
         foreach (var path in cloudPaths)
-            if (path.EndsWith(CloudSaveFile.Extension, StringComparison.Ordinal) && path.Length > CloudSaveFile.Extension.Length && IsPlain(path))
-                GetOrAddSaveFile(path[..^CloudSaveFile.Extension.Length]);
+            if (path.EndsWith(SaveStore.Extension, StringComparison.Ordinal) && path.Length > SaveStore.Extension.Length && IsPlain(path))
+                GetOrAddSaveFile(path[..^SaveStore.Extension.Length]);
             else Log.Warning($"#CLOUD | The cloud lists \"{path}\", which is no save file.");
     }
 
@@ -177,14 +175,14 @@ public abstract class CloudSaveFileContentBasicImplementation : ICloudSaveFileCo
     public void RegisterToGlobal() => DS_CloudSaveFiles.Register(this, FileName);
     public void UnRegisterFromGlobal() => DS_CloudSaveFiles.Unregister(this, FileName);
 
-    public virtual void PrepareFileContent() => SaveStore.Local.Save(FileKey, FileName + CloudSaveFile.Extension, this);
+    public virtual void PrepareFileContent() => SaveStore.Local.Save(FileKey, FileName + SaveStore.Extension, this);
 
     public virtual void OnSaveFileUpdated()
     {
         try
         {
             SaveTypes.Declare(GetType());
-            if (!SaveStore.Local.TryRead<object>(FileKey, FileName + CloudSaveFile.Extension, out var loaded)) return;
+            if (!SaveStore.Local.TryRead<object>(FileKey, FileName + SaveStore.Extension, out var loaded)) return;
             if (loaded?.GetType() != GetType())
                 Log.Error($"DataSet type mismatch! Expected: {GetType().FullName}, but got: {loaded?.GetType().FullName}");
             else
@@ -192,7 +190,7 @@ public abstract class CloudSaveFileContentBasicImplementation : ICloudSaveFileCo
         }
         catch (Exception error)
         {
-            Log.Error($"Failed to load data, Path: {FileName}{CloudSaveFile.Extension} - Key: {FileKey} error: {error.Message}");
+            Log.Error($"Failed to load data, Path: {FileName}{SaveStore.Extension} - Key: {FileKey} error: {error.Message}");
         }
     }
 }

@@ -7,7 +7,6 @@ namespace Blastrix;
 /// <param name="LastPlayed">In local time; the minimum date if unknown.</param>
 public sealed record SaveSummary(int Level, int Coins, float DeepestInMetres, int Worlds, double MinutesPlayed, float SecondsDug, DateTime LastPlayed)
 {
-    const string Extension = ".save";
 
     /// <summary>Saves the game first.</summary>
     public static async Task<SaveSummary?> ReadHere() =>
@@ -25,7 +24,8 @@ public sealed record SaveSummary(int Level, int Coins, float DeepestInMetres, in
     }
 
     // Check the names, because they come from outside.
-    public static bool IsSaveFile(string name) => name.EndsWith(Extension, StringComparison.Ordinal) && name == Path.GetFileName(name) && !name.Contains('\\');
+    public static bool IsSaveFile(string name) =>
+        name.EndsWith(SaveStore.Extension, StringComparison.Ordinal) && name == Path.GetFileName(name) && !name.Contains('\\');
 
     /// <summary>Returns whether something of the other save would be lost. Coins are not compared, because players spend them.</summary>
     public bool HasLessThan(SaveSummary other) => Level < other.Level || Worlds < other.Worlds || DeepestInMetres < other.DeepestInMetres
@@ -44,7 +44,7 @@ public sealed record SaveSummary(int Level, int Coins, float DeepestInMetres, in
 
     static SaveSummary Read(SaveStore save)
     {
-        var files = save.FilesEndingIn(Extension).ToArray();
+        var files = save.FilesEndingIn(SaveStore.Extension).ToArray();
         var depths = Find<DS_MapStatPersistent>()?.MapStat.Values.Select(map => map.MaxDepth) ?? [];
         return new(
             (Find<DS_PlayerExpGlobalPersistent>()?.PlayerLevel ?? 0) + 1,

@@ -299,7 +299,7 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
     async Task UploadSaveFilesAsync(CloudDataSyncRequest request, bool replaces)
     {
         var files = GlobalDataSets.GetOrAddDataset<DS_CloudSaveFiles>();
-        files.AddListedFiles(SaveStore.Local.FilesEndingIn(".save"));
+        files.AddListedFiles(SaveStore.Local.FilesEndingIn(SaveStore.Extension));
         var save = Compare();
         var dates = save.BeginUpload(replaces);
         var upload = new CloudSaveFileUploadRequest { UploadRequestedFiles = [.. files.SaveFiles] };
@@ -318,8 +318,9 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
     {
         var files = GlobalDataSets.GetOrAddDataset<DS_CloudSaveFiles>();
         // The folder also holds bug reports.
-        files.AddListedFiles((await Files.GetAllFileNames())?.Where(name => name.EndsWith(".save", StringComparison.Ordinal))
-            ?? GameSync.KnownSaveFilesNamesInCloud.Select(name => name.Replace(".save", "") + ".save").Union(GamePersistentSync.PlayerSaveFilePathsInCloud));
+        files.AddListedFiles((await Files.GetAllFileNames())?.Where(name => name.EndsWith(SaveStore.Extension, StringComparison.Ordinal))
+            ?? GameSync.KnownSaveFilesNamesInCloud.Select(name => name.Replace(SaveStore.Extension, "") + SaveStore.Extension)
+            .Union(GamePersistentSync.PlayerSaveFilePathsInCloud));
         var download = new CloudSaveFileDownloadRequest { DownloadRequestedFiles = [.. files.SaveFiles] };
         await GlobalServices.GetService<IDownloadSaveFileService>().Download(download);
         foreach (var (file, content) in download.DownloadedData) into.Add(file, content);

@@ -3,8 +3,6 @@ namespace Blastrix;
 /// <summary>Provides the unit's depth, in world units and in displayed metres.</summary>
 public class GMS_PlayerDepthProvider : GameModeMonoService<IPlayerDepthProvider>, IPlayerDepthProvider
 {
-    const float MetresPerUnit = 20;
-
     [Authored] DSGetter<IRigidbodyDataset2D> _playerRigidbodyDataset = new();
 
     protected override IPlayerDepthProvider Service => this;
@@ -14,5 +12,5 @@ public class GMS_PlayerDepthProvider : GameModeMonoService<IPlayerDepthProvider>
 
     public float GetPlayerRawDepth() => -(_playerRigidbodyDataset.Data ?? _playerRigidbodyDataset.GetDataSet(null))!.Position.Y;
     public float GetPlayerMultipliedDepth() => GetMultipliedDepth(GetPlayerRawDepth());
-    public float GetMultipliedDepth(float depth) => depth * MetresPerUnit;
+    public float GetMultipliedDepth(float depth) => depth * Metres.PerUnit;
 }

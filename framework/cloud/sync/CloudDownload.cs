@@ -68,8 +68,8 @@ public sealed class CloudDownload
         {
             ReplacedSaves.Keep(store.Folder);
             if (_files.Count > 0) ReplaceFiles(store);
-            store.Save(state.SaveKey, state.SavePath + CloudSaveFile.Extension, state);
-            store.Save(dates.SaveKey, dates.SavePath + CloudSaveFile.Extension, dates);
+            store.Save(state.SaveKey, state.SavePath + SaveStore.Extension, state);
+            store.Save(dates.SaveKey, dates.SavePath + SaveStore.Extension, dates);
         }
     }
 
@@ -77,7 +77,7 @@ public sealed class CloudDownload
     {
         var now = Clock.LocalTime;
         // Clear the files of worlds that the downloaded save does not have.
-        var files = store.FilesEndingIn(CloudSaveFile.Extension).Union(_files.Keys).ToArray();
+        var files = store.FilesEndingIn(SaveStore.Extension).Union(_files.Keys).ToArray();
         foreach (var file in files) store.Replace(file, _files.GetValueOrDefault(file), LocalSaves.Includes);
         KeepQuality(store);
         foreach (var file in files)
@@ -92,7 +92,7 @@ public sealed class CloudDownload
     static void KeepQuality(SaveStore store)
     {
         if (GlobalDataSets.TryGetDataSet<ICoreApplicationPersistentDataSet>() is not DS_CloudSyncedApplicationPersistent here) return;
-        var file = here.SavePath + CloudSaveFile.Extension;
+        var file = here.SavePath + SaveStore.Extension;
         if (store.Load<DS_CloudSyncedApplicationPersistent?>(here.SaveKey, file, null) is not { } downloaded) return;
         downloaded.TakeOverLocalValues(here);
         store.Save(here.SaveKey, file, downloaded);
@@ -107,7 +107,7 @@ public sealed class CloudDownload
             || SaveFormat.ReadHead(main)?.Files is not { } others) return DownloadRefusal.CutOff;
         foreach (var file in _files.Keys)
             if (file != SaveRoster.MainFile && !others.ContainsKey(file)) _files.Remove(file);
-        return others.All(other => !other.Key.EndsWith(CloudSaveFile.Extension, StringComparison.Ordinal)
+        return others.All(other => !other.Key.EndsWith(SaveStore.Extension, StringComparison.Ordinal)
             || _files.TryGetValue(other.Key, out var content) && SaveFormat.SumIn(content) == other.Value && SaveFormat.Read(content, []))
             ? DownloadRefusal.None : DownloadRefusal.CutOff;
     }

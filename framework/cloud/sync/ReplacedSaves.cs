@@ -15,7 +15,7 @@ public static class ReplacedSaves
     /// <exception cref="IOException">The copy cannot be written, so the save must not be replaced.</exception>
     internal static void Keep(string folder)
     {
-        var files = Directory.GetFiles(folder, "*" + CloudSaveFile.Extension);
+        var files = Directory.GetFiles(folder, "*" + SaveStore.Extension);
         if (files.Length == 0) return;
         var copies = Path.Combine(folder, FolderName);
         var copy = SafeFile.FreeName(Path.Combine(copies, Clock.LocalTime.ToString("yyyy-MM-dd HH.mm", CultureInfo.InvariantCulture)));
@@ -37,7 +37,7 @@ public static class ReplacedSaves
     static void Change<T>(SaveStore copy, Action<T> change) where T : DataSet
     {
         var here = GlobalDataSets.GetDataSet<T>();
-        var file = here.SavePath + CloudSaveFile.Extension;
+        var file = here.SavePath + SaveStore.Extension;
         if (copy.Load<T?>(here.SaveKey, file, null) is not { } stored) return;
         change(stored);
         copy.Save(here.SaveKey, file, stored);

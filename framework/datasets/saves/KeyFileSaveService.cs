@@ -3,7 +3,7 @@ namespace Norvane;
 /// <summary>The default save back-end: one text file for each save category, in the player's folder.</summary>
 public class KeyFileSaveService : ISaveService
 {
-    static readonly string _serviceFileExtension = ".save";
+    static readonly string _serviceFileExtension = SaveStore.Extension;
 
     [Authored] int _priority = 100;
 

@@ -25,7 +25,6 @@ public interface SaveHealthChecker
 public class DS_SaveBackup : DataSet<DS_SaveBackup>
 {
     public const string DateKey = "SaveDate";
-    const string Extension = ".save";
 
     /// <summary>Global events that request a backup.</summary>
     public EventField[] BackupEvents = [];
@@ -58,22 +57,22 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
     /// <summary>Does nothing in a session that has lost data, because the old backups may be the only copy.</summary>
     public void Backup()
     {
-        var names = NamesOf(Extension).FindAll(name => Store.Exists(name + Extension));
+        var names = NamesOf(SaveStore.Extension).FindAll(name => Store.Exists(name + SaveStore.Extension));
         if (!names.TrueForAll(IsFitForBackup) || Store.Losses.Count > 0) return;
 
         GlobalEvents.SaveAllGlobalPersistentData();
         var now = Clock.LocalTime;
         foreach (var name in names)
         {
-            Store.Save(DateKey, name + Extension, now);
-            Store.BackUp(name + Extension);
+            Store.Save(DateKey, name + SaveStore.Extension, now);
+            Store.BackUp(name + SaveStore.Extension);
         }
     }
 
     /// <summary>Reads one file per frame, then backs up all of them.</summary>
     public IEnumerator BackupAsync()
     {
-        foreach (var name in NamesOf(Extension))
+        foreach (var name in NamesOf(SaveStore.Extension))
         {
             if (!IsFitForBackup(name)) yield break;
             yield return null;
@@ -90,13 +89,13 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
     public IEnumerator RestoreBackupsAsync()
     {
         var isDoubted = false;
-        foreach (var name in NamesOf(SaveStore.BackupOf(Extension)))
+        foreach (var name in NamesOf(SaveStore.BackupOf(SaveStore.Extension)))
         {
             isDoubted |= IsBackupBetter(name);
             yield return null;
         }
         if (!isDoubted) yield break;
-        try { Store.Restore([.. NamesOf(Extension).Select(name => name + Extension)]); }
+        try { Store.Restore([.. NamesOf(SaveStore.Extension).Select(name => name + SaveStore.Extension)]); }
         catch (Exception error) { Log.Exception(error); }
     }
 
@@ -118,7 +117,7 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
 
     bool IsFitForBackup(string name)
     {
-        var file = name + Extension;
+        var file = name + SaveStore.Extension;
         var backup = SaveStore.BackupOf(file);
         try
         {
@@ -141,7 +140,7 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
     /// </summary>
     bool IsBackupBetter(string name)
     {
-        var file = name + Extension;
+        var file = name + SaveStore.Extension;
         var backup = SaveStore.BackupOf(file);
         try
         {

@@ -22,7 +22,7 @@ public static class SaveMigrations
     {
         try
         {
-            return Directory.Exists(folder) && (Directory.GetFiles(folder, "*.save").Any(file => VersionOf(file) > CurrentVersion)
+            return Directory.Exists(folder) && (Directory.GetFiles(folder, "*" + SaveStore.Extension).Any(file => VersionOf(file) > CurrentVersion)
                 || new SaveJournal(folder).Read().Values.Any(content => SaveFormat.VersionIn(content) > CurrentVersion));
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException or InvalidDataException or FormatException)
@@ -61,11 +61,11 @@ public static class SaveMigrations
     }
 
     /// <summary>Returns the stored value of a global data set, or null.</summary>
-    public static T? Load<T>(string category) where T : DataSet => SaveStore.Local.Load<T?>(KeyOf<T>(), category + ".save", null);
+    public static T? Load<T>(string category) where T : DataSet => SaveStore.Local.Load<T?>(KeyOf<T>(), category + SaveStore.Extension, null);
 
-    public static void Save<T>(string category, T data) where T : DataSet => SaveStore.Local.Save(KeyOf<T>(), category + ".save", data);
+    public static void Save<T>(string category, T data) where T : DataSet => SaveStore.Local.Save(KeyOf<T>(), category + SaveStore.Extension, data);
 
-    public static void Remove<T>(string category) where T : DataSet => SaveStore.Local.Remove(KeyOf<T>(), category + ".save");
+    public static void Remove<T>(string category) where T : DataSet => SaveStore.Local.Remove(KeyOf<T>(), category + SaveStore.Extension);
 
     static string KeyOf<T>() => DataSet.GetSaveKey(DataSetInstallType.Single, typeof(T), persistenceID: null, installKey: null);
 }

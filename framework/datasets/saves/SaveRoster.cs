@@ -8,8 +8,8 @@ namespace Norvane;
 /// </summary>
 sealed class SaveRoster(string folder)
 {
-    public const string MainFile = DataSet.DefaultCategoryString + Extension;
-    const string Extension = ".save", Copy = ".copy";
+    public const string MainFile = DataSet.DefaultCategoryString + SaveStore.Extension;
+    const string Copy = ".copy";
 
     /// <summary>The checksums by file name, without the main file. An unreadable file has an empty one.</summary>
     Dictionary<string, string> _sums = [];
@@ -30,7 +30,7 @@ sealed class SaveRoster(string folder)
     /// <summary>Files of the save that are missing, including their copies and backups.</summary>
     public List<string> Missing { get; } = [];
 
-    public static bool Covers(string name) => name.EndsWith(Extension) || name.EndsWith(SaveStore.BackupOf(Extension));
+    public static bool Covers(string name) => name.EndsWith(SaveStore.Extension) || name.EndsWith(SaveStore.BackupOf(SaveStore.Extension));
 
     /// <summary>
     /// Returns whether an interrupted write belongs to the files in the folder. If another save has been copied here since then, it does
@@ -58,30 +58,31 @@ sealed class SaveRoster(string folder)
             main = spare;
         }
         else if (main is not null && spare?.Files is not null && SumOf(MainFile + Copy) is { } old && old != SumOf(MainFile) && old != main.After)
-            foreach (var copy in FilesEndingIn(Extension + Copy)) SetApart(copy, "another save was copied over it");
+            foreach (var copy in FilesEndingIn(SaveStore.Extension + Copy)) SetApart(copy, "another save was copied over it");
 
         if (IsMixed(main))
         {
             if (FindBackups() is { } backups)
             {
                 HasGoneBack = true;
-                SetApartAll("the files of this save are from different moments", Extension + Copy, Extension);
+                SetApartAll("the files of this save are from different moments", SaveStore.Extension + Copy, SaveStore.Extension);
                 (main, _unfinished) = (SaveFormat.ReadHead(backups[MainFile]), backups);
             }
             else if (main is null)
             {
                 HasIncompleteCopy = true;
                 // The backups would only bring back the maps.
-                SetApartAll($"{MainFile} is missing", SaveStore.BackupOf(Extension), Extension + Copy, Extension);
+                SetApartAll($"{MainFile} is missing", SaveStore.BackupOf(SaveStore.Extension), SaveStore.Extension + Copy, SaveStore.Extension);
             }
             else SetApartMismatched(main);
         }
 
         Version = main?.Version;
         if (!HasGoneBack && IsWhole(main)) RemoveStrangers(main);
-        foreach (var file in FilesEndingIn(Extension).Concat(FilesEndingIn(SaveStore.BackupOf(Extension))).Concat(main?.Files?.Keys ?? []).Distinct())
+        foreach (var file in FilesEndingIn(SaveStore.Extension).Concat(FilesEndingIn(SaveStore.BackupOf(SaveStore.Extension)))
+            .Concat(main?.Files?.Keys ?? []).Distinct())
             if (file != MainFile && (Exists(file) || Exists(file + Copy))) _sums[file] = SumOf(file) ?? SumOf(file + Copy) ?? "";
-            else if (file != MainFile && file.EndsWith(Extension) && !Exists(SaveStore.BackupOf(file))) Missing.Add(file);
+            else if (file != MainFile && file.EndsWith(SaveStore.Extension) && !Exists(SaveStore.BackupOf(file))) Missing.Add(file);
         var contents = _unfinished;
         _unfinished = new Dictionary<string, byte[]>();
         return contents;
@@ -99,8 +100,8 @@ sealed class SaveRoster(string folder)
     {
         null => false,
         // Version 1 had no list of files. Its main file alone, among the files of another game, is not a complete save.
-        { Files: null } => FilesEndingIn(Extension) is var all && (all.Count == 1 || all.Exists(file => file != MainFile && !IsStrange(file))),
-        _ => main.Files.All(file => !file.Key.EndsWith(Extension) || (SumOf(file.Key) ?? "") == file.Value || SumOf(file.Key + Copy) == file.Value),
+        { Files: null } => FilesEndingIn(SaveStore.Extension) is var all && (all.Count == 1 || all.Exists(file => file != MainFile && !IsStrange(file))),
+        _ => main.Files.All(file => !file.Key.EndsWith(SaveStore.Extension) || (SumOf(file.Key) ?? "") == file.Value || SumOf(file.Key + Copy) == file.Value),
     };
 
     /// <summary>
@@ -110,7 +111,7 @@ sealed class SaveRoster(string folder)
     {
         if (_unfinished.ContainsKey(file) || HeadOf(file) is not { Files: null, Version: > 1 }) return false;
         var keys = KeysIn(file).ToHashSet();
-        return FilesEndingIn(Extension).Exists(other => other != MainFile && keys.Overlaps(KeysIn(other)));
+        return FilesEndingIn(SaveStore.Extension).Exists(other => other != MainFile && keys.Overlaps(KeysIn(other)));
     }
 
     IEnumerable<string> KeysIn(string file)
@@ -124,8 +125,8 @@ sealed class SaveRoster(string folder)
     /// Returns whether the main file is missing or lists another state of an undamaged file. Damaged files are repaired when they are read.
     /// </summary>
     bool IsMixed(SaveHead? main) => main is null
-        ? !Exists(MainFile) && !Exists(MainFile + Copy) && FilesEndingIn(Extension).Count > 0
-        : main.Files?.Any(file => file.Key.EndsWith(Extension) && IsMismatched(file.Key, file.Value)) == true;
+        ? !Exists(MainFile) && !Exists(MainFile + Copy) && FilesEndingIn(SaveStore.Extension).Count > 0
+        : main.Files?.Any(file => file.Key.EndsWith(SaveStore.Extension) && IsMismatched(file.Key, file.Value)) == true;
 
     bool IsMismatched(string file, string sum)
     {
@@ -137,8 +138,9 @@ sealed class SaveRoster(string folder)
     /// <summary>Returns the contents of all backups that were made together with that of the main file. Returns null if one is damaged.</summary>
     Dictionary<string, byte[]>? FindBackups()
     {
-        var ending = SaveStore.BackupOf(Extension);
-        var names = FilesEndingIn(ending).Union(_unfinished.Keys.Where(file => file.EndsWith(ending))).Select(file => file[..^ending.Length] + Extension);
+        var ending = SaveStore.BackupOf(SaveStore.Extension);
+        var names = FilesEndingIn(ending).Union(_unfinished.Keys.Where(file => file.EndsWith(ending)))
+            .Select(file => file[..^ending.Length] + SaveStore.Extension);
         var backups = names.ToDictionary(name => name, name => _unfinished.GetValueOrDefault(SaveStore.BackupOf(name)) ?? Read(SaveStore.BackupOf(name)) ?? []);
         if (!backups.TryGetValue(MainFile, out var main) || backups.Values.Any(content => !SaveFormat.Read(content, []))) return null;
         var date = BackupDateIn(main);
@@ -155,24 +157,24 @@ sealed class SaveRoster(string folder)
     void SetApartMismatched(SaveHead main)
     {
         foreach (var (file, sum) in main.Files!)
-            if (file.EndsWith(Extension) && IsMismatched(file, sum))
+            if (file.EndsWith(SaveStore.Extension) && IsMismatched(file, sum))
                 foreach (var part in (string[])[file + Copy, file])
                     if (Exists(part)) SetApart(part, "it is from another moment than the rest of the save");
     }
 
     void RemoveStrangers(SaveHead main)
     {
-        foreach (var file in FilesEndingIn(Extension))
+        foreach (var file in FilesEndingIn(SaveStore.Extension))
         {
             if (file == MainFile || (main.Files?.ContainsKey(file) ?? !IsStrange(file))) continue;
             foreach (var part in (string[])[file, file + Copy, SaveStore.BackupOf(file)])
                 if (Exists(part)) SetApart(part, "it belongs to another game");
         }
-        foreach (var backup in FilesEndingIn(SaveStore.BackupOf(Extension)))
+        foreach (var backup in FilesEndingIn(SaveStore.BackupOf(SaveStore.Extension)))
             if (main.Files is null ? IsStrange(backup) : (SumOf(backup) ?? "") != main.Files.GetValueOrDefault(backup, ""))
                 SetApart(backup, "it belongs to another game");
         foreach (var (file, sum) in main.Files ?? new Dictionary<string, string>())
-            if (file.EndsWith(Extension) && SumOf(file) is { } found && found != sum && SumOf(file + Copy) == sum) SetApartIncomplete(file);
+            if (file.EndsWith(SaveStore.Extension) && SumOf(file) is { } found && found != sum && SumOf(file + Copy) == sum) SetApartIncomplete(file);
     }
 
     /// <summary>

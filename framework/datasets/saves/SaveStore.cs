@@ -6,6 +6,8 @@ namespace Norvane;
 /// </summary>
 public sealed class SaveStore(string folder)
 {
+    /// <summary>The ending of all save files.</summary>
+    public const string Extension = ".save";
     const int FramesBetweenAttempts = 60;
 
     static SaveStore? _local;
@@ -183,7 +185,7 @@ public sealed class SaveStore(string folder)
     {
         if (Version == version) return;
         _version = version;
-        foreach (var file in FilesEndingIn(".save")) At(file).Read();
+        foreach (var file in FilesEndingIn(Extension)) At(file).Read();
         RenewAll();
     }
 
@@ -326,7 +328,7 @@ public sealed class SaveStore(string folder)
             await Wait.Frame;
         }
         // Registered like a write, so that no write starts before reading has ended.
-        var names = FilesEndingIn(".save").ToArray();
+        var names = FilesEndingIn(Extension).ToArray();
         var reading = Task.Run(() => ContentOf(names));
         _writing = reading;
         while (!Simulation.HasEnded(reading)) await Wait.Frame;

@@ -3,7 +3,6 @@ namespace Blastrix;
 /// <summary>Counts up the metres of the long fall to its end, although the unit is held in place for most of it.</summary>
 public class Actor_RazivodFallDepthIncrementDisplay : Actor
 {
-    const float MetresPerUnit = 20;
 
     [Authored] SceneObject _container;
     [Authored] QuickAnimComponent _quickAnim;
@@ -62,7 +61,7 @@ public class Actor_RazivodFallDepthIncrementDisplay : Actor
     void WriteDepth()
     {
         var depth = float.Lerp(BRIXPlayerHelper_Blastrix.Depth, _landingDepth, _storyFlowGlobal.RazivodFallPercentage.Clamp01());
-        _text.Text = $"{(depth * MetresPerUnit).RoundToInt()} m";
+        _text.Text = $"{(depth * Metres.PerUnit).RoundToInt()} m";
     }
 
     Wait Play(string clip)

@@ -51,7 +51,6 @@ public abstract class MapItemCountMission(string label) : ItemCountMission(label
 /// <summary>The statistics that missions read. Missing entries count as 0.</summary>
 static class MissionStats
 {
-    const int MetresPerUnit = 20;
 
     public static DS_PlayerStatsPersistent Player => GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>();
     public static IEnumerable<MapStatPack> AllMaps => Maps.MapStat?.Values.OfType<MapStatPack>() ?? [];
@@ -60,7 +59,7 @@ static class MissionStats
 
     public static MapStatPack? OfMap(ItemKeyProvider? map) => map is not null && Maps.TryGetMapStat(map, out var pack) ? pack : null;
     public static float DepthIn(ItemKeyProvider? map) => OfMap(map)?.MaxDepth ?? 0;
-    public static float InMetres(float depth) => depth * MetresPerUnit;
+    public static float InMetres(float depth) => depth * Metres.PerUnit;
     public static int MetresIn(ItemKeyProvider? map) => InMetres(DepthIn(map)).RoundToInt();
     public static int Of(this Dictionary<string, int>? counts, ItemKeyProvider item) => counts?.GetValueOrDefault(item.MinimizedKey) ?? 0;
 }

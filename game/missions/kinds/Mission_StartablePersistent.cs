@@ -15,7 +15,7 @@ public abstract class Mission_StartablePersistent<T>
 
     protected IInventory Inventory => _inventory ??= GlobalDataSets.GetDataSet<IInventory>();
     protected virtual string SaveID => _context?.PersistenceID ?? "Global_" + GetType().Name;
-    protected virtual string FilePath => (_context?.CategoryID ?? DataSet.DefaultCategoryString) + ".save";
+    protected virtual string FilePath => (_context?.CategoryID ?? DataSet.DefaultCategoryString) + SaveStore.Extension;
 
     public virtual void Initialize(IDataSetContext? ownerContext)
     {

@@ -111,7 +111,6 @@ public class Actor_DiscoveryItemDisplay_Mine : Actor_DiscoveryItemDisplay
 /// <summary>A card with a fourth look, for an item that the player has seen on the minimap but not dug out.</summary>
 public class Actor_DiscoveryItemDisplay_MinimapContent : Actor_DiscoveryItemDisplay
 {
-    const int MetresPerUnit = 20;
 
     [Authored] SceneObject _foundButNotCollected;
     [Authored] protected Label[] _depthTargetTexts = [];
@@ -127,7 +126,7 @@ public class Actor_DiscoveryItemDisplay_MinimapContent : Actor_DiscoveryItemDisp
         else base.ActivateContainers();
     }
 
-    protected static string AtDepth(int depth) => $"At {depth * MetresPerUnit} m";
+    protected static string AtDepth(int depth) => $"At {depth * Metres.PerUnit} m";
 
     protected void ShowOrigin(int depth, string age)
     {

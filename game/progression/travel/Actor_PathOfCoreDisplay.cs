@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Shows the player's progress on the way to the core.</summary>
 public class Actor_PathOfCoreDisplay : CoreActor
 {
-    const float MetresPerUnit = 20, MinShare = 0.16f;
+    const float MinShare = 0.16f;
 
     [Authored] SceneObject _pathOfCoreCompleted;
     [Authored] SceneObject _pathOfCoreNotCompleted;
@@ -23,7 +23,7 @@ public class Actor_PathOfCoreDisplay : CoreActor
         var mission = reachCore.GetDataSet<DS_MissionItem>().Mission!;
         var (depth, target) = (mission.GetCurrentProgress(), mission.GetTargetProgress());
         _progressor.SetValue(Math.Clamp(depth / target, MinShare, 1), true);
-        _currentDepthTexts.Write($"{depth * MetresPerUnit:0} m");
-        _targetDepthTexts.Write($"{target * MetresPerUnit} m");
+        _currentDepthTexts.Write($"{depth * Metres.PerUnit:0} m");
+        _targetDepthTexts.Write($"{target * Metres.PerUnit} m");
     }
 }

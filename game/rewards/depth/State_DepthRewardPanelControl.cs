@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Shows the depth reward of this run, and gives all rewards down to it that have not been claimed.</summary>
 public class State_DepthRewardPanelControl : MonoStateComponent
 {
-    const int MetresPerUnit = 20, CoinStep = 100;
+    const int CoinStep = 100;
 
     [Authored, Resolved] DSGetter<DS_DepthRewardPanel> _depthRewardPanel = new();
     [Authored, Resolved] DSGetter<DS_DepthRewardGlobal> _depthRewardGlobal = DSGetter<DS_DepthRewardGlobal>.SingleGlobal();
@@ -24,7 +24,7 @@ public class State_DepthRewardPanelControl : MonoStateComponent
         var mark = marks.GetReward(depth, out _rewardIndex) ?? marks.Rewards.FirstOrDefault();
         _coinCount = CoinsFor(Math.Max(0, _rewardIndex - Claims.GetCurrentRewardIndex(Map)));
 
-        if (mark is not null) Panel.RewardDepthText.Text = $"{mark.Depth * MetresPerUnit}<size=70%> m";
+        if (mark is not null) Panel.RewardDepthText.Text = $"{mark.Depth * Metres.PerUnit}<size=70%> m";
         // Only a server knows the depths of other players.
         Panel.ReachedPlayerPercentageText.sceneObject.SetActive(SharesOfPlayers.Length > 0);
         Panel.ReachedPlayerPercentageText.Text = Panel.ReachedPlayerPercentageFormat.Replace("{percentage}", $"{PercentageOfPlayersAt(depth)}");

@@ -6,7 +6,6 @@ namespace Blastrix;
 public class State_ProfileDetails : MonoStateComponent
 {
     /// <summary>The displayed metres per unit of depth.</summary>
-    const int MetresPerUnit = 20;
     /// <summary>The depth of the world's core.</summary>
     const float CoreDepth = 1000;
     const float LargestName = 124;
@@ -67,7 +66,7 @@ public class State_ProfileDetails : MonoStateComponent
 
         var stats = _playerStats.Required;
         var proximity = Math.Clamp(stats.MaxDepth / CoreDepth, 0, 1);
-        _maxDepthText.Text = $"{stats.MaxDepth * MetresPerUnit:0} m";
+        _maxDepthText.Text = $"{stats.MaxDepth * Metres.PerUnit:0} m";
         _minedAreaText.Text = stats.DeformedTerrain.RoundToInt() + " m³";
         _worldCoreProximityText.Text = $"{proximity * 100:F2}%";
         _worldCoreProximityBar.SetValue(proximity, animated: true);

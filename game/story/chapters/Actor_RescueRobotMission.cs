@@ -106,7 +106,7 @@ public class Actor_RescueRobotMission : StoryChapter
         _camera.SetActive(false);
         _balconyCollider.SetActive(false);
         yield return Wait.Seconds(0.1f);
-        var depth = (DS_StoryFlowGlobal.SonarFoundDepth * 20).RoundToInt(10);
+        var depth = (DS_StoryFlowGlobal.SonarFoundDepth * Metres.PerUnit).RoundToInt(10);
         yield return Say([.. _dialogueSequence.Select(line => Filled(line, "<depth>", depth))]);
         FlyOff();
     }

@@ -59,7 +59,7 @@ public class BRIXPlayerHelper_Blastrix : NonPersistentSingleton<BRIXPlayerHelper
     /// <summary>In world units below the surface.</summary>
     public static float Depth => -MovementTransform.Position.Y;
     /// <summary>In displayed metres.</summary>
-    public static float DepthMultiplied => 20 * Depth;
+    public static float DepthMultiplied => Depth * Metres.PerUnit;
 
     protected override void OnInitialize()
     {

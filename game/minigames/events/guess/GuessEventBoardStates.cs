@@ -92,7 +92,7 @@ public class State_GuessEventCalculateCorrectCount : MonoStateComponent
 /// <summary>Shows the whole column, with a ruler beside it until the unit starts.</summary>
 public class State_GuessEventCamera : MonoStateComponent
 {
-    const float RulerWidth = 0.1f, MetresPerUnit = 20, ViewMargins = 2, GrowSeconds = 0.5f, HideSeconds = 0.25f;
+    const float RulerWidth = 0.1f, ViewMargins = 2, GrowSeconds = 0.5f, HideSeconds = 0.25f;
     /// <summary>In a closer view, the depth beside a short column would be outside the window.</summary>
     const float MinHeight = 10;
 
@@ -111,7 +111,7 @@ public class State_GuessEventCamera : MonoStateComponent
         var halfView = float.DegreesToRadians(_virtualCamera.FieldOfView / 2);
         _virtualCamera.transform.Position = new(0, middle, -(MathF.Max(distance, MinHeight) / 2) / MathF.Tan(halfView));
         _rulerSprite.transform.Position = _rulerSprite.transform.Position with { Y = middle };
-        _depthText.Text = (distance * MetresPerUnit).RoundToInt() + " m";
+        _depthText.Text = (distance * Metres.PerUnit).RoundToInt() + " m";
         StartRoutine(ShowRuler(distance - ViewMargins));
         UntilExit(StopAllRoutines);
     }
