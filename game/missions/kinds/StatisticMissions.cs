@@ -13,6 +13,8 @@ public class Mission_SpecificMapCollected() : MapItemCountMission("Collect <item
 
 public class Mission_UseBomb() : MapItemCountMission("Use <item_count> <item_name> in <map_name>")
 {
+    public bool IsBombLocked => !MissionItem.ItemKey.GetDataSet<DS_LockedItem>().IsUnlocked;
+
     protected override Dictionary<string, int>? CountsIn(MapStatPack pack) => pack.UsedBombDictionary;
 }
 

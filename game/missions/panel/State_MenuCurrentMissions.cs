@@ -48,13 +48,16 @@ public class State_MenuCurrentMissions : MonoStateComponent
     static IOrderedEnumerable<Goal> Ordered(IEnumerable<ItemKeyProvider> sections) => sections.SelectMany(OpenGoals)
         .OrderByDescending(goal => goal.Item.IsCompleted).ThenByDescending(goal => goal.Item.DisplayPriority);
 
+    /// <summary>Returns the section's missions with an unclaimed reward, and its first open one, if possible one that needs no locked bomb.</summary>
     static IEnumerable<Goal> OpenGoals(ItemKeyProvider section)
     {
         var missions = section.GetDataSet<DS_MissionSection>().Missions;
         var claims = section.GetDataSet<IMissionsClaimedInfoProvider>();
         return MissionUtility.GetCompletedAndNotCollectedMissionList(missions, claims)
-            .Concat(MissionUtility.GetNonCompletedOrNotCollectedMissionList(missions, claims, 1))
+            .Concat(MissionUtility.GetNonCompletedOrNotCollectedMissionList(missions, claims, int.MaxValue).OrderBy(NeedsLockedBomb).Take(1))
             .Select(mission => new Goal(missions, mission.GetDataSet<DS_MissionItem>()));
+
+        static bool NeedsLockedBomb(ItemKeyProvider mission) => mission.GetDataSet<DS_MissionItem>().Mission is Mission_UseBomb { IsBombLocked: true };
     }
 
     void ShowMain(Goal? goal)

@@ -54,7 +54,7 @@ public class MissionPanelTests : GameStart
 
     [Theory]
     [InlineData("Beach", "BeachHoliday", "Collect 40 Pearls")]
-    [InlineData("FirstMap", "DeepEnd", "Use Melting Nova 2 times")] // not the 100 coins that were left from the first act
+    [InlineData("FirstMap", "DeepEnd", "Collect 30 Diamonds")] // not a locked bomb, nor the 100 coins that were left from the first act
     public void The_side_mission_at_the_base_suits_the_map_and_the_act(string map, string section, string mission)
     {
         Play($"open-section QuarryBombs\nopen-section {section}\nmap {map}\nclaim\n{GoHome}wait 1");
