@@ -75,7 +75,8 @@ public class State_SpinConversionPanel : MonoStateComponent
         _canNotConvertButton.sceneObject.SetActive(!IsConvertable);
         _normalConvertButton.sceneObject.SetActive(IsConvertable && !isFree);
         _unlimitedMultiplyButton.sceneObject.SetActive(isFree);
-        _multiplyWithBoost.sceneObject.SetActive(canMultiply && !isFree);
+        _multiplyWithBoost.sceneObject.SetActive(canMultiply && !isFree
+            && GlobalServices.GetService<IBlastrixAdsService>().IsRewardedBoostAllowed(RewardedPlacementType.LevelEnd));
     }
 
     void Listen()
