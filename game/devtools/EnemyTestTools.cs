@@ -12,7 +12,7 @@ public class CustomMovementController : Component
 
     Body _rb = null!;
     Collider _col = null!;
-    Vector2 _movement, _slopeNormalPerp;
+    Vector2 _movement, _slope;
     bool _isLaunched;
 
     protected override void WhenCreated() => (_rb, _col) = (GetComponent<Body>()!, GetComponent<Collider>()!);
@@ -21,11 +21,11 @@ public class CustomMovementController : Component
 
     protected override void WhenFixedTicked()
     {
-        _rb.Velocity += new Vector2(0, -Physics.Gravity.Y * (_customGravityScale - 1) * Clock.Delta);
+        _rb.Velocity += Physics.Gravity * (_customGravityScale - 1) * Clock.Delta;
         if (_isLaunched) return;
         CheckSlope();
-        if (_slopeNormalPerp == default) _rb.Velocity = _rb.Velocity.WithX(_movement.X * _moveSpeed);
-        else if (_movement.X != 0) _rb.Velocity = _movement.X * _moveSpeed * _slopeNormalPerp;
+        if (_slope == default) _rb.Velocity = _rb.Velocity.WithX(_movement.X * _moveSpeed);
+        else if (_movement.X != 0) _rb.Velocity = _movement.X * _moveSpeed * _slope;
     }
 
     /// <summary>Launches the body, which stops walking.</summary>
@@ -38,13 +38,10 @@ public class CustomMovementController : Component
     void CheckSlope()
     {
         var (foot, right) = (transform.Position.XY() - new Vector2(0, _col.Bounds.Extents.Y), transform.Right.XY());
-        if (Physics.Raycast(foot, right, RayLength, _groundLayer) is { IsHit: true } front)
-            _slopeNormalPerp = Perpendicular(front.Normal) * (front.Normal.X < 0 ? 1 : -1);
-        else if (Physics.Raycast(foot, -right, RayLength, _groundLayer) is { IsHit: true } back)
-            _slopeNormalPerp = Perpendicular(back.Normal) * (back.Normal.X < 0 ? -1 : 1);
+        var hit = Physics.Raycast(foot, right, RayLength, _groundLayer);
+        if (!hit) hit = Physics.Raycast(foot, -right, RayLength, _groundLayer);
+        _slope = hit ? new(hit.Normal.Y, -hit.Normal.X) : default;
     }
-
-    static Vector2 Perpendicular(Vector2 normal) => new(-normal.Y, normal.X);
 }
 
 /// <summary>Moves a body with the keyboard, more slowly on slopes, for testing terrain.</summary>
