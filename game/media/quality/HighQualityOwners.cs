@@ -30,7 +30,6 @@ public class HighQualityParticleOwner : HighQualityOwner
 }
 
 /// <summary>Hides renderers in low quality, or gives them a cheaper material.</summary>
-[Toolkit]
 public class HighQualityRendererOwner : HighQualityOwner
 {
     [Authored] bool _disableRenderersOnLowQuality = true;

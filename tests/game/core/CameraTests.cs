@@ -15,6 +15,7 @@ public class CameraTests : GameTest
         Content.Load([
             ContentFile.FromText("signals/Cameras.json", File.ReadAllText(Path.Combine(Folders.Content, "signals/Cameras.json"))),
             ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["Near", "Far", "Show"] }"""),
+            ContentFile.FromText("Alarm.json", """{ "type": "EventKey" }"""),
             ContentFile.FromText("Cameras.json", """
                 { "blueprint": {
                     "components": [
@@ -24,7 +25,8 @@ public class CameraTests : GameTest
                           { "GenericKey": "Near", "Camera": "Near" }, { "GenericKey": "Far", "Camera": "Far" }, { "GenericKey": "Show", "Camera": "Show" } ] },
                         "followedTransform": { "installGlobal": true } } ],
                     "children": [
-                      { "name": "Run", "components": ["MultiStateComponent", "EnCameraSwitchControlState", "EnCameraFollowState"] },
+                      { "name": "Run", "components": ["MultiStateComponent", "EnCameraSwitchControlState", "EnCameraFollowState",
+                        { "type": "SwitchCameraOnEventState", "event": { "key": "Alarm" }, "cameraChangeArgs": { "CameraGenericKey": "Far" } }] },
                       { "name": "Near", "components": ["RigCamera"] }, { "name": "Far", "components": ["RigCamera"] }, { "name": "Show", "components": ["RigCamera"] },
                       { "name": "Unit" }, { "name": "Chest" } ] } }
                 """)], typeof(Actor).Assembly, typeof(BasePhysicsDataSet).Assembly);
@@ -71,6 +73,8 @@ public class CameraTests : GameTest
         Ask("Far");
         EventRegistry.Raise("ReturnToDefaultCamera");
         Assert.Equal("Near>Unit", Shown);
+        EventRegistry.Raise(director, "Alarm");
+        Assert.Equal("Far>Unit", Shown);
     }
 
     [Fact]

@@ -219,4 +219,22 @@ public class EffectTests : Yard
         Assert.InRange(body.Velocity.Length(), pushed.Length() * 0.79f, pushed.Length() * 1.21f);
         Assert.Equal(0, body.Velocity.X * pushed.Y - body.Velocity.Y * pushed.X, 0.01f);
     }
+
+    [Fact]
+    public void Listeners_can_change_the_attribute_themselves_and_hear_once_that_it_is_empty()
+    {
+        var unit = Unit("""{ "type": "EventOnAttributeMinState", "eventField": { "key": "Empty", "address": "Global" } }""", takesEffects, others: [
+            .. Effect("""{ "type": "NumericAttributeEffectApplierState", "modifyEvent": { "key": "Modify", "address": "Global" } }""",
+                """ { "type": "FloatEffectApplierManifest", "Value": -60 }, """),
+            ContentFile.FromText("events.json", """{ "list": "EventKey", "assets": ["Empty", "Modify"] }""")]);
+        var handler = unit.GetDataSet<IAttributeModificationHandler>();
+        EventRegistry<AttributeModificationArgs>.Register("Modify", (_, change) =>
+        {
+            told.Add($"{Health(unit).Current}{change.Modification}");
+            handler.RequestHandle(change);
+        });
+        EventRegistry<IActor>.Register("Empty", (_, _) => told.Add("empty"));
+        for (var i = 0; i < 3; i++) Apply(unit);
+        Assert.Equal("100-60 40-60 empty 0-60", Told());
+    }
 }

@@ -173,4 +173,42 @@ public class LookTests : Yard
         Assert.Equal("BlueRope", rope.visualConfiguration!.materialRendererSetup.MaterialDictionary!.Data[BasicColor.DarkBlue].name);
         Assert.Equal(new Color32(0xff, 0xcf, 0x3f), (Color32)Assets.Find<BasicColorDictionaryData>("Tints")!.Data[BasicColor.WarmYellow]);
     }
+
+    [Fact]
+    public void Particles_grow_with_their_box_and_an_image_shows_a_part_of_its_sprite()
+    {
+        var thing = Load("", """
+            { "name": "Box", "rect": [0, 0, 100, 50], "components": ["UIParticleResizer"], "children": [
+                { "name": "Sparks", "scale": [2, 2, 2], "rect": [0, 0, 9, 9], "components": ["ParticleSystem", "CanvasParticles"] }] },
+            { "name": "Slice", "rect": [0, 0, 9, 9], "components": [{ "type": "ImageWithUVSet", "minUV": [0.25, 0], "maxUV": [0.5, 1] }] }
+            """);
+        var box = thing.GetComponentInChildren<UIParticleResizer>()!;
+        box.FillParticleSystemDataList();
+        ((RectTransform)box.transform).Size = new(300, 100);
+        box.sceneObject.SetActive(false);
+        box.sceneObject.SetActive(true);
+        Assert.Equal(new(4), box.transform.Find("Sparks")!.LocalScale);
+        Assert.Equal(new Rect(0.25f, 0, 0.25f, 1), thing.GetComponentInChildren<ImageWithUVSet>()!.Window);
+    }
+
+    [Fact]
+    public void Fog_opens_from_its_point_and_can_open_again_after_being_hidden()
+    {
+        var thing = Load("""{ "type": "UpgradeFog", "container": "Fog", "orgMaterial": "Mist", "testPoint": "Hole" }""",
+            """{ "name": "Fog", "components": ["SpriteRenderer"] }, { "name": "Hole", "position": [3, 2] }""",
+            ContentFile.FromText("Mist.json", """{ "type": "Material" }"""));
+        var (fog, veil) = (thing.GetComponent<UpgradeFog>()!, thing.transform.Find("Fog")!.GetComponent<SpriteRenderer>()!);
+        fog.DisappearFog();
+        game.Seconds(0.5f);
+        thing.SetActive(false);
+        thing.SetActive(true);
+        Assert.False(veil.IsActiveAndEnabled);
+
+        fog.DisappearFog();
+        game.Seconds(0.5f);
+        Assert.Equal(0.5f, veil.SharedMaterial!.GetFloat("_MaskSize"), 0.05f);
+        Assert.Equal((3f, 0f), (veil.SharedMaterial.GetVector(PropertyId.Of("_MaskPosition")).X, Assets.Find<Material>("Mist")!.GetFloat("_MaskSize")));
+        game.Seconds(0.6f);
+        Assert.False(veil.IsActiveAndEnabled);
+    }
 }

@@ -7,10 +7,12 @@ public class PercentageTests : Yard
     const string dressed = """
         "SpriteRenderer",
         { "type": "PercentageEffectedObjectsManifest",
-          "SpritePacks": [{ "Objects": ["SpriteRenderer"] }],
+          "SpritePacks": [{ "Objects": ["SpriteRenderer"] }], "ColoredMaterials": [{ "Objects": ["Glass"], "DeActiveColor": "#000000" }],
           "RendererMaterialFloatPacks": [{ "Objects": ["SpriteRenderer"], "floatString": "Shine", "Start": 2, "End": 12 }],
           "RendererMaterialColorPacks": [{ "Objects": ["SpriteRenderer"], "colorString": "Glow", "DeActiveColor": "#000000" }] }
         """;
+
+    static readonly ContentFile glass = ContentFile.FromText("Glass.json", """{ "type": "Material" }""");
 
     [Theory]
     [InlineData(-0.2f, 0, 0.65f, 0)]
@@ -18,7 +20,7 @@ public class PercentageTests : Yard
     [InlineData(1.5f, 17, 1, 1)]      // colours are clamped, numbers are not
     public void One_percentage_drives_colours_and_numbers_of_single_renderers(float percentage, float shine, float color, float glow)
     {
-        var unit = Unit(components: dressed);
+        var unit = Unit(components: dressed, others: [glass]);
         var renderer = unit.GetComponent<SpriteRenderer>()!;
         var own = new PropertySet();
         own.SetFloat("Other", 3);
@@ -30,6 +32,7 @@ public class PercentageTests : Yard
         renderer.GetProperties(own);
         Assert.Equal((shine, color, glow), (own.GetFloat("Shine"), renderer.Color.R, own.GetColor("Glow").R));
         Assert.Same(material, renderer.SharedMaterial);
+        Assert.Equal(glow, Assets.Find<Material>("Glass")!.GetColor(PropertyId.Of("_BaseColor")).R);
 
         unit.GetDataSet<PercentageEffectedObjectsDataset>().OnRemoveData(unit);
         renderer.GetProperties(own);
@@ -43,7 +46,7 @@ public class PercentageTests : Yard
             { "name": "Stay", "components": [{ "type": "PercentageEffectedControlState", "value": 0.3 }] },
             { "name": "Flash", "components": [{ "type": "PercentageEffectedControlState", "animate": true, "durationTimer": { "duration": 0.5 },
                 "animationCurve": [[0, 0], [0.5, 1, "Linear"], [1, 0.25, "Linear"]] }] }
-            """);
+            """, others: [glass]);
         var look = unit.GetDataSet<PercentageEffectedObjectsDataset>();
         var (stay, flash) = (State("Stay"), State("Flash"));
         stay.CheckoutEnter(unit);

@@ -165,4 +165,23 @@ public class EnemyAbilityTests : EnemyArena
         Assert.Null(targeting.ClosestTarget);
         Assert.Empty(errors);
     }
+
+    [Fact]
+    public void An_effect_makes_its_target_use_an_ability()
+    {
+        Enter(dummy, Ability("Attack", "\"priority\": 5"), Ability("Stagger", "\"priority\": 1"), ContentFile.FromText("test/Shock.json", """
+            { "blueprint": { "components": [{ "type": "CoreActor", "running": "Run" }], "children": [{ "name": "Run",
+                "components": [{ "type": "State_Effect_TryActivateAbility", "abilityToActivate": "Stagger", "cancelCurrent": true }] }] } }
+            """));
+        var enemy = Spawn("Dummy", 3);
+        var service = enemy.GetService<IAbilityControllerService>();
+        foreach (var name in new[] { "Attack", "Stagger" }) service.GiveAbility(Blueprint(name));
+        Assert.True(service.TryActivateAbility(Blueprint("Attack")));
+        var shock = Objects.Clone(Blueprint("Shock")).GetComponent<CoreActor>()!;
+        shock.UserActor = enemy;
+        shock.InitializeIfNot();
+        shock.BeginIfNot();
+        Assert.StartsWith("Stagger", Objects.FindAll<AbilityConfig>().Single(ability => ability.GetComponent<IActor>()!.IsRunning).name);
+        Assert.Empty(errors);
+    }
 }

@@ -232,4 +232,26 @@ public class HunterTests : EnemyArena
         Assert.True(Health(owner).IsMaximum);
         Assert.Empty(errors);
     }
+
+    [Fact]
+    public void A_hit_is_answered_by_one_animation()
+    {
+        Enter(TreeEnemy("Flincher", """
+            { "type": "SelectorTask", "tasks": [
+                { "type": "SequenceTask", "rechecks": "AfterEnd", "tasks": [
+                    { "type": "BT_IsActorDamaged" }, { "type": "BT_PlayAnimPlayer", "clipTransition": { "clip": "Flinch" } },
+                    { "type": "BT_ActivateSceneObject", "sceneObject": "Muzzle", "active": false, "revertOnEnd": false } ] },
+                { "type": "RepeatTask", "task": { "type": "WaitTask" } } ] }
+            """, "\"AnimationPlayer\""), ContentFile.FromText("test/Flinch.json", """{ "type": "AnimationClip", "length": 0.5, "tracks": {} }"""));
+        var enemy = Spawn("Flincher", 4);
+        var muzzle = enemy.transform.Find("Muzzle")!.sceneObject;
+        game.Seconds(1);
+        Assert.True(muzzle.IsActive);
+        Hurt(enemy, 1);
+        game.Seconds(0.3f);
+        Assert.True(muzzle.IsActive);
+        game.Seconds(0.4f);
+        Assert.False(muzzle.IsActive);
+        Assert.Empty(errors);
+    }
 }

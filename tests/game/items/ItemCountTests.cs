@@ -23,7 +23,11 @@ public class ItemCountTests : Yard
             { "type": "PlayParticleOnItemCountChanged", "useCustomKey": true, "customKey": "Ore", "particleSystems": ["/Sparks"] }
             """, """
             { "type": "BrixItemKeyManifest", "value": "Ore" }, { "type": "MNF_CloneInventory", "fetchedInventory": { "address": "Global" } },
-            """, """{ "name": "Sparks", "components": [{ "type": "ParticleSystem", "playsWhenEnabled": false }] }""",
+            """, """
+            { "name": "Sparks", "components": [{ "type": "ParticleSystem", "playsWhenEnabled": false }] },
+            { "name": "Bumps", "components": [{ "type": "State_VibrateOnEvent", "event": { "key": "Bump" } }] }
+            """,
+            ContentFile.FromText("Bump.json", """{ "type": "EventKey" }"""),
             ContentFile.FromText("words.json", """{ "list": "GenericKey", "assets": ["Ore", "Coin"] }"""),
             ContentFile.FromText("items.json", """
                 { "list": "ItemKeyProvider", "assets": [
@@ -39,6 +43,9 @@ public class ItemCountTests : Yard
         Assert.Equal(("", false), (vibrator.Playing, sparks.IsPlaying));
         own.AddItem("Ore=", 2, false);
         Assert.Equal(("HeavyClick", true), (vibrator.Playing, sparks.IsPlaying));
+        unit.GetComponentInChildren<State_VibrateOnEvent>()!.CheckoutEnter(unit);
+        EventRegistry.Raise(unit, "Bump");
+        Assert.NotEqual("HeavyClick", vibrator.Playing);
         unit.StopIfNot();
         Assert.Equal((1, 2), (purse.Saves, purse.GetItemCount("Ore=")));
     }

@@ -43,10 +43,10 @@ public class SoundStateTests : Yard
         GlobalDataSets.SetDataSet(new MainFlowDataSet { IsApplicationInjected = true });
         GlobalDataSets.SetDataSet(new InventoryData());
         var unit = Unit("""
-            "PlaySoundOnEventState",
+            "PlaySoundOnEventState", "PlaySoundOnButtonClickState",
             { "type": "PlaySoundOnItemCountChanged", "useCustomKey": true, "customKey": "Ore" },
             { "type": "SimplePlaySoundState", "playOnEnter": true, "playOnExit": true, "audioClips": [{ "Volume": 0.3 }] }
-            """);
+            """, ""","Button", { "type": "MNF_ButtonVariable", "value": "." }""");
         // Played on entry, before the listener was added.
         Assert.Empty(heard);
         EventRegistry.Raise(unit, "Honk");
@@ -55,12 +55,15 @@ public class SoundStateTests : Yard
         DefaultPlayerInventory.Data.AddItem("Coin=", 2, false);
         DefaultPlayerInventory.Data.RemoveItem("Ore=", 1, false);
         Assert.Equal(3, heard.Count);
+        unit.GetComponent<Button>()!.Click();
+        Assert.Equal(4, heard.Count);
 
         unit.StopIfNot();
-        Assert.Equal(0.3f, heard[3].Volume);
+        Assert.Equal(0.3f, heard[4].Volume);
+        unit.GetComponent<Button>()!.Click();
         EventRegistry.Raise(unit, "Honk");
         DefaultPlayerInventory.Data.AddItem("Ore=", 2, false);
-        Assert.Equal(4, heard.Count);
+        Assert.Equal(5, heard.Count);
     }
 
     [Theory]

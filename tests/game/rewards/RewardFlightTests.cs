@@ -161,4 +161,26 @@ public class RewardFlightTests : GameStart
         Until("ApplicationPrepared");
         Assert.Equal(30, Coin.GetCountInDefaultInventory());
     }
+
+    [Fact]
+    public void An_actor_can_have_flights_of_its_own()
+    {
+        var actor = new SceneObject("Own flights").AddComponent<StatelessActor>();
+        actor.sceneObject.SetActive(false);
+        var spawner = actor.sceneObject.AddComponent<ACS_CurveMotionItemSpawner>();
+        FieldTable.Find(typeof(ACS_CurveMotionItemSpawner), "curveMotionSetup")!.Set(spawner, Assets.Find<CurveMotionSetup>("FlightSetup")!);
+        actor.sceneObject.SetActive(true);
+        actor.InitializeIfNot();
+        actor.BeginIfNot();
+        var landed = 0;
+        var own = actor.GetService<ICurveMotionItemSpawner>();
+        own.OnItemReached += _ => landed++;
+        var flight = own.SpawnItem(new()
+        {
+            MovementArgs = new() { SpawnTransform = button.transform },
+            ItemFlowArgs = new() { GivenItems = [new(Coin, 20)], SpawnCountRange = new(3, 3) },
+        });
+        Assert.True(game.Until(() => flight.IsEnded, 5));
+        Assert.Equal((3, 0), (landed, Icons));
+    }
 }

@@ -11,18 +11,26 @@ public class TrackingTests : GameStart
     [InlineData(4, "", 0)] // not a valid answer
     public void Advertisers_are_told_of_the_player_only_with_his_leave(int answer, string expected, int isTold)
     {
-        Start(more: ContentFile.FromText("Question.json", """
-            { "type": "AdjustSOATTHandler",
-              "notDeterminedCVK": { "key": "TrackingNotDetermined", "address": "Global" }, "restrictedCVK": { "key": "TrackingRestricted", "address": "Global" },
-              "deniedCVK": { "key": "TrackingDenied", "address": "Global" }, "authorizedCVK": { "key": "TrackingAuthorized", "address": "Global" } }
-            """));
+        const string flags = """
+            "notDeterminedCVK": { "key": "TrackingNotDetermined", "address": "Global" }, "restrictedCVK": { "key": "TrackingRestricted", "address": "Global" },
+            "deniedCVK": { "key": "TrackingDenied", "address": "Global" }, "authorizedCVK": { "key": "TrackingAuthorized", "address": "Global" }
+            """;
+        Start(null,
+            ContentFile.FromText("Question.json", $$"""{ "type": "AdjustSOATTHandler", {{flags}} }"""),
+            ContentFile.FromText("Listener.json", $$"""{ "type": "GameAnalyticsSOATTListener", {{flags}} }"""));
         Until("ApplicationPrepared");
         TrackingPrompt.Answer = (TrackingAuthorization)answer;
         var isAnswered = false;
         Assets.Find<AdjustSOATTHandler>("Question")!.HandleATT(() => isAnswered = true, null);
 
         string[] switches = ["TrackingNotDetermined", "TrackingRestricted", "TrackingDenied", "TrackingAuthorized"];
-        Assert.Equal(expected, string.Join(' ', switches.Where(key => DataSetRegistry<IVar<bool>>.GetGlobalData(key).Value)));
+        Assert.Equal(expected, Answered());
         Assert.Equal((expected != "", isTold), (isAnswered, DS_DatahashGlobal.GlobalSingle.AdvertiserTrackingEnabled));
+
+        foreach (var key in switches) DataSetRegistry<IVar<bool>>.GetGlobalData(key).Value = false;
+        TrackingPrompt.Ask(Assets.Find<GameAnalyticsSOATTListener>("Listener")!);
+        Assert.Equal(expected, Answered());
+
+        string Answered() => string.Join(' ', switches.Where(key => DataSetRegistry<IVar<bool>>.GetGlobalData(key).Value));
     }
 }

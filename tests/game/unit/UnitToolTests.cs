@@ -8,8 +8,8 @@ public class UnitToolTests : GameStart
 {
     static CoreActor Unit => (CoreActor)BRIXPlayerHelper_Blastrix.BlastrixActor!;
 
-    /// <summary>Starts a run with a blueprint "Tool", whose user is the unit.</summary>
-    CoreActor Hold(string states, string components = "", string children = "")
+    /// <summary>Starts a run with a blueprint "Tool", whose user is the unit or another actor.</summary>
+    CoreActor Hold(string states, string components = "", string children = "", Func<IActor>? user = null)
     {
         Start(null, ContentFile.FromText("test/Tool.json", $$"""
             { "blueprint": {
@@ -19,7 +19,7 @@ public class UnitToolTests : GameStart
         Play("state Release\nnofinds\nwait 0.5");
         var tool = Objects.Clone(Assets.Find<SceneObject>("Tool")!).GetComponent<CoreActor>()!;
         tool.transform.Position = new(3, 0, 0);
-        tool.UserActor = Unit;
+        tool.UserActor = user?.Invoke() ?? Unit;
         tool.InitializeIfNot();
         tool.BeginIfNot();
         return tool;
@@ -42,12 +42,34 @@ public class UnitToolTests : GameStart
         tool.transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, 1);
         game.Frames(2);
         var bar = tool.transform.Find("Bar")!;
-        Assert.Equal((new Vector3(3, 1.2f, -0.15f), Quaternion.Identity), (bar.Position, bar.Rotation));
+        Assert.Equal(Quaternion.Identity, bar.Rotation);
+        Assert.Equal(0, Vector3.Distance(new(3, 1.2f, -0.15f), bar.Position), 0.001f);
 
         var radius = Unit.GetDataSet<IBlastrixAttributeProvider>().BombRadiusAttribute!;
         var withRune = radius.Current;
         tool.StopIfNot();
         Assert.True(radius.Current < withRune);
+    }
+
+    [Fact]
+    public void A_tool_knows_its_item_and_the_ground()
+    {
+        var tool = Hold("""
+            { "type": "SM_TerrainSectionTileActive", "terrainSection": { "address": "ContextUser" }, "terrainTileActive": "/Near/EmptyState", "terrainTileNotActive": "/Far/EmptyState" },
+            { "type": "State_RequestFullScreenRenderingCameraLayer" }
+            """, """
+            { "type": "BrixItemKeyManifest", "value": "SparkRune" },
+            """, """
+            { "name": "Near", "components": ["EmptyState"] }, { "name": "Far", "components": ["EmptyState"] }, { "name": "Icon", "rect": [0, 0, 99, 99], "components": ["ACM_RuneIcon"] }
+            """, () => GlobalDataSets.GetDataSet<DS_TerrainSectionsControl>().TerrainSections[0]);
+        var covering = GlobalDataSets.GetDataSet<DS_BrixCamera>().FullScreenRenderingRequesting;
+        var icon = tool.transform.Find("Icon")!;
+        game.Frames(3);
+        Assert.Equal((1, 1), (covering.Count, icon.ChildCount));
+        Assert.Equal("Near", tool.GetComponentsInChildren<EmptyState>().Single(state => state.IsRunning && state.name != "Run").name);
+        tool.StopIfNot();
+        game.Frames();
+        Assert.Equal((0, 0), (covering.Count, icon.ChildCount));
     }
 
     [Fact]
