@@ -10,6 +10,7 @@ public class State_MenuCurrentMissions : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_MenuSideMissionDisplay> _side = new();
     /// <summary>The sections of the story; all others are side sections.</summary>
     [Authored] ItemRepresentationList _story;
+    [Authored] SceneObject _sheet;
     [Authored] Label _hint;
     [Authored] EventField<UpgradedArgs> _upgraded = new();
 
@@ -30,6 +31,7 @@ public class State_MenuCurrentMissions : MonoStateComponent
         var side = NextSide(sections[false]);
         // Between two acts the story has no open section, so show a side mission.
         var main = Next(sections[true]) ?? WayOn(sections[false]) ?? side;
+        _sheet.SetActive(main is not null);
         ShowMain(main);
         ShowSide(side == main ? null : side);
     }

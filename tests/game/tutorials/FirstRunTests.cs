@@ -31,6 +31,9 @@ public class FirstRunTests : GameStart
         Assert.True(IsExpBlocked);
         Assert.NotEmpty(OnScreen.Find("Floor/Sign"));
 
+        Learn(Release);
+        Play("push UpgradePanel/Close\nuntil Dig");
+        Assert.Empty(OnScreen.Find("CurrentMissions/Sheet"));
         Learn(Completed);
         Play("state Release");
         Assert.Equal(1, BRIXPlayerHelper_Upgrade.CountKey.GetCountInDefaultInventory());
