@@ -11,6 +11,7 @@ public class State_MoreCoinsPanel : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_MoreCoinsPanel> _moreCoinsPanel = new();
     /// <summary>Covers the store, so it is closed with this panel.</summary>
     [Authored] GenericKey _workshop;
+    [Authored] Label _advice;
     bool _isAdRunning;
 
     public static ICurveMotionItemSpawner ItemSpawner => GlobalServices.GetService<ICurveMotionItemSpawner>();
@@ -70,6 +71,9 @@ public class State_MoreCoinsPanel : MonoStateComponent
         MoreCoinsPanel.GivenPack = new(DS_MoreCoinsPanel.CoinKey, amount);
         RewardedBoostButton.BigTitleTextOnPanel = $"+{amount}";
         MoreCoinsPanel.GivenRewardTexts.Write($"{amount} COINS!");
+        _advice.Text = GlobalServices.GetService<IBlastrixAdsService>().IsRewardedBoostAllowed(RewardedPlacementType.ExtraCoins)
+            ? "Watch a clip, use a ticket, or dig up more ore."
+            : "A clip or a ticket brings them tomorrow. Until then, dig up more ore.";
     }
 
     void OnAdStarted() => _isAdRunning = true;
