@@ -85,6 +85,13 @@ public class BoxShelfTests : SavedDig
         Assert.InRange((Saved.GetItemBoxOpenTime(box, 0) - Clock.LocalTime).TotalHours, 0, box.GetDataSet<DS_ItemBox>().TimedLockDurationInHours);
     }
 
+    [Fact]
+    public void The_button_stays_when_the_last_box_leaves_a_key()
+    {
+        ComeHomeWith("give SupplyBox");
+        Play("push Boxes\npush Open\nempty-box\npush Collect\nuntil Dig\nuntil Boxes");
+    }
+
     [Theory]
     [InlineData("give GoldenKey", "")]
     [InlineData("give GoldenCardBox 2", "2")]

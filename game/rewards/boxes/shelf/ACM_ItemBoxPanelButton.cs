@@ -14,6 +14,9 @@ public class ACM_ItemBoxPanelButton : ActorBehaviour
     DS_ItemBoxGlobal _itemBoxGlobal = null!;
     DS_ItemFlyTransforms _itemFlyTransforms = null!;
 
+    IEnumerable<string> UnlockKeys => _itemBoxGlobal.ItemBoxList.KeyDictionary.Values
+        .Select(box => box.GetDataSet<DS_ItemBox>().RequiredKey?.Key).OfType<string>().Distinct();
+
     protected override void OnBehaviourReadyToStart()
     {
         base.OnBehaviourReadyToStart();
@@ -25,6 +28,7 @@ public class ACM_ItemBoxPanelButton : ActorBehaviour
             _inventory.RegisterItemChange(key, OnCountChanged);
             _itemFlyTransforms.RegisterFlyTargetAsTransform(key, _container.transform);
         }
+        foreach (var key in UnlockKeys) _inventory.RegisterItemChange(key, OnCountChanged);
         UpdateDisplay();
     }
 
@@ -36,6 +40,7 @@ public class ACM_ItemBoxPanelButton : ActorBehaviour
             _inventory.UnregisterItemChange(key, OnCountChanged);
             _itemFlyTransforms.RemoveFlyTargetAsTransform(key, _container.transform);
         }
+        foreach (var key in UnlockKeys) _inventory.UnregisterItemChange(key, OnCountChanged);
     }
 
     public void UpdateDisplay()
