@@ -64,7 +64,7 @@ public class State_OpenItemBoxTutorialOnPanel() : LessonStepState(new("OpenItemB
     [Authored] Vector2 _focusSize = new(150, 150);
     /// <summary>From the middle of a slot to its button.</summary>
     [Authored] Vector2 _handOffset;
-    /// <summary>Has no buttons that the caption could cover.</summary>
+    /// <summary>Has no buttons or texts that the caption could cover.</summary>
     [Authored] RectTransform _captionPlace;
     [Authored] ScrollRectScrollTo _scrollTo;
     [Authored] SceneObject _backButton;
