@@ -169,7 +169,7 @@ public class UnbreakableTests : GameStart
         var results = new List<(string Keys, int Bombs, int Notices)>();
         foreach (var keys in directions.Split(','))
         {
-            Play($"own DefaultBomb 60\nput 3 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth - belowLine} 0.9\nrepair\nwait 2.5");
+            Play($"own DefaultBomb 60\nput -3 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth - belowLine} 0.9\nrepair\nwait 2.5");
             notices = 0;
             foreach (var key in keys.Split(' ')) Play($"down {key}");
             Play("wait 3.5");
