@@ -114,6 +114,7 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
     void OnBeginOpening(DS_IToggleable panel)
     {
         Lift(null);
+        ShowName(false);
         StopRoutine(_routine);
         _routine = StartRoutine(PanelBeginOpeningRoutine());
         foreach (var (index, button) in _blastrixAbilities.Index())
@@ -130,7 +131,11 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
         foreach (var button in _blastrixAbilities) button.StopIfNot();
         StopRoutine(_routine);
         TimeScaleRequests.Release(this);
+        ShowName(true);
     }
+
+    // The panel opens where the button's name is shown.
+    void ShowName(bool isShown) => _toggleButton.GetComponent<PointerName>()?.enabled = isShown;
 
     IEnumerator PanelBeginOpeningRoutine()
     {

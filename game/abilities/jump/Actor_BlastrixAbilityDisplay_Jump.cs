@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>The jump's button. A click arms the jump and shows that it waits for a touch. The button's key jumps at once.</summary>
+/// <summary>
+/// The jump's button. A click arms the jump and shows that it waits for a touch, or for a second click. The button's key jumps at once.
+/// </summary>
 public class Actor_BlastrixAbilityDisplay_Jump : Actor_BlastrixAbilityDisplay
 {
     [Authored] DSGetter<IBlastrixJumpservice> _jumpService = new();
@@ -18,6 +20,12 @@ public class Actor_BlastrixAbilityDisplay_Jump : Actor_BlastrixAbilityDisplay
     {
         base.OnStop();
         StopWaiting();
+    }
+
+    protected override void OnSkillButton()
+    {
+        if (_waitingForJump && BlastrixAbilityActor is BlastrixAbility_Jump jump) jump.InstantJumpTriggered = true;
+        else base.OnSkillButton();
     }
 
     protected override void OnBeforeUse()

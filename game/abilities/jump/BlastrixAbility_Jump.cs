@@ -25,7 +25,7 @@ public class BlastrixAbility_Jump : BlastrixAbility
     readonly List<Collider> _colliders = [];
     float _jumpPower;
 
-    /// <summary>Makes the next use jump at once.</summary>
+    /// <summary>Makes the next use jump at once, or the current one, if it is still waiting for a touch.</summary>
     public bool InstantJumpTriggered { get; set; }
 
     Body Body => _playerPhysics.Required.Rigidbody!;
@@ -77,6 +77,7 @@ public class BlastrixAbility_Jump : BlastrixAbility
             yield return WaitWhile(static input => !input.HasInput);
             // If a panel interrupts the touch, the player has not released it.
             yield return WaitWhile(static input => input.HasInput || input.WasCutShort);
+            InstantJumpTriggered = false;
         }
         Launch();
         for (var i = 0; i < FramesBeforeSticking; i++) yield return Wait.Frame;
@@ -90,7 +91,7 @@ public class BlastrixAbility_Jump : BlastrixAbility
     // The cooldown starts with the jump, not with the click.
     IEnumerator WaitWhile(Func<DS_InputDataset, bool> condition)
     {
-        while (condition(_input.Required))
+        while (!InstantJumpTriggered && condition(_input.Required))
         {
             LastUsedTime = Clock.Now;
             yield return Wait.Frame;

@@ -47,6 +47,8 @@ public class ACM_TextNotification : ActorBehaviour
 
     void Show(EventArgs args, string text)
     {
+        // A new text appears again, and is shown as long as the one that it replaces.
+        if (_texts.Any(label => label.Text != text)) ToggleableRequestProvider.CloseToggleable(Actor.ActorID, immediate: true);
         foreach (var label in _texts) label.Text = text;
         ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
     }

@@ -117,8 +117,11 @@ public class Tutorial_MoveAndDig : FirstRunState
     /// <summary>Whether a mouse player is about to let go, which would throw the unit past the ore, or has just done so.</summary>
     bool ShouldStop(DS_InputDataset input, Vector2 way)
     {
-        if (!IsOnSurface || input.OnlySteers || MathF.Abs(way.X) < AboveOre) return false;
-        return Clock.Now - _missedAt < HintSeconds || input.HasDirectionalInput && input.InputDirection.X * way.X > 0 && MathF.Abs(way.X) < BeforeOre;
+        if (!IsOnSurface || input.OnlySteers) return false;
+        var hasMissed = Clock.Now - _missedAt < HintSeconds;
+        // The blast can also have thrown the unit above the ore.
+        if (MathF.Abs(way.X) < AboveOre) return hasMissed && !input.HasInput;
+        return hasMissed || input.HasDirectionalInput && input.InputDirection.X * way.X > 0 && MathF.Abs(way.X) < BeforeOre;
     }
 
     ClipTransition GestureFor(Vector2 way)

@@ -98,6 +98,7 @@ public class AbilityPlayTests : AbilityGame
     [Theory]
     [InlineData("JumpAbility", "tap Digit1")]
     [InlineData("JumpAbility", "push JumpButton/Look\ntap Space")]
+    [InlineData("JumpAbility", "push JumpButton/Look\npush JumpButton/Look")]
     [InlineData("WingsAbility", "tap Digit2\ndown W")]
     public void An_ability_frees_a_unit_that_a_hard_landing_holds(string ability, string use)
     {

@@ -47,6 +47,17 @@ public class RunScreenTests : GameStart
     }
 
     [Fact]
+    public void A_new_notice_is_shown_as_long_as_the_one_that_it_replaces()
+    {
+        StartRun();
+        foreach (var mode in new[] { "while you steer", "only with", "lets go" })
+        {
+            Play("tap F\nwait 1.8");
+            Assert.Contains(mode, OnScreen.FindShowing("TextNotice/Look/Plate/Count").Single().GetComponent<Label>()!.Text, StringComparison.Ordinal);
+        }
+    }
+
+    [Fact]
     public void Blasts_at_the_same_unbreakable_thing_repeat_its_notice_only_after_a_pause()
     {
         StartRun();
