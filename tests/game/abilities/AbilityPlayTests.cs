@@ -105,7 +105,7 @@ public class AbilityPlayTests : AbilityGame
         StartWith(ability);
         Play("put 0 -58 0.5");
         Body.Velocity = new(0, -30);
-        Play("wait 1");
+        Play("wait 0.3");
         Assert.True(Movement.IsMovementFrozen);
         var floor = Body.Position.Y;
         Play($"{use}\nwait 0.8");
