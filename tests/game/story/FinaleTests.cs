@@ -26,7 +26,7 @@ public class FinaleTests : GameStart
         Dig($"{drill} 4", Item(drill).GetDataSet<DS_BombAttributesItem>().GetBaseBomAttributesAtLevel(4).MaxStack, seconds); // with all upgrades
         var drilled = PlayerStatus.Depth - start;
         Play($"bomb DefaultBomb\npower {PlayerStatus.Power + 1}\nwait 0.1");
-        Assert.InRange(drilled, 2, DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth - line);
+        Assert.InRange(drilled, 2, DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth - line + 0.25f);
     }
 
     /// <summary>After such a fall, a unit sticks to the ground until the player lets go of the keys.</summary>

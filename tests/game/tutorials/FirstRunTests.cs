@@ -157,7 +157,9 @@ public class FirstRunTests : GameStart
         Start();
         Play("state Release");
         Quit();
-        foreach (var file in Directory.GetFiles(saves, "Tutorial*", SearchOption.AllDirectories)) File.Delete(file);
+        // With backups, the whole game would go back to its last start.
+        foreach (var pattern in new[] { "Tutorial*", "*.bac" })
+            foreach (var file in Directory.GetFiles(saves, pattern, SearchOption.AllDirectories)) File.Delete(file);
 
         Start();
         Until("ApplicationPrepared");
