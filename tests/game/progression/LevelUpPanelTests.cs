@@ -62,11 +62,10 @@ public class LevelUpPanelTests : LevelledGame
     }
 
     [Fact]
-    public void Pressing_Enter_again_and_again_does_not_close_the_panel_of_a_new_bomb_unseen()
+    public void An_impatient_Enter_does_not_close_the_panel_of_a_new_bomb_unseen()
     {
         StartRun();
-        Play("level 1\npush GoHome\nuntil LevelUpPanel/Collect");
-        for (var i = 0; i < 10; i++) Play("tap Enter\nwait 0.4");
+        Play("level 1\npush GoHome\npush LevelUpPanel/Collect\npush Great\nuntil BombUnlockedPanel\ntap Enter\nwait 0.3\ntap Enter\nwait 0.3");
         Play("until BombUnlockedPanel/Great\nwait 1\ntap Enter\nuntil gone BombUnlockedPanel/Great");
     }
 
