@@ -65,7 +65,7 @@ public class LevelUpPanelTests : LevelledGame
     public void An_impatient_Enter_does_not_close_the_panel_of_a_new_bomb_unseen()
     {
         StartRun();
-        Play("level 1\npush GoHome\npush LevelUpPanel/Collect\npush Great\nuntil BombUnlockedPanel\ntap Enter\nwait 0.3\ntap Enter\nwait 0.3");
+        Play("level 1\npush GoHome\nuntil LevelUpPanel/Collect\nwait 2\ntap Enter\nuntil BombUnlockedPanel\ntap Enter\nwait 0.3\ntap Enter\nwait 0.3");
         Play("until BombUnlockedPanel/Great\nwait 1\ntap Enter\nuntil gone BombUnlockedPanel/Great");
     }
 
