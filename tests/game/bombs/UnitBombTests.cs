@@ -112,7 +112,7 @@ public class UnitBombTests : SavedDig
         var place = Unit.MovementTransform;
         place.Position = new(0, Depth, 0);
         Unit.TryAddEffect(Unit, Unit, Assets.Find<SceneObject>("HardLanding")!, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
-        Play($"wait 0.5\ntap Space\nwait {seconds}");
+        Play($"wait 0.2\ntap Space\nwait {seconds}");
         Assert.InRange(place.Position.Y - Depth, leastRise, mostRise);
     }
 

@@ -85,7 +85,7 @@ public class MissionTests : GameStart
             ("CollectGoldenBoxes", () => PlaceGoldenBoxes(1), "0/4", false),
             ("CollectGoldenBoxes", () => ice.CollectedTerrainSpawnedChestCounts[Key("GoldenCardBox")] = 4, "4/4", true),
             ("OpenFirstCave", () => GlobalDataSets.SetDataSet(caves), "2/1", true),
-            ("OpenAllCaves", () => { }, "2/8", false),
+            ("OpenAllCaves", () => { }, "2/9", false),
             ("MakeManyRuns", () => { }, "1/60", false),
             ("MoveMountains", () => Totals.DeformedTerrain = 2999.6f, "3000 m³/3000 m³", false),
             ("ReachVioletRock", () => Totals.MaxDepth = 83.99f, "1680 m / 1680 m", false),

@@ -171,6 +171,7 @@ public class RewardFlightTests : GameStart
         FieldTable.Find(typeof(ACS_CurveMotionItemSpawner), "curveMotionSetup")!.Set(spawner, Assets.Find<CurveMotionSetup>("FlightSetup")!);
         actor.sceneObject.SetActive(true);
         actor.InitializeIfNot();
+        DataSetRegistry<DS_Canvas>.ShareData(actor, GlobalDataSets.GetDataSet<DS_Canvas>());
         actor.BeginIfNot();
         var landed = 0;
         var own = actor.GetService<ICurveMotionItemSpawner>();
