@@ -3,19 +3,16 @@ namespace Blastrix;
 /// <summary>Sets the flag behind the unit panel's badge when one of its abilities is unlocked.</summary>
 public class SAB_NewAbilityNotificationControl : AmbrelApplicationBehaviour
 {
-    [Authored] DSGetter<DS_PlayerAbilityLogic> _abilityLogic = DSGetter<DS_PlayerAbilityLogic>.SingleGlobal();
     [Authored] DSGetter<DS_PlayerAbilityLogicPersistent> _abilityLogicPersistent = DSGetter<DS_PlayerAbilityLogicPersistent>.SingleGlobal();
     readonly List<ItemLock> _watched = [];
 
-    public DS_PlayerAbilityLogic AbilityLogic => _abilityLogic.Required;
     public DS_PlayerAbilityLogicPersistent PersistentData => _abilityLogicPersistent.Required;
 
     public override void OnApplicationPrepare(bool wasPrepared)
     {
         base.OnApplicationPrepare(wasPrepared);
-        _abilityLogic.GetDataSet(null);
         _abilityLogicPersistent.GetDataSet(null);
-        foreach (var ability in AbilityLogic.UpgradePanelAbilities.KeyDictionary.Values)
+        foreach (var ability in DS_PlayerAbilityLogic.GlobalSingle.UpgradePanelAbilities.KeyDictionary.Values)
         {
             if (ability.GetDataSet<DS_LockedItem>() is not { IsUnlocked: false, Lock: { } itemLock }) continue;
             itemLock.OnCompletedFirstTime += OnAbilityUnlocked;

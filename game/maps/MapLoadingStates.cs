@@ -5,15 +5,14 @@ public class State_BrixSyncLoadMap : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_MapLoad> _mapLoad = DSGetter<DS_MapLoad>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_MapLoadPersistent> _mapLoadPersistent = DSGetter<DS_MapLoadPersistent>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_MapLogic> _mapLogic = DSGetter<DS_MapLogic>.SingleGlobal();
     [Authored] DSGetter<InventoryRepresentationKeeper> _repKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
     [Authored] ItemKeyProvider _defaultMapKey;
-    DS_MapLogic _mapLogic = null!;
     DS_MapLoad _load = null!;
     DS_MapLoadPersistent _history = null!;
 
     protected override void OnGetData()
     {
-        _mapLogic = DS_MapLogic.GlobalSingle;
         _load = _mapLoad.Required;
         _history = _mapLoadPersistent.Required;
     }
@@ -23,7 +22,7 @@ public class State_BrixSyncLoadMap : MonoStateComponent
         base.OnEnter();
         _load.RequestedMap = LastRegularMap();
         _history.AddToVisitedMap(_load.RequestedMap);
-        foreach (var pair in _mapLogic.RegularMaps.Pairs) UnlockIfVisited(pair.KeyProvider!);
+        foreach (var pair in _mapLogic.Required.RegularMaps.Pairs) UnlockIfVisited(pair.KeyProvider!);
         FinishIfNot();
         _load.onActiveMapChanged += OnActiveMapChanged;
         UntilExit(() => _load.onActiveMapChanged -= OnActiveMapChanged);

@@ -105,6 +105,7 @@ public class State_BrixRelease : MonoStateComponent
 public class State_BrixRebase : MonoStateComponent
 {
     [Authored] DSGetter<DS_BlastrixGameState> _baseGameState = DSGetter<DS_BlastrixGameState>.SingleGlobal();
+    [Authored] DSGetter<IProgressionDataSet> _progression = DSGetter<IProgressionDataSet>.SingleGlobal();
     [Authored] EventField<int> _playerRebasedForEventTrackingEvent = new();
     [Authored] EventField _playerRebasedEvent = new();
 
@@ -115,7 +116,7 @@ public class State_BrixRebase : MonoStateComponent
         base.OnEnter();
         _baseGameState.GetDataSet(Actor)!.GameState = BlastrixGameState.Base;
         _playerRebasedEvent.Raise(Actor);
-        if (!_firstRebase) _playerRebasedForEventTrackingEvent.Raise(Actor, GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelIndex);
+        if (!_firstRebase) _playerRebasedForEventTrackingEvent.Raise(Actor, _progression.GetDataSet(Actor)!.CurrentLevelIndex);
         _firstRebase = false;
         FinishIfNot();
     }

@@ -90,7 +90,7 @@ public abstract class HandleAnalyticEventsBaseState : MonoStateComponent
     protected string GetPlayerLevelRawText() => GetClassifiedPlayerLevel().ToString("D2");
     protected string GetPlayTimeTextRaw() => GetClassifiedPlayTime().ToString("D6");
 
-    protected string GetMapText() => DS_MapLoad.GlobalSingle.ActiveMap?.MinimizedKey.Replace("Map_", "") ?? "NoMap";
+    protected string GetMapText() => _mapLoad.Required.ActiveMap?.MinimizedKey.Replace("Map_", "") ?? "NoMap";
 
     protected string GetItemKeyStr(ItemKeyProvider key) => GetItemKeyStr(key.Key);
 

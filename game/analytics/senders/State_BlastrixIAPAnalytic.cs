@@ -79,7 +79,7 @@ public class State_BlastrixIAPAnalytic : HandleAnalyticEventsBaseState
         var profile = PurchaseProfile.Read();
         var total = ClassifyCount(profile.Consumables + profile.NonConsumables);
         var ads = GlobalDataSets.TryGetDataSet<IPersistentAdDataSet>();
-        var map = DS_MapLoad.GlobalSingle.ActiveMap;
+        var map = _mapLoad.Required.ActiveMap;
         var mapStats = map is not null && GlobalDataSets.GetDataSet<DS_MapStatPersistent>().TryGetMapStat(map, out var stats) ? stats : null;
         var ticket = DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey;
         var rebases = DS_PlayerUpgradeLogicPersistent.GlobalSingle;

@@ -29,7 +29,6 @@ public class MNF_RestorePurchase : Component
 public class State_RestorePurchase : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_IAPPersistent> _iapPersistent = DSGetter<DS_IAPPersistent>.SingleGlobal();
-    [Authored, Resolved] DSGetter<DS_RestorePurchaseGlobal> _restorePurchaseGlobal = DSGetter<DS_RestorePurchaseGlobal>.SingleGlobal();
     [Authored] EventField _requestRestorePurchaseEvent = new();
 
     public bool PurchaseRestored => _iapPersistent.Required.PurchaseRestored;
@@ -37,7 +36,7 @@ public class State_RestorePurchase : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        var restore = _restorePurchaseGlobal.Required;
+        var restore = DS_RestorePurchaseGlobal.GlobalSingle;
         restore.RestorePurchaseAvailable = false;
         restore.OnRestorePurchaseButtonClicked += RequestRestore;
         UntilExit(() => restore.OnRestorePurchaseButtonClicked -= RequestRestore);

@@ -33,12 +33,13 @@ public class State_MenuTabButton_ArmoryNotification : State_BaseMenuTabButton
 /// <summary>Locks the armory tab until there is a bomb to buy and the tutorial for it has started.</summary>
 public class State_MenuTab_ArmoryPanelLock : State_BaseMenuTabButton
 {
+    [Authored, Resolved] DSGetter<DS_PlayerLogic> _playerLogic = DSGetter<DS_PlayerLogic>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        var bombs = DS_PlayerLogic.GlobalSingle.ArmoryItems.KeyDictionary.Values;
+        var bombs = _playerLogic.Required.ArmoryItems.KeyDictionary.Values;
         if (_tutorialPersistent.Required.SpecialBombStage >= SpecialBombTutorialStage.BuyBomb && bombs.ClosedLocks().Count() < bombs.Count) return;
         MenuTabButton.RegisterForLock(this);
         UntilExit(() => MenuTabButton.UnRegisterForLock(this));

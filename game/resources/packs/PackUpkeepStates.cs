@@ -5,25 +5,19 @@ public class State_PopulateTerrainSpawnedPackData : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemPack> _mineResourcePackDataset = new();
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedResourcePackActivation> _playerDistanceDataset = new();
-
-    DS_TerrainSpawnedResourcesGlobal _terrainSpawnedResourcesGlobal = null!;
+    [Authored, Resolved] DSGetter<DS_TerrainSpawnedResourcesGlobal> _global = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
 
     public DS_TerrainSpawnedItemPack TerrainSpawnedItemPack => _mineResourcePackDataset.Required;
     public DS_TerrainSpawnedResourcePackActivation PlayerDistanceDataset => _playerDistanceDataset.Required;
     public TerrainSpawnedItemsSave TerrainSpawnedItemsSave => TerrainSpawnedItemPack.SpawnedItemsSave;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _terrainSpawnedResourcesGlobal = DS_TerrainSpawnedResourcesGlobal.GlobalSingle;
-    }
+    DS_TerrainSpawnedResourcesGlobal Global => _global.Required;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        _terrainSpawnedResourcesGlobal.FindSpacing.Add(TerrainSpawnedItemPack);
-        if (TerrainSpawnedItemPack is { IsVIPBury: true, IsBuried: true } && !_terrainSpawnedResourcesGlobal.IsVIPBuryEnabled)
-            _terrainSpawnedResourcesGlobal.onIsVIPBuryEnabledChanged += OnVIPBuryChanged;
+        Global.FindSpacing.Add(TerrainSpawnedItemPack);
+        if (TerrainSpawnedItemPack is { IsVIPBury: true, IsBuried: true } && !Global.IsVIPBuryEnabled)
+            Global.onIsVIPBuryEnabledChanged += OnVIPBuryChanged;
         else GenerateMineIfRequired();
         PlayerDistanceDataset.Cover(TerrainSpawnedItemPack);
         FinishIfNot();
@@ -31,7 +25,7 @@ public class State_PopulateTerrainSpawnedPackData : MonoStateComponent
 
     protected override void OnExit()
     {
-        _terrainSpawnedResourcesGlobal.onIsVIPBuryEnabledChanged -= OnVIPBuryChanged;
+        Global.onIsVIPBuryEnabledChanged -= OnVIPBuryChanged;
         base.OnExit();
     }
 
@@ -44,7 +38,7 @@ public class State_PopulateTerrainSpawnedPackData : MonoStateComponent
     void OnVIPBuryChanged(IActor? actor, bool isEnabled)
     {
         if (!isEnabled) return;
-        _terrainSpawnedResourcesGlobal.onIsVIPBuryEnabledChanged -= OnVIPBuryChanged;
+        Global.onIsVIPBuryEnabledChanged -= OnVIPBuryChanged;
         GenerateMineIfRequired();
     }
 }

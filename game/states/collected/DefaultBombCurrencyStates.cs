@@ -16,7 +16,6 @@ public class State_SetDefaultBombCurrencyCountText : ItemDisplaySetCountTextStat
 public class State_SetDefaultBombCurrencyIcon : State_ItemDisplayIconRequesterBase
 {
     [Authored, Resolved] DSGetter<DS_ImagesArray> _imageIconDataset = new();
-    [Authored, Resolved] DSGetter<InventoryRepresentationKeeper> _inventoryKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
     [Authored] DSGetter<DS_ItemIconGetter> _iconGetter = new();
     [Authored, Resolved] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
 
@@ -26,6 +25,6 @@ public class State_SetDefaultBombCurrencyIcon : State_ItemDisplayIconRequesterBa
     {
         var (images, bomb) = (_imageIconDataset.Required.Images, itemKey is null ? null : BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb);
         foreach (var image in images) image.enabled = bomb is not null;
-        if (bomb is not null) RequestItemIcon(bomb, _iconGetter.GetDataSet(_inventoryKeeper.Required[bomb.Key]), images);
+        if (bomb is not null) RequestItemIcon(bomb, _iconGetter.GetDataSet(InventoryRepresentationKeeper.GlobalSingle[bomb.Key]), images);
     }
 }

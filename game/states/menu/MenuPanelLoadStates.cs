@@ -89,6 +89,7 @@ public class State_MenuStagePanelsLoadableLoad : MonoStateComponent
 /// <summary>Keeps an additional panel loaded at the base, from the dark screen on the way home until the next run.</summary>
 public class State_MenuStateLoadablePanelLoad : MonoStateComponent
 {
+    [Authored, Resolved] DSGetter<DS_BlastrixGameState> _gameState = DSGetter<DS_BlastrixGameState>.SingleGlobal();
     [Authored] AsyncEventField _preBaseFullyBlack = new();
     [Authored] GenericKey _panelKey;
     readonly PanelHold _panel;
@@ -102,7 +103,7 @@ public class State_MenuStateLoadablePanelLoad : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        var game = DS_BlastrixGameState.GlobalSingle;
+        var game = _gameState.Required;
         game.onPlayerReleasedChanged += OnPlayerReleasedChanged;
         UntilExit(() => game.onPlayerReleasedChanged -= OnPlayerReleasedChanged);
         _preBaseFullyBlack.TryRegisterEvent(Actor, OnFullyBlack, PreBaseBlackScreenPriorities.LoadMenuPanels, "Load_" + _panelKey.ID);

@@ -11,7 +11,6 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
     /// <summary>The buttons of the base start after this state, and may begin an announcement.</summary>
     const int FramesBeforeCheck = 3;
 
-    [Authored, Resolved] DSGetter<DS_MenuCollectedItemShowRequest> _menuCollectedItemShowRequest = DSGetter<DS_MenuCollectedItemShowRequest>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_BlastrixUpgradeLogic> _upgradeLogic = DSGetter<DS_BlastrixUpgradeLogic>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new();
     [Authored] Transform _spawnPoint;
@@ -53,7 +52,7 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
         for (var i = 0; i < FramesBeforeCheck; i++) yield return Wait.Frame;
         while (!IsPageInView) yield return Wait.Frame;
 
-        var requests = _menuCollectedItemShowRequest.Required.ShowRequests;
+        var requests = DS_MenuCollectedItemShowRequest.GlobalSingle.ShowRequests;
         // Some gains have had to wait for several runs. Those that the player has spent since then are not shown.
         var gains = requests.Select(gain => (Item: gain.Key, Count: Math.Min(gain.Value, DefaultPlayerInventory.GetItemCount(gain.Key))))
             .Where(gain => gain.Count > 0).ToArray();

@@ -3,6 +3,7 @@ namespace Blastrix;
 /// <summary>Introduces the event. Its button starts the game, or opens the panel that comes first.</summary>
 public class State_EventEntrancePanel : MonoStateComponent
 {
+    [Authored, Resolved] DSGetter<DS_EventMapGlobal> _eventMapGlobal = DSGetter<DS_EventMapGlobal>.SingleGlobal();
     [Authored] Button _startButton;
     [Authored] Label[] _names = [], _descriptions = [];
     [Authored] Image _picture;
@@ -11,7 +12,7 @@ public class State_EventEntrancePanel : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (DS_EventMapGlobal.GlobalSingle.ActiveEventMapItem is { } item)
+        if (_eventMapGlobal.Required.ActiveEventMapItem is { } item)
         {
             var data = item.GetDataSet<DS_EventMapItem>();
             _names.Write(data.EventName.ToUpperInvariant());
@@ -31,7 +32,7 @@ public class State_EventEntrancePanel : MonoStateComponent
     {
         GlobalServices.GetService<IEventMapProvider>().PayEntry();
         ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
-        var next = DS_EventMapGlobal.GlobalSingle.ActiveEventMapItem?.GetDataSet<DS_EventMapItem>().NextPanel;
+        var next = _eventMapGlobal.Required.ActiveEventMapItem?.GetDataSet<DS_EventMapItem>().NextPanel;
         if (string.IsNullOrEmpty(next)) _releaseRequest.Raise(Actor);
         else ToggleableRequestProvider.OpenToggleable(next);
     }

@@ -3,22 +3,22 @@ namespace Blastrix;
 /// <summary>Keeps the store closed until the player has reached the required level or a hint has pointed to it for more coins.</summary>
 public class SAB_IAPStorePanelLock : AmbrelApplicationBehaviour
 {
+    [Authored] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();
     [Authored] GenericKey _iapStorePanelKey;
     DS_PlayerExpGlobalPersistent? _playerExpGlobalPersistent;
     DS_BlastrixUIGlobal _blastrixUIGlobal = null!;
-    DS_TutorialPersistent? _tutorialPersistent;
 
     public override void OnApplicationPrepare(bool wasPrepared)
     {
         base.OnApplicationPrepare(wasPrepared);
         _playerExpGlobalPersistent = GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>();
         _blastrixUIGlobal = DS_BlastrixUIGlobal.GlobalSingle;
-        _tutorialPersistent = GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
-        if (IsOpen(_tutorialPersistent, _playerExpGlobalPersistent.PlayerLevel)) return;
+        var tutorials = _tutorialPersistent.GetDataSet(null)!;
+        if (IsOpen(tutorials, _playerExpGlobalPersistent.PlayerLevel)) return;
 
         _blastrixUIGlobal.LockPanel(_iapStorePanelKey);
         _playerExpGlobalPersistent.OnPlayerLevelChanged += OnPlayerLevelChanged;
-        _tutorialPersistent.EverSeenMoreCoinsPanel.onValueChanged += OnEverSeenMoreCoinsPanelChanged;
+        tutorials.EverSeenMoreCoinsPanel.onValueChanged += OnEverSeenMoreCoinsPanelChanged;
     }
 
     protected override void OnValidDestroy()
@@ -50,7 +50,7 @@ public class SAB_IAPStorePanelLock : AmbrelApplicationBehaviour
     void StopListening()
     {
         _playerExpGlobalPersistent?.OnPlayerLevelChanged -= OnPlayerLevelChanged;
-        _tutorialPersistent?.EverSeenMoreCoinsPanel.onValueChanged -= OnEverSeenMoreCoinsPanelChanged;
+        _tutorialPersistent.Data?.EverSeenMoreCoinsPanel.onValueChanged -= OnEverSeenMoreCoinsPanelChanged;
     }
 }
 

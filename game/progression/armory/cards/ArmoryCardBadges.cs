@@ -3,6 +3,7 @@ namespace Blastrix;
 /// <summary>Shows a badge on a bomb's card while the player can afford its next upgrade.</summary>
 public class State_BombMarketDisplayUpgradeNotification : ItemKeyOwnerBaseState
 {
+    [Authored, Resolved] DSGetter<DS_PlayerLogic> _playerLogic = DSGetter<DS_PlayerLogic>.SingleGlobal();
     [Authored] SceneObject _silentUpgradeNotification;
     IInventory _inventory = null!;
     UpgradeAbleItemDataset? _upgradeAbleItem;
@@ -20,7 +21,7 @@ public class State_BombMarketDisplayUpgradeNotification : ItemKeyOwnerBaseState
         }
         UntilExit(() => _silentUpgradeNotification.SetActive(false));
         ShowBadge();
-        DS_PlayerLogic.GlobalSingle.ArmoryUpgradeNotifications.Remove(_itemKeyDataset.Value);
+        _playerLogic.Required.ArmoryUpgradeNotifications.Remove(_itemKeyDataset.Value);
     }
 
     void OnCountChanged(string itemKey, int oldCount, int newCount) => ShowBadge();

@@ -28,7 +28,7 @@ public class State_ChestObtainedPanel : ObtainedItemDisplaysState
     public ItemKeyProvider? SpawnedChestKey => ChestObtainedPanel.SpawnedChestKey;
     public Animator ChestOpenAvailableAnimator => Panel.ObtainedPerItemPanel;
     protected override SceneObject DefaultDisplay => _defaultChestDisplay;
-    static IInventory Inventory => GlobalDataSets.GetDataSet<IInventory>();
+    IInventory Inventory => _chestContainedInventory.Required;
 
     protected override void OnEnter()
     {
@@ -97,24 +97,23 @@ public class State_ChestObtainedPanel : ObtainedItemDisplaysState
     // Choose the contents first, so that the box and the key are only used if there are any.
     bool TryOpenOne(ItemKeyProvider box)
     {
-        var owner = _chestContainedInventory.Required;
-        if (!owner.HoldsBoxAndKey(box))
+        if (!Inventory.HoldsBoxAndKey(box))
         {
-            if (owner.GetItemCount(box) > 0) Log.Info("Not enough key items to open the chest.");
+            if (Inventory.GetItemCount(box) > 0) Log.Info("Not enough key items to open the chest.");
             return false;
         }
         var contents = _chestItem.GetGivenItemPack();
         if (contents.Count == 0) return false;
 
-        if (_chestItem.LockType == ChestLockType.KeyItem) owner.RemoveItem(_chestItem.KeyItemLock!.Key, 1, false);
+        if (_chestItem.LockType == ChestLockType.KeyItem) Inventory.RemoveItem(_chestItem.KeyItemLock!.Key, 1, false);
         // Remove the time first, because the shelf updates its slots as soon as the count changes.
         if (_chestItem.LockType == ChestLockType.Timed)
         {
             // If another copy was opened since the click, the index can be too high. A time that is left over would count for the next box.
-            var latest = owner.GetItemCount(box) - 1;
+            var latest = Inventory.GetItemCount(box) - 1;
             DS_ItemBoxGlobalPersistent.GlobalSingle.RemoveTimedItemBoxOpenTime(box, Math.Min(ChestObtainedPanel.CopyIndex ?? latest, latest));
         }
-        owner.RemoveItem(box.Key, 1, false);
+        Inventory.RemoveItem(box.Key, 1, false);
 
         ItemBoxOpenEvent.CreateAndSend(box, 1, contents);
         foreach (var pack in contents)
