@@ -117,6 +117,7 @@ public class CampaignTests : GameStart
     void Restart(bool isKill, string[] keptAs)
     {
         var progress = isKill || !IsPlaying ? null : Progress();
+        var coins = progress is null ? 0 : PlayerStatus.Coins;
         // Remove arrows to places that this player has given up, because they would confuse others who use the save.
         if (keptAs.Length > 0)
             foreach (var markers in DS_MiniMapGlobalPersistent.GlobalSingle.SelectedNavigationContentIdsPerMap.Values) markers.Clear();
@@ -143,6 +144,8 @@ public class CampaignTests : GameStart
         // Logged errors only fail the test at its end, so that a single run finds all of them.
         if (!isNextDay && !isSearching)
             foreach (var change in SaveContents.Changes(saved, SaveContents.OfRunningGame()).Take(20)) Log.Error($"A restart has changed {change}.");
+        // A quit pays out prizes that are still on their way, so there may be more coins than before.
+        if (PlayerStatus.Coins < coins) Log.Error($"A quit has lost {coins - PlayerStatus.Coins} coins.");
         foreach (var lost in progress?.Except(Progress()) ?? []) Log.Error($"A quit has lost: {lost}.");
     }
 
@@ -181,10 +184,10 @@ public class CampaignTests : GameStart
         interruption = (Clock.Frame + dice.Next(ShortestSession * FramesASecond, LongestSession * FramesASecond), dice.Next(2) == 0);
     }
 
-    /// <summary>The progress that must be kept after a clean quit, even if it has not been saved before.</summary>
+    /// <summary>The progress, apart from coins, that must be kept after a clean quit, even if it has not been saved before.</summary>
     static List<string> Progress() =>
     [
-        $"{PlayerStatus.Coins} coins", $"level {PlayerStatus.Level}",
+        $"level {PlayerStatus.Level}",
         .. BRIXPlayerHelper_Upgrade.AllUpgradableAttributes.Select(item => $"{item.name} {item.GetCountInDefaultInventory()}"),
         .. PlayerStatus.UnlockedSpecialBombs.Select(bomb => bomb.name),
         .. Milestones.Where(stop => stop.IsDone()).Select(stop => stop.Name),
