@@ -7,6 +7,8 @@ namespace Blastrix;
 public class State_EnemyPost : MonoStateComponent, IResetWithMap
 {
     [Authored] SceneObject _enemy;
+    /// <summary>Is activated by the kill, and deactivated when the player leaves the place. Later visits leave it inactive.</summary>
+    [Authored] SceneObject? _victory;
     [Authored, Resolved] DSVarGetter<bool> _isKilled = new();
     [Authored] EventField<ResetMapRequestArgs> _onResetMap = new();
 
@@ -26,6 +28,7 @@ public class State_EnemyPost : MonoStateComponent, IResetWithMap
     {
         base.OnExit();
         Enemy?.StopIfNot();
+        _victory?.SetActive(false);
     }
 
     void Spawn()
@@ -51,6 +54,7 @@ public class State_EnemyPost : MonoStateComponent, IResetWithMap
         if (!change.IsLethal) return;
         SetKilled(true);
         DefaultPlayerInventory.Data.SaveData(null);
+        _victory?.SetActive(true);
     }
 
     void OnResetMap(EventArgs _, ResetMapRequestArgs request) => ResetWithMap();

@@ -7,6 +7,9 @@ public class ForestTests : BlastVisit
 {
     static int PriceOf(string ore) => Item(ore).GetDataSet<SellAbleItemDataset>().GivenItems[0].Count;
     static float PressureAt(float depth) => Item("Forest").GetDataSet<DS_MapItem>().PressureCurve.Evaluate(depth);
+    static IEnumerable<string> Music =>
+        Objects.FindAll<AudioSource>().Where(source => source.IsPlaying && source.OutputGroup == AudioMixer.Main.Music)
+            .Select(source => source.Clip!.name);
     static bool HasMissions => GlobalServices.GetService<IMissionsController>().IsMissionSectionUnlocked(Item("ForestWalk"));
 
     [Theory]
@@ -28,17 +31,22 @@ public class ForestTests : BlastVisit
         Assert.Equal(prices, (PriceOf("Malachite"), PriceOf("Sunstone")));
     }
 
-    [Fact]
-    public void The_king_gives_the_shell_back_when_he_is_beaten_also_after_a_restart()
+    [Theory]
+    [InlineData("map Forest -10 -357\nwait 2\n", "BossTheme")]
+    [InlineData("map Forest 0 -345\nwait 3\n", "ForestGlow")] // above his hall
+    public void The_king_gives_the_shell_back_when_he_is_beaten_with_music_and_also_after_a_restart(string toTheKing, string music)
     {
-        const string toTheKing = "map Forest -10 -357\nwait 2\n";
         Visit(toTheKing);
         var king = Objects.FindAll<State_EnemyPost>().Single(post => post.Enemy?.MovementTransform.name.StartsWith("FrogKing") == true);
         Assert.False(OnScreen.FindShowing("Swallowed").Any());
+        Assert.Equal([music], Music);
 
         var at = king.Enemy!.MovementTransform.Position;
         Blast(at.X, at.Y, amount: 90);
+        Play("wait 2");
+        Assert.Equal(["VictoryTheme"], Music);
         Restart(toTheKing);
+        Assert.DoesNotContain("VictoryTheme", Music);
         Assert.Null(Objects.FindAll<State_EnemyPost>().Single(post => post.name == "King").Enemy);
         Play("put 0 -358 0\npush ShellFoundPanel/Great");
         Assert.True(Item("LadybirdSkin").GetDataSet<DS_LockedItem>().IsUnlocked);
