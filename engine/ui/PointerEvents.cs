@@ -106,11 +106,13 @@ public static class Pointers
     }
 
     static (bool IsHeld, Vector2 Place, int Changes) _hoveredAt;
-    /// <summary>The last key that has clicked nothing, and when; and the button that it will click, if that is not awake yet.</summary>
+    /// <summary>
+    /// The last key press that has not clicked anything, its time, and the button that it will click as soon as that accepts presses.
+    /// </summary>
     static (Key Key, float At, bool IsSingle, Button? Asleep) _unanswered;
     /// <summary>The last key that has clicked a button, and when.</summary>
     static (Key Key, float At) _keyClick;
-    /// <summary>The last key that was pressed, even if nothing has answered.</summary>
+    /// <summary>The last key that was pressed, even if it has clicked nothing.</summary>
     static (Key Key, Beat Beat) _lastKey;
     /// <summary>Where the last finger was pressed.</summary>
     static (Vector2 Place, Beat Beat) _lastClick;
@@ -119,7 +121,7 @@ public static class Pointers
     /// <summary>When a panel was last open in front of the world.</summary>
     static float? _worldCoveredAt;
 
-    /// <summary>When a key was last pressed that no button has, in real time.</summary>
+    /// <summary>The real time at which a key without a button was last pressed.</summary>
     public static float UnusedKeyAt { get; private set; } = float.MinValue;
 
     /// <summary>The control under the mouse, which is highlighted.</summary>

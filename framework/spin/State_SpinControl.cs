@@ -90,7 +90,7 @@ public class State_SpinControl : MonoStateComponent
         FinishIfNot();
     }
 
-    /// <summary>Adds what is in the slots. It scrolls away with the reel.</summary>
+    /// <summary>Adds the current prizes, so that they scroll away with the reel.</summary>
     void AddOccupants(Dictionary<int, List<FrameGridInfo>> columns)
     {
         for (var x = 0; x < Width; x++)

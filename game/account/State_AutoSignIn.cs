@@ -37,7 +37,7 @@ public class State_AutoSignIn : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        var hasAccounts = GlobalServices.TryGetService<BackendChoice>(out _); // not in developers' scenes
+        var hasAccounts = GlobalServices.TryGetService<BackendChoice>(out _); // there are none in the developers' scenes
         if (!_isAutoSignInEnabled || !hasAccounts || _authService is null || _authPersistentData is null || _gameCloudSyncPersistent is null)
         {
             FinishIfNot();

@@ -39,7 +39,7 @@ public partial class ToolkitTests
     static HashSet<string> Reached(IEnumerable<string> roots)
     {
         var uses = new Dictionary<string, HashSet<string>>();
-        // The parent of each asset, and the lists that it adds itself to. Heirs inherit these.
+        // The parent of each asset, and the lists that it registers itself in, which assets that extend it inherit.
         var registrations = new Dictionary<string, (string Parent, string[]? Lists)>();
         var (reached, waiting) = (new HashSet<string>(), new Stack<string>(roots));
         foreach (var path in FilesIn("content", "*.json")) ReadContent(path);
@@ -66,7 +66,8 @@ public partial class ToolkitTests
         {
             var name = Path.GetFileNameWithoutExtension(path);
             using var file = JsonDocument.Parse(File.ReadAllText(path), lenient);
-            if (file.RootElement is not { ValueKind: JsonValueKind.Object } root || root.TryGetProperty("signals", out _)) return; // a signal's wiring is no use
+            // Connecting a signal does not count as a use.
+            if (file.RootElement is not { ValueKind: JsonValueKind.Object } root || root.TryGetProperty("signals", out _)) return;
             if (name == "Joins" || Path.GetFileName(Path.GetDirectoryName(path)) == "scenes") waiting.Push(name);
 
             if (root.TryGetProperty("defaults", out var defaults))

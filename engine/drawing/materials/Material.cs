@@ -78,7 +78,7 @@ public sealed class Material : DataAsset
     }
 
     Material? _opaque;
-    /// <summary>The variant of this material for surfaces without any transparent parts, which are cheaper. It shares this material's values.</summary>
+    /// <summary>The variant of this material for opaque surfaces, which is faster. It shares this material's values.</summary>
     internal Material Opaque
     {
         get

@@ -9,7 +9,7 @@ namespace Engine;
 /// </summary>
 public sealed class ShaderRehearsal
 {
-    /// <summary>One of each number that has its own variant of a lit program, starting with the most frequent.</summary>
+    /// <summary>A number of lamps for each variant of the lit programs, starting with the most frequent variant.</summary>
     static readonly int[] _lampCounts = [1, Shader.FewLamps, Shader.FewLamps + 1];
     static readonly View _nowhere = new(Matrix4x4.Identity);
 

@@ -46,7 +46,7 @@ public sealed partial class ParticleSystem : Renderer
     float _age, _owed;
     int _nextBurst;
     bool _isEmitting, _isPlaying, _awaitsEnd;
-    /// <summary>Where it was in the last frame, and the way that led there.</summary>
+    /// <summary>The position in the last frame, and the movement up to it.</summary>
     Vector3 _lastPlace, _lastWay;
     uint _dice = 1;
 
@@ -230,7 +230,7 @@ public sealed partial class ParticleSystem : Renderer
             _owed += Math.Min(seconds, _age) * _rate + Vector3.Distance(here, _lastPlace) * _ratePerUnit;
             var due = (int)_owed;
             _owed -= due;
-            // A quick object would leave lumps instead of a trail. If it has moved further, it was put there.
+            // Spread the particles along the way, or a fast object would leave clusters. After a longer step, it was teleported.
             var way = _ratePerUnit > 0 && _staysInWorld ? here - _lastPlace : default;
             if (way.Length() >= LongestStep) way = default;
             // Half of the turn since the last frame bends the trail, so that a swing leaves an arc.

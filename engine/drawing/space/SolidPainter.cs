@@ -75,7 +75,7 @@ sealed class SolidPainter
     int OutlineOf(Solid solid)
     {
         if (solid.Ink <= 0) return 0;
-        // Two outlines with the same number only lack the ink between them, so the few numbers can be used again.
+        // The numbers can be reused: if two outlines have the same one, only the ink between them is missing.
         if (solid.Outline == "") return _outlines.Count + _items.Count + 1;
         var key = (solid.transform.Root, solid.Outline);
         if (!_outlines.TryGetValue(key, out var number)) _outlines.Add(key, number = _outlines.Count + _items.Count + 1);

@@ -65,8 +65,8 @@ public class TarvosDMRSlotOccupyAndReleaseState : MonoStateComponent
 }
 
 /// <summary>
-/// Takes the actor's slots back when another occupier releases one of them. The actor should list such slots first, because occupation
-/// ends at a slot that it already has.
+/// Occupies the actor's slots again when another occupier releases one of them. List such slots first, because the loop over the slots
+/// stops at one that the actor already has.
 /// </summary>
 public class TarvosOnReleaseSlotTryReOccupyState : InitializedMonoStateComponent
 {
@@ -100,7 +100,7 @@ public struct TarvosSlotsToStateSetup()
 /// <summary>Runs each state while the actor does not occupy all of that state's slots.</summary>
 public class TarvosRunStateIfSlotOccupiedState : InitializedMonoStateComponent
 {
-    /// <summary>A note for authors.</summary>
+    /// <summary>A note for authors; not used by the code.</summary>
     public string DescriptionNote = "Enters to states if ";
     [Authored] List<TarvosSlotsToStateSetup> _availableSetups = [];
     [Authored, Resolved] DSGetter<OccupiableSlotDataSet> _slotDataSet = new();

@@ -55,7 +55,7 @@ public class CharacterBodyPart : ColliderOwnerPointer, IReferencePointer<IActor>
     SceneObject? IReferencePointer<SceneObject>.Pointed => _currentOwner?.sceneObject;
     SceneObject? IReferencePointer<SceneObject>.GetFinal() => GetFinalOwner()?.sceneObject;
 
-    /// <summary>Returns the character, or whoever it points to in turn.</summary>
+    /// <summary>Returns the character, or the actor that the character's own pointer leads to.</summary>
     public new IActor? GetFinalOwner()
     {
         if (!_currentOwnerHasSet) (_currentOwner, _currentOwnerHasSet) = (Owner, true);

@@ -33,7 +33,7 @@ public class QuillonAIJobDetection : MonoStateComponent
         if ((isQuest ? _canDetectQuest : _canDetectHostile).Raise(Actor, owner)) (isQuest ? _detectedQuests : _detectedHostiles).Required.Add(owner);
     }
 
-    // Whether it would still count does not matter: it must not stay in a list after it has left.
+    // Does not ask again whether the actor counts: one that has left must be removed in any case.
     void OnTriggerDetectorExit(Collider3D other)
     {
         if (!other.GetFinalPointedColliderOwner(out var owner, out _)) return;

@@ -1,7 +1,7 @@
 namespace Norvane;
 
 /// <summary>
-/// Keeps the point that an actor walks to in its place in the world while the actor moves. Steering the actor is up to its heirs.
+/// Keeps an actor's destination at its position in the world while the actor moves. Subclasses steer the actor.
 /// </summary>
 public class TarvosPathfindingMoveMind : MonoStateComponent
 {
@@ -28,7 +28,7 @@ public class TarvosPathfindingMoveMind : MonoStateComponent
     }
 }
 
-/// <summary>For actors that follow a path. Steering the actor is up to its heirs.</summary>
+/// <summary>Base class for actors that follow a path. Subclasses steer the actor.</summary>
 public class TarvosSplineMoveMind : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<NumericAttributeDataSet> _moveSpeed = new();

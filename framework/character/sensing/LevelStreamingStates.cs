@@ -18,7 +18,7 @@ public class TarvosSimpleLevelStreamerRunnerState : MonoStateComponent
 
     void Watch(TriggerDetector detector, List<IActor> elements, Action<TarvosSimpleLevelStreamableDataSet, bool> mark)
     {
-        // What is inside now will be detected again.
+        // Elements that are inside now are detected again when the detector starts.
         elements.Clear();
         detector.onTriggerEnter += OnTriggerEnter;
         detector.onTriggerExit += OnTriggerExit;

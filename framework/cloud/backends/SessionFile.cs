@@ -12,7 +12,7 @@ sealed record Session(string? Invitation = null, string? DeviceKey = null, strin
 /// <summary>Stores a session in a file that only the current user of this computer can read. It is never synced or logged.</summary>
 sealed class SessionFile(string path)
 {
-    // One for all, because the game can start again while an old backend still writes.
+    // Shared by all instances, because the game can restart while an old backend is still writing.
     static readonly Lock _writing = new();
 
     /// <summary>Returns null if there is no session, or it cannot be read.</summary>

@@ -122,7 +122,7 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
         try
         {
             Store.Open(file);
-            // A checker must not read what could not be loaded, because the store would then accept the values that replaced it.
+            // Checkers would read the defaults that replace damaged values, and the store would then save these.
             if (Store.Losses.Count > 0) return false;
             if (!Store.Exists(backup) || CheckersOf(name).Find(checker => !checker.IsSaveFileHealthy(file, backup)) is not { } doubter) return true;
             Log.Exception(new InvalidDataException($"BACKUP: Save health checker reported unhealthy save for {name} by {doubter.GetType().Name}"));

@@ -71,7 +71,7 @@ sealed class SaveRoster(string folder)
             else if (main is null)
             {
                 HasIncompleteCopy = true;
-                // The backups would only bring back the maps.
+                // Backups without the main file would only restore the maps.
                 SetApartAll($"{MainFile} is missing", SaveStore.BackupOf(SaveStore.Extension), SaveStore.Extension + Copy, SaveStore.Extension);
             }
             else SetApartMismatched(main);

@@ -31,7 +31,7 @@ public sealed class SavedEntry
         if (Type != type) return false;
         if (_image is not null) return _image.IsSameAs(image);
         if (_deferred is not null || !SaveJson.Write(image, json => json.SequenceEqual(_json.Span))) return false;
-        // The entry comes from the file. From now on, its text is no longer needed to compare it.
+        // The entry was loaded from the file, so there was only its text to compare. Keep the image, which is faster.
         _image = image.Copy();
         return true;
     }

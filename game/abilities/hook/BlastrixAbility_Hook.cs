@@ -71,7 +71,7 @@ public class BlastrixAbility_Hook : BlastrixAbility
         IsAbilityActive = true;
         Rigidbody.FreezePosition = Rigidbody.FreezeRotation = true;
         _blastrix.Required.ExplosionBlockers.Add(this);
-        // Upright for the hint, because they still have the direction of the last shot.
+        // The hint must be upright, but the transform still has the direction of the last shot.
         (MovementTransform.Up, MovementTransform.LocalScale) = (Vector3.UnitY, Vector3.One);
         for (var waited = 0f; !_input.Required.HasInput; waited += Clock.Delta)
         {

@@ -32,8 +32,7 @@ public class DS_InputDataset : DataSet
     }
 
     /// <summary>
-    /// True while only the steering keys are down, or a finger whose press was an accident unless it steers. They hold no bomb, as other
-    /// fingers do.
+    /// True if a release will fire no bomb: only steering keys are down, or a finger that was pressed by accident and has not steered.
     /// </summary>
     public bool OnlySteers { get; set; }
 

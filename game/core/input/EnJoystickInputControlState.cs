@@ -8,7 +8,7 @@ public class EnJoystickInputControlState : FingerSteeringState
 {
     [Authored, Resolved] DSGetter<DS_UIJoystick> _joystickDataset = new();
     Routine? _deActiveDecrementRoutine;
-    /// <summary>The finger that holds the stick; null while all that are down only fire.</summary>
+    /// <summary>The finger that steers; null if there is none, because the others only fire.</summary>
     int? _finger;
 
     public DS_UIJoystick JoystickData => _joystickDataset.Required;
@@ -92,7 +92,7 @@ public class EnJoystickInputControlState : FingerSteeringState
         var finger = Touches.Steering;
         if (finger?.Identity != _finger)
         {
-            // Another finger still fires. If the touch has been ended without a shot, this is a new one.
+            // Another finger is still firing. If its touch has already been ended without a shot, begin a new touch.
             Hold(finger);
             if (finger is not null && !Input.HasInput) BeginInput();
         }

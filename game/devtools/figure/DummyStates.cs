@@ -47,7 +47,7 @@ public class State_FeelHits : MonoStateComponent
 
         var place = Actor.transform.Position;
         var push = effect.SourcePoint.WithY(0).DirectionTo(place.WithY(0));
-        // In front of the dummy, or nobody would see them.
+        // In front of the dummy, or it would hide them.
         _sparks.transform.Position = effect.Point - push * 0.3f;
         _sparks.Restart();
         CameraImpulse.Raise(place, push * Shake);

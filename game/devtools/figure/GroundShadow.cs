@@ -78,7 +78,7 @@ public class GroundShadow : Component
         bool IsSame(Vector3 place) => FindGround(place) is not { } found || MathF.Abs(found.Point.Y - ground.HeightAt(place)) < Step;
     }
 
-    /// <summary>Returns null if there is none, or inside of something.</summary>
+    /// <summary>Returns null if there is no ground, or if the place is inside a collider.</summary>
     Ground? FindGround(Vector3 place)
     {
         var count = Physics3D.Raycast(place + new Vector3(0, Highest, 0), -Vector3.UnitY, _reach + Highest, new(Layers.Everything, WithTriggers: false), _hits);

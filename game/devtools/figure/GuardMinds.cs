@@ -58,7 +58,7 @@ public class State_Patrol : TarvosSplineMoveMind
 public class State_SeekConcern : TarvosPathfindingMoveMind
 {
     [Authored, Resolved] DSVarGetter<IActor?> _concern = new();
-    /// <summary>The goal follows the actor while this holds.</summary>
+    /// <summary>The destination follows the actor while this check succeeds.</summary>
     [Authored] NorqTagChecker _isNoticed;
     [Authored] float _reach = 1.2f;
     Steering _steering = null!;
@@ -85,7 +85,7 @@ public class State_SeekConcern : TarvosPathfindingMoveMind
             _steering.LookTo(TargetPoint.Position - Actor.GetFacingTransform().Position);
             return;
         }
-        // It looks around from where it has come to a stand.
+        // Look around from the direction in which the guard has stopped.
         if (_time == 0) _heading = Actor.GetFacingTransform().EulerAngles.Y;
         _steering.LookAround(_heading, (_time += Clock.Delta) * 3);
     }

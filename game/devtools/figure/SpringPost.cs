@@ -29,7 +29,7 @@ public class SpringPost : Component
         // With long steps, the spring would overshoot more and more.
         for (var left = Math.Min(Clock.Delta, 0.1f); left > 0; left -= 0.01f) Advance(Math.Min(left, 0.01f));
         var axis = Vector3.Cross(Vector3.UnitY, _lean);
-        // The lean fades away until it is too small to have a direction.
+        // When the post is almost upright, the axis has no direction.
         var leaning = Angle < 0.001f ? Quaternion.Identity : Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis), float.DegreesToRadians(Angle));
         transform.LocalRotation = leaning * Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(_turn));
     }

@@ -60,12 +60,12 @@ public class State_FadeObstacles : MonoStateComponent
         {
             if (solid.transform.IsChildOf(Actor.GetFinalMoveTransform())) continue;
             var mark = solid.GetComponentInParent<TarvosCharacterDisableObject>();
-            // What cannot be touched has no ink, such as the meadow.
+            // Scenery that cannot be touched, such as the meadow, has no ink and never hides the actor.
             if (mark is null && solid.Ink == 0) continue;
             var root = mark?.transform ?? solid.transform;
             if (!_obstacles.TryGetValue(root, out var obstacle)) _obstacles.Add(root, obstacle = new(root));
             if (mark is null) obstacle.Solids.Add(solid);
-            // Also what is not shown yet, so that it does not appear on something faded.
+            // Include inactive parts, or they would appear at full opacity on a faded object.
             else if (obstacle.Solids.Count == 0) root.GetComponentsInChildren(obstacle.Solids, includeInactive: true);
         }
     }
@@ -132,7 +132,7 @@ public class State_FadeObstacles : MonoStateComponent
         {
             if (!root.IsAlive()) return;
             _opacity = opacity;
-            // Also if it has not changed, because some may have been away in a pool.
+            // Set it even if it has not changed, because some parts may have come back from a pool.
             foreach (var solid in Solids)
                 if (solid.IsAlive()) solid.Opacity = opacity;
             if (opacity < 0.7f) HidePictures();

@@ -62,7 +62,7 @@ public class State_MoveOnFoot : MonoStateComponent
         }
         body.Position = to;
 
-        // Walls stop the body, so the real way counts. But whoever is pushed aside must not fly on.
+        // Use the distance that the body has really moved, because walls stop it. But a push out of a wall must not make it faster.
         var way = ((to - from) / Clock.Delta).WithY(0);
         if (way.Length() is var speed && speed > lateral.Length()) way *= lateral.Length() / speed;
         _velocity = way with { Y = fall };
@@ -123,7 +123,7 @@ public class State_MoveOnFoot : MonoStateComponent
         for (var i = 0; i < count; i++)
         {
             var hit = _hits[i];
-            // Nobody stands on what he is inside of.
+            // A collider that already contains the start of the ray is not ground.
             if (hit.Distance <= 0 || IsOwn(hit.Collider!)) continue;
             (movement.GroundHitPoint, movement.GroundNormal) = (hit.Point, hit.Normal);
             (movement.GroundCollider, movement.GroundRigidbody) = (hit.Collider, hit.Collider!.Body);

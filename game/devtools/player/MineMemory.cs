@@ -76,7 +76,8 @@ public sealed class MineMemory
     public void MarkMishap() => _nearHarm.UnionWith(CellsAround(CellOf(PlayerStatus.Position), new(6, 4)));
 
     /// <summary>
-    /// A gate that closes after each run, but opens for the unit, is neither an obstacle nor a floor. It is the only way through its bedrock.
+    /// Records a gate that closes after each run but opens for the unit. It is neither an obstacle nor a floor, and the only way through
+    /// its bedrock.
     /// </summary>
     public void NoteDoor(Vector2 point)
     {

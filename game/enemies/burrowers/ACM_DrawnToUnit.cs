@@ -17,7 +17,7 @@ public class ACM_DrawnToUnit : ActorBehaviour
         RegisterUpdate(UpdateMode.Update, Pull);
     }
 
-    // What is on its way would be lost.
+    // Collect the item now, or it would be lost.
     protected override void WhenQuitting()
     {
         if (Actor is { IsRunning: true }) Actor.GetDataSet<ICollectableItem>().Collect(null);

@@ -144,7 +144,7 @@ public abstract class RunOfferState : MonoStateComponent
             ToggleableRequestProvider.CloseToggleable(_panel.ActorID);
             ToggleableRequestProvider.OpenToggleable(RefilledPanelKey);
         }
-        // The animation of a ticket can end after the run. The boosts are then for the next one, or the ticket would be wasted.
+        // The ticket's animation can end after the run. Then the boosts apply to the next run, or the ticket would be wasted.
         if (BrixGameStateProvider.IsPlayerReleased) RaiseAttributes();
         else BrixGameStateEventProvider.OnReleased += RaiseInNextRun;
     }

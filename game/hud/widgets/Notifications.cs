@@ -4,7 +4,7 @@ namespace Blastrix;
 public class ACM_NewMineToggleControl : ActorBehaviour
 {
     [Authored] EventField<ItemKeyProvider> _event = new();
-    /// <summary>These are no news.</summary>
+    /// <summary>Currencies, for which no notice is shown.</summary>
     [Authored] ItemRepresentationList _money;
 
     protected override void OnBehaviourReadyToStart()
@@ -47,7 +47,7 @@ public class ACM_TextNotification : ActorBehaviour
 
     void Show(EventArgs args, string text)
     {
-        // A new text appears again, and is shown as long as the one that it replaces.
+        // Close the notice before changing its text, so that it appears again and stays for its full time.
         if (_texts.Any(label => label.Text != text)) ToggleableRequestProvider.CloseToggleable(Actor.ActorID, immediate: true);
         foreach (var label in _texts) label.Text = text;
         ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
@@ -57,7 +57,9 @@ public class ACM_TextNotification : ActorBehaviour
 /// <summary>Opens its panel when a blast has hit something that bombs cannot break.</summary>
 public class ACM_HoldNotification : ActorBehaviour
 {
-    /// <summary>How long the player must have hit nothing of the kind. In a fight, every blast hits the floor.</summary>
+    /// <summary>
+    /// The notice is only repeated if the player has not hit such an object for this time. In a fight, every blast hits the floor.
+    /// </summary>
     const float SecondsBeforeRepeat = 20;
 
     [Authored] EventField<HoldNotice> _blastHeld = new();

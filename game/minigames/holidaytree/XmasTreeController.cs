@@ -204,7 +204,7 @@ public class XmasTreeController : CoreActor
         Show(float.Lerp(_shownProgress, _progressAfterFlights, 1f / _mustFlyCount--), isGaining: true);
         if (_mustFlyCount > 0) return;
         StopFillSound();
-        if (!Saved.StarCollected.Value) ShowPrizes(); // otherwise, the star is still to come
+        if (!Saved.StarCollected.Value) ShowPrizes(); // otherwise, the star must arrive first
     }
 
     void OnStarReached(SceneObject icon)

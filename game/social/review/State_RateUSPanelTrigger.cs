@@ -45,7 +45,7 @@ public abstract class RateQuestionState : MonoStateComponent
     {
         FeatureAnnouncement.Take(AnnouncementID);
         Asked.LastRateUsShownAttempt = Progression.CurrentLevelIndex;
-        // A question and a clip would be too much for one way home.
+        // Do not also show a clip on the same way home.
         DS_BlastrixAds.GlobalSingle.IsOneTimeInterstitialBlocked = true;
         Hold.Show(_rateUsPanelKey, onDone: () =>
         {

@@ -124,7 +124,7 @@ public class State_SpinConversionPanel : MonoStateComponent
         StartRoutine(CountUp(earned, _earnedTickets));
     }
 
-    // Until the clip is over, only its answer counts.
+    // Ignore the panel's buttons until the clip has ended.
     void OnMultiplyWithBoostStarted()
     {
         ClearButtonListeners();

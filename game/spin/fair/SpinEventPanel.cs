@@ -280,7 +280,7 @@ public class State_SpinEventPanelAutoSpin : MonoStateComponent
         }
     }
 
-    // Meanwhile, the player may have ended it or pressed the button.
+    // During the pause, the player may have ended the automatic spins or pressed the button.
     IEnumerator SpinSoon()
     {
         yield return Wait.Seconds(Pause);

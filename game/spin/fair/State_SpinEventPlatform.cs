@@ -9,7 +9,7 @@ public class State_SpinEventPlatform : MonoStateComponent
     [Authored] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
     [Authored] EventField<CameraRigImpulseArgs> _cameraRigImpulseEvent = new();
     [Authored, Resolved] DSGetter<ListDataSet<Transform>> _playerBasePoints = DSGetter<ListDataSet<Transform>>.SingleGlobal();
-    /// <summary>Carries the unit, from the moment when it is above the platform.</summary>
+    /// <summary>Carries the unit. Activated when the unit is above the platform.</summary>
     [Authored] SceneObject _colliderObject;
     [Authored] SceneObject _darkness;
     [Authored] ParticleSystem _particleSystem;

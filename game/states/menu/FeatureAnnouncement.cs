@@ -8,7 +8,9 @@ static class FeatureAnnouncement
 {
     public const string Missions = "MissionPanelOpened";
 
-    /// <summary>The new thing since the last run, which may also begin again.</summary>
+    /// <summary>
+    /// The ID of what has been announced since the last run. It may be announced again, for example after a panel was closed.
+    /// </summary>
     static string? _announced;
 
     static FeatureAnnouncement() => Statics.OnReset(() => _announced = null);
@@ -22,7 +24,7 @@ static class FeatureAnnouncement
     static bool AreMissionsWaiting =>
         !Tutorials.IsMissionOpenedShown.Value && GlobalServices.GetService<IMissionsController>().IsAnyStoryMissionSectionUnlocked();
 
-    /// <summary>Makes everything else wait for the next return.</summary>
+    /// <summary>Reserves this return to the base for one announcement. All others wait for the next one.</summary>
     public static void Take(string id) => _announced = id;
 
     /// <summary>Call this when the player leaves the base.</summary>

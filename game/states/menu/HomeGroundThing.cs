@@ -4,7 +4,7 @@ namespace Blastrix;
 public abstract class HomeGroundThing : Component
 {
     const string SelectedBaseKey = "SelectedBase";
-    /// <summary>Its foot can be clicked too.</summary>
+    /// <summary>The clickable area extends this far below the object's origin.</summary>
     const float FootDepth = 0.15f;
 
     [Authored] protected SceneObject _thing;

@@ -13,7 +13,7 @@ public class RazivodShadow : Component
     [Authored] SceneObject _damageBlueprint;
     [Authored] EngineEvent _onStamp = new();
 
-    /// <summary>Never ends.</summary>
+    /// <summary>Stamps on the unit whenever it is close. Never ends.</summary>
     public IEnumerator Guard(IActor unit, IActor chapter)
     {
         while (true)

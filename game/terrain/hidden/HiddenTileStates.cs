@@ -11,7 +11,7 @@ public class State_HiddenTileInitialize : MonoStateComponent
         base.OnEnter();
         var tile = _hiddenTile.Required;
         if (!tile.StartHidden) tile.IsHidden = false;
-        // They were measured with the darkness around the room, which is right for the zones that activate the tile, but not for the minimap.
+        // The bounds include the darkness around the room. That is right for the zones that activate the tile, but not for the minimap.
         var (bounds, room) = (_terrainTile.Required.BoundsCollider, tile.HiddenTileObject.GetComponent<Collider>()!.Bounds);
         (bounds.Offset, bounds.Size) = ((room.Center - bounds.transform.Position).XY(), room.Size.XY());
         FinishIfNot();

@@ -130,7 +130,10 @@ public class DS_PlayerBlastrix : DataSet
         public readonly Vector2 Towards = towards;
         public readonly float LowestResume = lowestResume;
         public Vector2 Position;
-        /// <summary>The unit has moved on. If it comes back, because it bobs up and down at a wall, it is held again, but only near this place.</summary>
+        /// <summary>
+        /// True if the unit has left the obstacle. If it returns to this place, for example by moving up and down at a wall, fire is paused
+        /// again.
+        /// </summary>
         public bool WasLeft;
     }
 }

@@ -24,7 +24,7 @@ public class State_TellWhatHolds : MonoStateComponent
     /// </summary>
     const float Upwards = 0.2f, CeilingNormal = -0.7f;
 
-    /// <summary>While they burrow, blasts hit their triggers.</summary>
+    /// <summary>Includes triggers, which blasts hit while an enemy burrows.</summary>
     static readonly QueryFilter _enemies = new(GetLayer(KnownLayers.Enemy), WithTriggers: true);
 
     [Authored, Resolved] DSGetter<DS_PlayerBlastrix> _player = new();
@@ -57,7 +57,7 @@ public class State_TellWhatHolds : MonoStateComponent
         // Bombs that were thrown by other bombs have no aim.
         _aim = data.SpawnedDirection.XY();
         _isScratch = DS_PlayerLogic.GlobalSingle.IsUpgradeNeededExplosion(blast);
-        // Hard rock that a weak blast has already cut is a little further away.
+        // A weak blast has already cut the surface of the hard rock, so look further.
         _reach = blast.ExplosionRadius * (_isScratch ? 2 : 1) + UnitReach;
         (_blast, _bombOffset, _lastNotice) = (blast, blast.Position.XY() - Position, null);
         if (_aim == default || Reaches(blast.Position.XY(), blast.EnemyRadius) || !IsHeld(_aim, blast, out var notice)) return;
@@ -66,7 +66,7 @@ public class State_TellWhatHolds : MonoStateComponent
             _corner.Blasts++;
             return;
         }
-        // The unit can also climb out of its hole while it is held. That takes it to other rock, but not to softer rock.
+        // The unit can climb out of its hole, but the rock beside it is just as hard. So fire only resumes above the hard rock.
         if (_isScratch) _player.Required.HoldAutoFire(_aim, Position, -DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth);
         else _player.Required.HoldAutoFire(_aim, Position);
         if (notice is not null) Tell(notice);

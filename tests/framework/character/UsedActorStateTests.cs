@@ -79,7 +79,7 @@ public class UsedActorStateTests : Workshop
         Assert.Equal("-StiffArms -Dig", Traced());
         Assert.True(boss.GetDataSet<OccupiableSlotDataSet>().IsSlotOccupiedByOccupier(Assets.Find<GenericKey>("Hands")!, walk.GetDataSet<SlotOccupierDataSet>()));
 
-        // Its own release does not make it take the slots back.
+        // When it releases its own slots, it must not occupy them again.
         walk.CheckoutFinished("Done");
         Assert.Empty(boss.GetDataSet<OccupiableSlotDataSet>().OccupierList);
     }
@@ -115,7 +115,7 @@ public class UsedActorStateTests : Workshop
         var staff = boss.GetDataSet<ActorUserDataSet>();
         boss.BeginIfNot();
         Assert.Equal(4, staff.RunningList.Count);
-        // They were started in place, and have moved to the boss.
+        // The workers were started below their parent object and have moved to the boss.
         foreach (var state in boss.GetComponentsInChildren<MonoStateComponent>().Where(state => state is DMRSimpleRunBlueprintState or State_DMRSimpleRunBlueprintList)) state.CheckoutExit();
         Assert.Equal(0, staff.RunningList.Count);
     }

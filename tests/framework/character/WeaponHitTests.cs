@@ -64,7 +64,7 @@ public class WeaponHitTests : AnimationStage
         game.Seconds(0.2f);
         Assert.Equal("far golem", Told());
 
-        // The next window hits the same ones again, and no longer the old place.
+        // The next window can hit the same targets again, but not at the weapon's old position.
         game.Seconds(1);
         Assert.Equal("far golem", Told());
     }

@@ -52,13 +52,13 @@ public sealed class TrainingGroundTests : GameTest
             Assert.True(blow <= 5, "It still stands after five blows.");
             Swing(0.9f);
         }
-        // Its arms may have pushed him while it was spinning.
+        // Measured here, because the dummy's arms may have pushed the miner while it was spinning.
         var place = miner.transform.Position;
         Assert.True(game.Until(() => life.IsReviving, 5));
         Assert.True(game.Until(() => life.IsAlive, 2));
         Assert.Equal(5, Strength.Current);
 
-        // It does not push anybody away while it gets up.
+        // The dummy must not push the miner away while it gets up.
         Assert.Equal(0, Vector3.Distance(place, miner.transform.Position), 0.1f);
     }
 

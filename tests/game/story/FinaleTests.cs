@@ -7,7 +7,7 @@ public class FinaleTests : GameStart
 
     [Theory]
     [InlineData(908, Bed, 915)]       // as at the start of the act: even a full bag of the strongest bombs is not enough
-    [InlineData(1330, Bed, River - 1)] // nor is the last but one Power
+    [InlineData(1330, Bed, River - 1)] // nor is the second to last level of Power
     [InlineData(1450, River, River + 40)]
     public void The_way_to_the_core_takes_all_the_Power_there_is(int power, float least, float most)
     {
@@ -55,7 +55,7 @@ public class FinaleTests : GameStart
             Play($"put 0 {-depth} 0");
             player.Mine.Look();
         }
-        player.Mine.MarkSlip(new(0, -855)); // it has fallen past something there, and would rather take another way
+        player.Mine.MarkSlip(new(0, -855)); // makes it look for another way: it has slipped there before
         Play("put -15 -838.5 1");
         Assert.True(game.Until(() => { player.Tick(); return PlayerStatus.Depth > 850; }, 40), $"It is still at {PlayerStatus.Position}.");
     }

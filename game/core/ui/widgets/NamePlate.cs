@@ -18,7 +18,7 @@ public class NamePlate : Component
     Control _button = null!;
     float _shown;
 
-    /// <summary>Whether the player has tried a key at random, and wants to know them.</summary>
+    /// <summary>Whether the player has just pressed a key without a function, and may be looking for the right one.</summary>
     public static bool AreKeysWanted => Clock.RealNow - Pointers.UnusedKeyAt < SecondsAfterKey;
 
     protected override void WhenCreated() => _button = GetComponentInParent<Control>()!;

@@ -20,7 +20,7 @@ abstract class Errand : Skill
     /// <summary>The places that are still worth a visit, best first.</summary>
     protected abstract IEnumerable<Vector2> Goals { get; }
 
-    /// <summary>The pipe did not get it above this place. After a few times, it is no longer worth the way back down.</summary>
+    /// <summary>Records that the pipe did not bring the unit above this place. After a few failures, the player no longer tries.</summary>
     public static void NoteFailedRide(PlayerMemory memory, float depth) => memory.Tried[RideTo(depth)] = memory.Tried.GetValueOrDefault(RideTo(depth)) + 1;
 
     static string RideTo(float depth) => $"{DS_MapLoad.GlobalSingle.ActiveMap?.name} ride to {depth:0}";

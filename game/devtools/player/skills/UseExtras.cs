@@ -1,7 +1,7 @@
 namespace Blastrix;
 
 /// <summary>
-/// Looks at one thing of the base after another that isn't part of the story, once per stay, and takes what is free there.
+/// Opens each optional feature of the base once per stay, and takes everything that is free there.
 /// </summary>
 sealed class UseExtras : Skill
 {
