@@ -38,4 +38,17 @@ public class ItemKeyProvider : DataAsset, IKeyProvider<string>
     }
 
     protected override void WhenCreated() => _isInPlay = true;
+
+    /// <summary>Two items with the same key would share their counts, and the registry would only know the first.</summary>
+    class EveryItemHasItsOwnKey : IContentRule
+    {
+        public IEnumerable<string> Faults() =>
+            from item in Assets.FindAll<ItemKeyProvider>()
+            where item.KeyWordInfos.Count > 0
+            group item by item.Key into namesakes
+            where namesakes.Count() > 1
+            let first = namesakes.First()
+            from copy in namesakes.Skip(1)
+            select $"{Content.PlaceOf(copy)}: \"{copy.name}\" has the same keywords as \"{first.name}\" in {Content.PlaceOf(first)}. Give it its own.";
+    }
 }

@@ -14,6 +14,27 @@ public class SOContext_MineResourceItem : ItemKeyProviderDataSetContext
 
     public override IDataSetInstaller[] GetInstallers() =>
         [ItemName, IconGetter, LocalizedString, Collected, SellableItemDataset, ResourceItemDataset, TerrainSpawnedItem, MiniMapContentItem];
+
+    /// <summary>The discovery book and the stars of a map can only be completed if all of their ore can be found.</summary>
+    class EveryOreCanBeFound : IContentRule
+    {
+        public IEnumerable<string> Faults() => [];
+
+        public IEnumerable<string> Omissions()
+        {
+            var placed = Assets.FindAll<SceneObject>()
+                .SelectMany(blueprint => blueprint.GetComponentsInChildren<MNF_TerrainSpawnedResourcePlacementBase>(includeInactive: true))
+                .SelectMany(manifest => manifest.GetActiveResourcePlacements())
+                .SelectMany(placements => placements.ActiveResourcePlacements)
+                .Select(placement => placement.KeyPlacement).ToHashSet();
+            var starred = Assets.FindAll<SOContext_Map>().SelectMany(map => map.MapItemsDiscovery.IncludedMines).ToHashSet();
+            var inBook = Assets.Find<ItemRepresentationList>("BookOres")!.KeyDictionary.Values;
+            foreach (var ore in Assets.FindAll<SOContext_MineResourceItem>())
+                if (!placed.Contains(ore)) yield return $"{Content.PlaceOf(ore)}: {ore.name} lies on no map. Add placements to a file like MoonOre.json.";
+                else if (inBook.Contains(ore) && !starred.Contains(ore))
+                    yield return $"{Content.PlaceOf(ore)}: {ore.name} is in the book, but on no map's list. Add it to the \"mines\" of its map in MapOres.json.";
+        }
+    }
 }
 
 /// <summary>Data that all pieces of one ore share.</summary>

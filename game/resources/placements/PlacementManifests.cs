@@ -1,7 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Gives a map's actor its placements of one category of objects, with their saved data.</summary>
-public abstract class MNF_TerrainSpawnedResourcePlacementBase : MBDataSetManifest
+public abstract class MNF_TerrainSpawnedResourcePlacementBase : MBDataSetManifest, IChecked
 {
     [Authored] float _horizontalBoundWidth = 25;
     public DSInstaller<MineResourcePlacementPersistentDataset> PersistentData = new();
@@ -18,6 +18,13 @@ public abstract class MNF_TerrainSpawnedResourcePlacementBase : MBDataSetManifes
         foreach (var placements in GetActiveResourcePlacements())
             foreach (var placement in placements.ActiveResourcePlacements) placement.RefreshCount();
     }
+
+    /// <summary>Placements are saved by ID, so two placements with the same ID would share their objects.</summary>
+    IEnumerable<string> IChecked.Faults() =>
+        from placement in GetActiveResourcePlacements().SelectMany(placements => placements.ActiveResourcePlacements)
+        group placement.KeyPlacement.name by placement.ID into namesakes
+        where namesakes.Count() > 1
+        select $"The placements of {string.Join(" and ", namesakes)} have the same ID {namesakes.Key}. Give the new one another.";
 
     public override void OnInstallManifestData(IActor? actor)
     {
