@@ -49,6 +49,6 @@ public class ItemKeyProvider : DataAsset, IKeyProvider<string>
             where namesakes.Count() > 1
             let first = namesakes.First()
             from copy in namesakes.Skip(1)
-            select $"{Content.PlaceOf(copy)}: \"{copy.name}\" has the same keywords as \"{first.name}\" in {Content.PlaceOf(first)}. Give it its own.";
+            select $"{Content.PlaceOf(copy)}: \"{copy.name}\" has the same keywords as \"{first.name}\" in {Content.PlaceOf(first)}. Give the new one its own.";
     }
 }

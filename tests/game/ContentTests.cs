@@ -34,4 +34,17 @@ public class ContentTests
         var error = Assert.Throws<BrokenContentException>(() => GameContent.Check(changed));
         Assert.Matches($@"^{file.Path}\(\d+\): .*{message}", error.Errors[0]);
     }
+
+    [Theory]
+    [InlineData("MoonOre.json", "\"id\": 1002", "\"id\": 1000", "The placements of Moonstone and Moonstone have the same ID 1000")]
+    [InlineData("Iridium.json", "\"StringValue\": \"Iridium\"", "\"StringValue\": \"Ruby\"", "has the same keywords as")]
+    [InlineData("ForestOre.json", "\"Sunstone\"", "\"Malachite\"", "Sunstone.json(1): Sunstone lies on no map")]
+    [InlineData("MapOres.json", "\"Ruby\", ", "", "Ruby.json(1): Ruby is in the book, but on no map's list")]
+    public void A_mistake_with_an_ore_is_reported(string fileName, string right, string wrong, string message)
+    {
+        using var game = new HeadlessHost();
+        var file = GameContent.Files.First(file => Path.GetFileName(file.Path) == fileName);
+        var changed = ContentFile.FromText(file.Path, file.Text.Replace(right, wrong));
+        Assert.Contains(message, Assert.Single(Assert.Throws<BrokenContentException>(() => GameContent.Check(changed)).Errors));
+    }
 }
