@@ -8,12 +8,25 @@ public class DiscoveryBookTests : GameStart
     static DS_DiscoveryEventGlobal Ores => DataSetRegistry<DS_DiscoveryEventGlobal>.GetGlobalData("Ores");
     static int Coins => DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.CoinKey);
 
+    /// <summary>Collected rewards are saved by position. New items come after these.</summary>
+    [Theory]
+    [InlineData("Ores", "Copper Silver Gold Ruby Quartz Sapphire Platinum Amethyst FireOpal FrostOpal Pearl Amber Jade Emerald BlackPearl Moonstone Iridium Diamond")]
+    [InlineData("Artifacts", "MinersLamp SunMask TombChalice HuntersHorn ClockworkHeart FrostCrown CaptainsCompass StarTablet")]
+    [InlineData("Fossils", "GreatAmmonite KingTrilobite MammothSkull DrakeSkull SharkTooth VisitorSkull")]
+    public void Items_of_a_released_book_keep_their_positions(string chapter, string released)
+    {
+        Start();
+        Until("ApplicationPrepared");
+        var items = DataSetRegistry<DS_DiscoveryEventGlobal>.GetGlobalData(chapter).IncludedItems.KeyDictionary.Values;
+        Assert.StartsWith(released, string.Join(' ', items.Select(item => item.name)));
+    }
+
     [Fact]
     public void Reward_points_are_spread_evenly_and_the_last_needs_every_item()
     {
         Start();
-        Until("ApplicationPrepared");
-        Assert.Equal([-1, -1, 0, 0, 1, 4, 5], new[] { 0, 2, 3, 5, 6, 17, 18 }.Select(Ores.GetRewardPointIndex));
+        var chapter = new DS_DiscoveryEventGlobal { IncludedItems = new() { Pairs = [.. new ItemKPToDSContextPair[18]] }, RewardPoints = [[], [], [], [], [], []] };
+        Assert.Equal([-1, -1, 0, 0, 1, 4, 5], new[] { 0, 2, 3, 5, 6, 17, 18 }.Select(chapter.GetRewardPointIndex));
         Assert.Equal(-1, new DS_DiscoveryEventGlobal { IncludedItems = new(), RewardPoints = [[]] }.ReachedPointIndex);
     }
 
@@ -28,7 +41,7 @@ public class DiscoveryBookTests : GameStart
         Assert.Equal(Ores.GetSingularRewardCount(2), Coins);
 
         Play("click CollectAll\nwait 2 frames\nclick CopperCard/Take\npush OpenBox\npush Collect\nuntil gone CollectAll\nuntil gone OresTab/Badge");
-        var points = Ores.RewardPoints.Take(2).SelectMany(rewards => rewards).Where(reward => reward.ItemKey == DS_BlastrixCurrencyProvider.CoinKey);
+        var points = Ores.RewardPoints.Take(Ores.ReachedPointIndex + 1).SelectMany(rewards => rewards).Where(reward => reward.ItemKey == DS_BlastrixCurrencyProvider.CoinKey);
         var earned = Enumerable.Range(0, 6).Sum(Ores.GetSingularRewardCount) + points.Sum(reward => reward.Count);
         Assert.Equal(earned, Coins);
         Kill();
