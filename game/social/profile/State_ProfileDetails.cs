@@ -5,7 +5,6 @@ namespace Blastrix;
 /// <summary>Shows the player's profile and statistics, and lets the player change the title.</summary>
 public class State_ProfileDetails : MonoStateComponent
 {
-    /// <summary>The displayed metres per unit of depth.</summary>
     /// <summary>The depth of the world's core.</summary>
     const float CoreDepth = 1000;
     const float LargestName = 124;
