@@ -2,7 +2,8 @@ namespace Norvane;
 
 /// <summary>
 /// Tracks a state's subscriptions and removes them when it exits. Each is removed from the targets it was added to, even if the actor's
-/// user or relatives have changed since.
+/// user or relatives have changed since. A state that has already exited, for instance because a child stopped its actor during the entry,
+/// gets none.
 /// </summary>
 sealed class StateSubscriptions<TWrapper, TCallback, TField, THandler>
     where TWrapper : class, ICallbackHolder<TCallback>
@@ -23,6 +24,7 @@ sealed class StateSubscriptions<TWrapper, TCallback, TField, THandler>
     /// <summary>Does nothing if the state has already added this callback to this wrapper.</summary>
     public void RegisterToAction(IActorState state, TWrapper action, TCallback function)
     {
+        if (!state.IsRunning) return;
         var actions = Of(state).Actions;
         if (actions.Contains((action, function))) return;
         actions.Add((action, function));
@@ -43,6 +45,7 @@ sealed class StateSubscriptions<TWrapper, TCallback, TField, THandler>
 
     public void RegisterToEventField(IActorState state, TField field, IEventContext? actor, THandler function)
     {
+        if (!state.IsRunning) return;
         var fields = Of(state).Fields;
         if (Find(fields, field, function) >= 0) return;
         var targets = field.HasEventKey ? field.TargetsOf(actor) : [];

@@ -42,7 +42,7 @@ public class StateMachineComponent : MonoStateComponent, IInitializedSubState
     {
         OnBeforeBeginFSM();
         _actorStateMachine.Begin(Actor);
-        if (IsRunning && !IsManual) RegisterUpdate(UpdateMode.Update, OnUpdate);
+        if (!IsManual) RegisterUpdate(UpdateMode.Update, OnUpdate);
     }
 
     protected override void OnExit()
@@ -123,7 +123,7 @@ public abstract class MoldedStateMachineComponent : StateMachineComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (_addsTagWhileRunning) Actor.AddTag(_runningTag!.ID);
+        if (_addsTagWhileRunning && IsRunning) Actor.AddTag(_runningTag!.ID);
     }
 
     protected override void OnExit()

@@ -155,9 +155,10 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
     protected IFixedUpdateBehaviour FixedUpdateBehaviour => _actor as IFixedUpdateBehaviour ?? StaticUpdater.Instance;
     protected ILateUpdateBehaviour LateUpdateBehaviour => _actor as ILateUpdateBehaviour ?? StaticUpdater.Instance;
 
-    /// <summary>Ticks the callback until the state exits.</summary>
+    /// <summary>Ticks the callback until the state exits. Does nothing if it already has.</summary>
     protected void RegisterUpdate(UpdateMode mode, Action callback)
     {
+        if (!_isRunning) return;
         (_updates ??= []).Add((mode, callback));
         AddTick(mode, callback);
     }

@@ -39,7 +39,7 @@ public abstract class ConditionSwitch : InitializedMonoStateComponent
     protected override void OnEnter()
     {
         Evaluate();
-        if (IsRunning && !ManualUpdate) RegisterUpdate(UpdateMode.Update, OnUpdate);
+        if (!ManualUpdate) RegisterUpdate(UpdateMode.Update, OnUpdate);
     }
 
     protected virtual void OnUpdate() => Evaluate();

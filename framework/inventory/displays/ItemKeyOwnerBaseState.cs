@@ -18,13 +18,9 @@ public abstract class ItemKeyOwnerBaseState : MonoStateComponent
         Evaluate(_itemKeyDataset.Value);
         _itemKeyDataset.onValueChanged += OnVariableChanged;
         UntilExit(() => _itemKeyDataset.onValueChanged -= OnVariableChanged);
-        if (RegisterCountChange) DefaultPlayerInventory.onItemChanged += OnItemCountChange;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        if (RegisterCountChange) DefaultPlayerInventory.onItemChanged -= OnItemCountChange;
+        if (!RegisterCountChange) return;
+        DefaultPlayerInventory.onItemChanged += OnItemCountChange;
+        UntilExit(() => DefaultPlayerInventory.onItemChanged -= OnItemCountChange);
     }
 
     /// <summary>Called when the player's count of the item has changed.</summary>

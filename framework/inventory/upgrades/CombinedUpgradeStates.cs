@@ -35,14 +35,9 @@ public class SM_CombinedUpgradableItemMaxLevel : BranchMonoStateComponent
     {
         base.OnEnter();
         Watch();
+        UntilExit(() => _inventory.Required.UnregisterItemChange(_watched, OnLevelChanged));
         _itemKeyDataset.onValueChanged += OnItemChanged;
         UntilExit(() => _itemKeyDataset.onValueChanged -= OnItemChanged);
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        _inventory.Required.UnregisterItemChange(_watched, OnLevelChanged);
     }
 
     void ReadItem() => _combinedUpgradeItem.GetDataSet(_itemKeyDataset.Value.GetDefaultKeeperItemContext());

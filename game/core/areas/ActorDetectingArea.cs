@@ -166,15 +166,9 @@ public class SM_ActorDetectionArea : BranchMonoStateComponent
 
     protected override void OnEnter()
     {
-        var entry = Entry;
         base.OnEnter();
-        if (entry == Entry) _actorDetectingArea.onHasAnyDetectedActorChanged += OnChanged;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        _actorDetectingArea.onHasAnyDetectedActorChanged -= OnChanged;
+        _actorDetectingArea.onHasAnyDetectedActorChanged += OnChanged;
+        UntilExit(() => _actorDetectingArea.onHasAnyDetectedActorChanged -= OnChanged);
     }
 
     void OnChanged(bool hasAny, IActor actor) => SwitchStateIfNotEntered(StateFor(hasAny));

@@ -82,18 +82,22 @@ public class SM_TerrainSectionTileActive : MoldedStateMachineComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (Tile.IsInitialized) Follow();
-        else Tile.onActorBegin += OnTileBegin;
+        if (Tile.IsInitialized)
+        {
+            Follow();
+            return;
+        }
+        Tile.onActorBegin += OnTileBegin;
+        UntilExit(() => Tile.onActorBegin -= OnTileBegin);
     }
 
-    protected override void OnExit()
+    void Follow()
     {
-        Tile.onActorBegin -= OnTileBegin;
-        if (Tile.IsInitialized && Tile.TryGetDataSet<DS_TerrainTile>(out var tile)) tile.onCurrentStateChanged -= OnTileStateChanged;
-        base.OnExit();
+        var tile = Tile.GetDataSet<DS_TerrainTile>();
+        tile.onCurrentStateChanged += OnTileStateChanged;
+        UntilExit(() => tile.onCurrentStateChanged -= OnTileStateChanged);
     }
 
-    void Follow() => Tile.GetDataSet<DS_TerrainTile>().onCurrentStateChanged += OnTileStateChanged;
     void OnTileStateChanged(IActor tile, TerrainTileState old, TerrainTileState state) => Evaluate();
 
     void OnTileBegin(IActor tile)

@@ -66,6 +66,7 @@ public class TerrainTileSM : BranchMonoStateComponent
         _selfBoundsRect = RectOf(_tile.BoundsCollider);
         RegisterToEventField(_terrainTravel, OnTravel);
         StartRoutine(Check());
+        UntilExit(StopAllRoutines);
 
         static Rect RectOf(Collider zone) => new(zone.Bounds.Min.XY(), zone.Bounds.Size.XY());
     }
@@ -73,7 +74,6 @@ public class TerrainTileSM : BranchMonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        StopAllRoutines();
         // If the ride's end was missed, the tile must still record cuts again.
         _commandTile.GetDataSet(Actor)!.CommandsBlocked = false;
     }

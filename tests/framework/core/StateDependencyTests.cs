@@ -24,6 +24,7 @@ public class StateDependencyTests : GameTest
     class Scripted : MonoStateComponent
     {
         public new void UntilExit(Action undo) => base.UntilExit(undo);
+        public new void RegisterUpdate(UpdateMode mode, Action callback) => base.RegisterUpdate(mode, callback);
     }
 
     static IActor Truck(float? speed)
@@ -81,6 +82,18 @@ public class StateDependencyTests : GameTest
         state.UntilExit(() => trace += "c");
         state.CheckoutInstant(truck);
         Assert.Equal("bac", trace);
+    }
+
+    [Fact]
+    public void A_state_that_has_exited_gets_no_callbacks()
+    {
+        var (state, truck, calls, wrapper) = (new SceneObject("Run").AddComponent<Scripted>(), Truck(1), 0, new NorvaneActionWrapper());
+        state.CheckoutInstant(truck);
+        state.RegisterUpdate(UpdateMode.Update, () => calls++);
+        state.RegisterToAction(wrapper, () => calls++);
+        game.Frames(2);
+        wrapper.Invoke();
+        Assert.Equal(0, calls);
     }
 
     [Fact]

@@ -76,6 +76,11 @@ public sealed class CombinedUpgradeTests : GameTest
 
     class Held : TemplateSingleDataManifest<RefVar<ItemKeyProvider>>;
 
+    class CloseCard : MonoStateComponent
+    {
+        protected override void OnEnter() => Actor.StopIfNot();
+    }
+
     void LoadShip()
     {
         GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
@@ -99,6 +104,10 @@ public sealed class CombinedUpgradeTests : GameTest
                     { "type": "SAB_SetInitialAttributeLevelsUsingCombinedUpgrade",
                       "combinedUpgradeableGetters": ["Whole"], "representationList": "Ships" }] } }
                 """),
+            ContentFile.FromText("BriefCard.json", """
+                { "blueprint": { "extends": "Card", "set": { "Run/SM_CombinedUpgradableItemMaxLevel.notMaxLevel": "Close" },
+                    "children": [{ "name": "Close", "components": ["CloseCard"] }] } }
+                """),
             ContentFile.FromText("Card.json", """
                 { "blueprint": { "components": [{ "type": "CoreActor", "running": "Run" }, { "type": "Held", "value": "Plan" }], "children": [
                     { "name": "Run", "components": [{ "type": "SM_CombinedUpgradableItemMaxLevel", "notMaxLevel": "More", "maxLevelState": "Top" }] },
@@ -119,20 +128,37 @@ public sealed class CombinedUpgradeTests : GameTest
         Assert.Equal(2, owned.GetItemCount("Name=Tempo"));
     }
 
+    static CoreActor Begin(string card)
+    {
+        var actor = Objects.Clone(Assets.Find<SceneObject>(card)!).GetComponent<CoreActor>()!;
+        actor.InitializeIfNot();
+        actor.BeginIfNot();
+        return actor;
+    }
+
+    static string Shown(CoreActor card) =>
+        string.Join(' ', card.GetComponentsInChildren<EmptyState>().Where(state => state.IsRunning).Select(state => state.name));
+
+    [Fact]
+    public void A_card_that_closes_as_it_opens_no_longer_follows_its_upgrade()
+    {
+        LoadShip();
+        var card = Begin("BriefCard");
+        owned.SetItemCount("Name=Plan", 2, false);
+        Assert.Equal("", Shown(card));
+    }
+
     [Fact]
     public void A_card_shows_when_its_upgrade_is_complete()
     {
         LoadShip();
-        var card = Objects.Clone(Assets.Find<SceneObject>("Card")!).GetComponent<CoreActor>()!;
-        card.InitializeIfNot();
-        card.BeginIfNot();
-        string Shown() => string.Join(' ', card.GetComponentsInChildren<EmptyState>().Where(state => state.IsRunning).Select(state => state.name));
-        Assert.Equal("More", Shown());
+        var card = Begin("Card");
+        Assert.Equal("More", Shown(card));
         owned.SetItemCount("Name=Plan", 2, false);
-        Assert.Equal("Top", Shown());
+        Assert.Equal("Top", Shown(card));
         card.StopIfNot();
         owned.SetItemCount("Name=Plan", 0, false);
-        Assert.Equal("", Shown());
+        Assert.Equal("", Shown(card));
     }
 
     [Theory]
