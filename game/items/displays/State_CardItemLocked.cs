@@ -10,11 +10,8 @@ public class State_CardItemLocked : ItemKeyOwnerBaseState
     protected override void OnEnter()
     {
         base.OnEnter();
-        var display = _unlockDataset.Required;
         var locked = _itemKeyDataset.Value.GetVariable<ItemKeyProvider>().Value.GetDataSet<DS_LockedItem>();
-        display.Show(isUnlocked: false);
-        display.ItemUnlockLevelText.Write(locked.GetProgressText());
-        if (display.UnlockProgressor.IsAlive()) display.UnlockProgressor.SetValue(locked.Progress, true);
+        _unlockDataset.Required.ShowLocked(locked);
         if (_unlockedNotification.IsAlive()) _unlockedNotification.SetActive(locked.IsUnlocked);
     }
 }

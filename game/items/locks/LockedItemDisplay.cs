@@ -17,6 +17,14 @@ public class DS_UnlockableItemDisplay : DataSet
         foreach (var visual in LockVisuals) visual.SetActive(!isUnlocked);
         foreach (var visual in UnlockVisuals) visual.SetActive(isUnlocked);
     }
+
+    /// <summary>Also shows the progress towards unlocking the item.</summary>
+    public void ShowLocked(DS_LockedItem item)
+    {
+        Show(isUnlocked: false);
+        ItemUnlockLevelText.Write(item.GetProgressText());
+        if (UnlockProgressor.IsAlive()) UnlockProgressor.SetValue(item.Progress, true);
+    }
 }
 
 public class MNF_UnlockableItemDisplay : MBDataSetManifest
@@ -75,13 +83,11 @@ public class State_ItemDisplayLocked : ItemKeyOwnerBaseState
     {
         base.OnEnter();
         var display = _unlockDataset.GetDataSet(Actor)!;
-        display.Show(isUnlocked: false);
         var locked = _itemKeyDataset.Value.GetDataSet<DS_LockedItem>();
+        display.ShowLocked(locked);
         var comesWithLevel = locked.Lock is EquipmentLock_PlayerLevel;
         display.LevelLocked?.SetActive(comesWithLevel);
         display.DiscoverLocked?.SetActive(!comesWithLevel);
-        foreach (var label in display.ItemUnlockLevelText) label.Text = locked.GetProgressText();
-        if (display.UnlockProgressor.IsAlive()) display.UnlockProgressor.SetValue(locked.Progress, true);
     }
 }
 
