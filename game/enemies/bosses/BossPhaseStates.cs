@@ -27,20 +27,6 @@ public class State_BossRage : MonoStateComponent
     }
 }
 
-/// <summary>Tags a boss as exposed during part of an attack. Weapons that check for the tag do more damage then.</summary>
-public class State_BossExposed : MonoStateComponent
-{
-    [Authored] GenericKey _exposedTag;
-
-    protected override void OnEnter()
-    {
-        base.OnEnter();
-        var boss = this.Owner();
-        boss.AddTag(_exposedTag.ID);
-        UntilExit(() => boss.RemoveTag(_exposedTag.ID));
-    }
-}
-
 /// <summary>Shows splinters and a text for each hit on an exposed boss.</summary>
 public class State_ExposedHitFeedback() : FilteredHitReactionState(0.2f)
 {

@@ -54,19 +54,6 @@ public class State_TreasureBug_ResetData : TreasureBugState
     }
 }
 
-/// <summary>Resets the alarm of the last run, which would otherwise start the next one at once.</summary>
-public class State_TreasureBug_CalmDown : MonoStateComponent
-{
-    [Authored, Resolved] DSVarGetter<bool> _startRunning = new(), _warning = new();
-
-    protected override void OnEnter()
-    {
-        base.OnEnter();
-        _startRunning.Value = _warning.Value = false;
-        FinishIfNot();
-    }
-}
-
 /// <summary>Raises the alarm when the unit is near, as long as the bug has runs left.</summary>
 public class State_TreasureBug_SearchNearbyPlayer : TreasureBugState
 {

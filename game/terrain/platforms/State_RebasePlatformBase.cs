@@ -32,33 +32,3 @@ public abstract class State_RebasePlatformBase : ItemKeyOwnerBaseState
 
     protected void SelectAsBase() => _selectedPlatform.Value = PlatformKey.Key;
 }
-
-/// <summary>Runs one state while the platform is the base, and another while it is not.</summary>
-public class SM_PlatformSelected : BranchMonoStateComponent
-{
-    [Authored] StateField _selected = new();
-    [Authored] StateField _notSelected = new();
-    [Authored, Resolved] DSVarGetter<ItemKeyProvider> _platformItemKey = new(DataSetInstallType.Single, DataSetAddressType.ContextOrUsers);
-    [Authored, Resolved] DSVarGetter<string> _selectedPlatform = new();
-
-    protected override IActorState InitialState => (_selectedPlatform.Value == _platformItemKey.Value.Key ? _selected : _notSelected).State;
-
-    protected override void OnInitialize(ISOPool? pool)
-    {
-        _selected.InitializeIfNeedsInitialize(pool);
-        _notSelected.InitializeIfNeedsInitialize(pool);
-    }
-
-    protected override void OnEnter()
-    {
-        base.OnEnter();
-        _selectedPlatform.onValueChanged += OnSelectedBaseChanged;
-        UntilExit(() => _selectedPlatform.onValueChanged -= OnSelectedBaseChanged);
-    }
-
-    // An earlier listener may have destroyed the visuals, which exits this state.
-    void OnSelectedBaseChanged(IDataSetContext? context, string old, string selected)
-    {
-        if (IsRunning) SwitchStateIfNotEntered(InitialState);
-    }
-}
