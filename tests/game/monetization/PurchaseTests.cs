@@ -20,9 +20,9 @@ public class PurchaseTests : GameStart
     static InitProc_IAP Service => Assets.Find<InitProc_IAP>("Purchases")!;
     static LocalStore Local => Assets.Find<LocalStore>("LocalStore")!;
 
-    void StartStore(DateTime? now = null, int failedConnections = 0)
+    void StartStore(DateTime? now = null, int failedConnections = 0, params ContentFile[] more)
     {
-        Start(now, products);
+        Start(now, [products, .. more]);
         Local.Listings["gears"] = Local.Listings["club"] = Local.Listings["remove_ads"];
         Service.Store = store = new(Local) { FailedConnections = failedConnections };
         Assert.True(game.Until(() => Service.IsFinished), string.Join('\n', errors));
@@ -98,6 +98,36 @@ public class PurchaseTests : GameStart
 
         StartStore();
         Assert.Equal((2.01m + 6, 5), (Local.Balance, Count("UpgradeGear")));
+    }
+
+    [Theory]
+    [InlineData("State_ConsumableDisplay", "Gears", true)]
+    [InlineData("State_NonConsumableDisplay", "RemoveAdsProduct", false)]
+    public void A_card_offers_its_product_again_or_only_until_it_is_owned(string state, string product, bool isOfferedAgain)
+    {
+        StartStore(more: ContentFile.FromText("monetization/store/TestCard.json", $$"""
+            { "blueprint": {
+                "components": [
+                  { "type": "CoreActor", "running": "Run", "stopOnFinish": false }, "CoreManifest", "AnimationPlayer",
+                  { "type": "TarvosAnimPlayerManifest", "animPlayer": "." }, { "type": "ClipAnimationManifest", "transition": { "clip": "SpinPrizePop" } },
+                  { "type": "MNF_IAPItemDisplay", "itemKey": { "value": "{{product}}" }, "itemDisplay": { "OfferContainer": "Offer", "BuyButton": "Offer" } } ],
+                "children": [{ "name": "Offer", "components": ["Button"] }, { "name": "Run", "components": ["{{state}}"] }] } }
+            """));
+        Play("state Release\npush GoHome\nstate Base\nown PocketMoney 10000");
+        var card = Objects.Clone(Assets.Find<SceneObject>("TestCard")!).GetComponent<CoreActor>()!;
+        var offer = card.GetComponentInChildren<Button>()!;
+        card.InitializeIfNot();
+        for (var visit = 0; visit < 2; visit++)
+        {
+            offer.sceneObject.SetActive(true);
+            card.BeginIfNot();
+            offer.Click();
+            Local.OpenDialog?.Answer(PurchaseAnswer.Buy);
+            game.Seconds(2);
+            Assert.Equal(isOfferedAgain, offer.sceneObject.ActiveSelf);
+            card.StopIfNot();
+        }
+        Assert.Equal(isOfferedAgain ? 2 : 1, StoreLedger.Load().Entries.Count);
     }
 
     [Theory]

@@ -79,8 +79,9 @@ public class State_NonConsumableDisplay : ProductDisplayState
     {
         base.OnEnter();
         _animPlayer.Required.AnimPlayer!.enabled = true;
-        if (_inventory.Required.GetItemCount(_itemKey.Value) > 0) _nonConsumableDisplay.Required.OfferContainer.SetActive(false);
-        else OpenOffer();
+        var isOwned = _inventory.Required.GetItemCount(_itemKey.Value) > 0;
+        _nonConsumableDisplay.Required.OfferContainer.SetActive(!isOwned);
+        if (!isOwned) OpenOffer();
     }
 
     protected override void OnExit()
