@@ -20,9 +20,9 @@ public class AnalyticsSenderTests : GameStart
         let entry = JsonDocument.Parse(line).RootElement
         select $"{entry.GetProperty("kind")}:{entry.GetProperty("event")}";
 
-    void StartRun()
+    void StartRun(params ContentFile[] more)
     {
-        Start();
+        Start(more: more);
         Assert.True(game.Until(() => PlayerStatus.IsInRun, 30), "The game does not start.");
         game.Seconds(1);
     }
@@ -48,6 +48,26 @@ public class AnalyticsSenderTests : GameStart
         Expect("attribution:RunCompleted; event:level_completed; Rebase:Attempt_001:AchievedMaxDepth:000; Rebase:Attempt_001:PlayTime:000060; " +
             "Rebase:Attempt_001:ParsedTime:60; Rebase:Attempt_001:Map:OldQuarry; progression:Complete:1", () => Play("wreck\nstate Base"));
         Assert.Empty(_mismatches);
+    }
+
+    [Fact]
+    public void Senders_that_the_game_leaves_out_report_the_same_facts()
+    {
+        const string sender = """ "winKey": "Win", "loseKey": "Lose", "useCustomEvents": true """;
+        StartRun(ContentFile.FromText("test/Joins.json", $$"""
+            { "joins": {
+                "LevelServices": { "900": { "name": "RunSenders", "components": [
+                    { "type": "GameAnalyticsProgressionEventSenderSGMB", {{sender}} }, { "type": "SGB_FirebaseProgressEventSender", {{sender}} }] } },
+                "Services": { "900": { "name": "PurchaseSender", "components": ["SAB_FirebaseIAPEventSender"] } } } }
+            """));
+        Play("push GoHome\nstate Base");
+        Raise("RequestPurchase", new IAPRequestArgs { IAPItemKey = Item("RemoveAdsProduct") });
+        Assets.Find<LocalStore>("LocalStore")!.OpenDialog!.Answer(PurchaseAnswer.Buy);
+        game.Frames(8);
+        var counts = Journal().CountBy(line => line).ToDictionary();
+        // The first three are reported once by these senders only, the others also by those that the game uses.
+        Assert.Equal((1, 1, 1, 2, 2), (counts["progression:Start:2"], counts["progression:Complete:2"], counts["event:level_up"],
+            counts["event:level_start"], counts["event:purchase"]));
     }
 
     [Fact]

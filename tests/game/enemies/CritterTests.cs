@@ -118,6 +118,29 @@ public class CritterTests : EnemyArena
     }
 
     [Fact]
+    public void A_treasure_bug_can_bury_its_prize_instead_of_throwing_coins()
+    {
+        Start(more: ContentFile.FromText("test/Miser.json", """
+            { "blueprint": { "extends": "TreasureBug", "set": { "Run/SM_TreasureBugAI.dead": "Burying" }, "children": [
+                { "name": "Burying", "components": [{ "type": "State_TreasureBug_SpawnPrizeLegacy", "throwEase": "OutQuad", "drillerGO": "/Look",
+                    "explosionEffect": "TreasureBugCorpse", "gridDrawOffset": 4, "gridRowCount": 2, "gridColumnCount": 5, "gridCellSize": 1 }] }] } }
+            """));
+        Play("state Release\nnolevels\nnofinds\nput 0 -30 1\nwait 1");
+        Player.GetDataSet<BasePhysicsDataSet>().IsStatic = true;
+        var bug = Objects.Clone(Blueprint("Miser"), PlayerStatus.Position.XYZ(), Quaternion.Identity).GetComponent<IActor>()!;
+        bug.InitializeIfNot();
+        bug.BeginIfNot();
+        for (var hit = 0; hit < 3; hit++)
+        {
+            Hurt(bug, 1);
+            Play("wait 0.6");
+        }
+        var prize = Objects.FindAll<Actor>().Single(actor => actor.name.StartsWith("BugPrize"));
+        Assert.True(game.Until(() => prize.IsRunning, 2));
+        Assert.NotNull(Physics.OverlapPoint(prize.transform.Position.XY(), BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround)));
+    }
+
+    [Fact]
     public void A_treasure_bug_also_runs_from_a_unit_that_is_suddenly_beside_it()
     {
         Begin("played 1200\nput 0 -54\nwait 2\nput 0 -58\nwait 2");

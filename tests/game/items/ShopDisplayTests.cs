@@ -13,12 +13,13 @@ public class ShopDisplayTests : AdsGame
         public DSInstaller<UpgradeAbleItemDataset> Upgrade = new();
         public DSInstaller<TimeLockedItemDataset> Wait = new();
         public DSInstaller<DS_CombinedUpgradeItem> Plan = new();
-        public override IDataSetInstaller[] GetInstallers() => [Title, Buy, Sell, Upgrade, Wait, Plan];
+        public DSInstaller<RefVar<ItemKeyProvider>> Opens = new();
+        public override IDataSetInstaller[] GetInstallers() => [Title, Buy, Sell, Upgrade, Wait, Plan, Opens];
     }
 
     const string Wares = """
         { "list": "TestWare", "assets": [
-            { "name": "Pick", "keywords": [{ "Key": "ItemType", "StringValue": "Pick" }], "title": { "value": "Pick" },
+            { "name": "Pick", "keywords": [{ "Key": "ItemType", "StringValue": "Pick" }], "title": { "value": "Pick" }, "opens": { "value": "MagnetAbility" },
               "buy": { "AdditionCountsOnBuy": [2], "RequiredItems": [{ "ItemKey": "Coin", "itemCountProvider": {
                   "type": "InventoryIncrementalCountProvider", "baseCount": 10, "incrementCurve": [[0, 1], [2, 2], [4, 9]] } }] },
               "sell": { "GivenItems": [{ "ItemKey": "Coin", "count": 7 }] },
@@ -269,6 +270,19 @@ public class ShopDisplayTests : AdsGame
         display.StopIfNot();
         Own("Spade", 2);
         Assert.Equal(1, changes);
+    }
+
+    [Fact]
+    public void A_card_shows_the_lock_of_the_item_that_it_opens()
+    {
+        ShowStall("""{ "type": "MNF_UnlockableItemDisplay", "LockVisuals": ["Pay"], "UnlockVisuals": ["Watch"], "ItemUnlockLevelText": ["Text"] }""",
+            """{ "type": "State_CardItemLocked", "unlockedNotification": "/Cost" }""");
+        var opened = Item("MagnetAbility").GetDataSet<DS_LockedItem>();
+        Assert.Equal((opened.GetProgressText(), true, false, false), (Text("Text"), Shows("Pay"), Shows("Watch"), Shows("Cost")));
+        opened.Lock!.Unlock();
+        display.StopIfNot();
+        display.BeginIfNot();
+        Assert.True(Shows("Cost"));
     }
 
     [Fact]

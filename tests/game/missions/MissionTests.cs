@@ -220,3 +220,34 @@ public class MissionTests : GameStart
         protected override TallyData CreatePersistentData() => new();
     }
 }
+
+public class DisplayedMissionTests
+{
+    [Fact]
+    public void A_mission_follows_its_sources_while_anyone_displays_it()
+    {
+        var (mission, refreshes) = (new Counted(), 0);
+        mission.OnDisplayUpdateRequested += () => refreshes++;
+        foreach (var (isShown, display, isFollowing) in new[] { (true, "cell", true), (true, "cell", true), (true, "panel", true), (false, "cell", true), (false, "panel", false) })
+        {
+            if (isShown) mission.RegisterToUpdateRequestList(display);
+            else mission.UnRegisterFromUpdateRequestList(display);
+            Assert.Equal(isFollowing, mission.Changed is not null);
+            mission.Changed?.Invoke();
+        }
+        Assert.Equal(4, refreshes);
+    }
+
+    class Counted : Mission_IDisplayUpdatingMissionBase
+    {
+        public Action? Changed;
+        public override bool IsCompleted() => false;
+        public override float GetTargetProgress() => 1;
+        public override float GetCurrentProgress() => 0;
+        public override string? GetName() => null;
+        public override string? GetDescription() => null;
+        public override string? GetProgressText() => null;
+        protected override void RegisterChanges() => Changed += TriggerUpdate;
+        protected override void UnRegisterChanges() => Changed -= TriggerUpdate;
+    }
+}

@@ -167,8 +167,8 @@ public class RewardFlightTests : GameStart
     {
         var actor = new SceneObject("Own flights").AddComponent<StatelessActor>();
         actor.sceneObject.SetActive(false);
-        var spawner = actor.sceneObject.AddComponent<ACS_CurveMotionItemSpawner>();
-        FieldTable.Find(typeof(ACS_CurveMotionItemSpawner), "curveMotionSetup")!.Set(spawner, Assets.Find<CurveMotionSetup>("FlightSetup")!);
+        foreach (var service in new Component[] { actor.sceneObject.AddComponent<ACS_CurveMotionItemSpawner>(), actor.sceneObject.AddComponent<ACS_CurveMotionItemMover>() })
+            FieldTable.Find(service.GetType(), "curveMotionSetup")!.Set(service, Assets.Find<CurveMotionSetup>("FlightSetup")!);
         actor.sceneObject.SetActive(true);
         actor.InitializeIfNot();
         DataSetRegistry<DS_Canvas>.ShareData(actor, GlobalDataSets.GetDataSet<DS_Canvas>());
@@ -183,5 +183,11 @@ public class RewardFlightTests : GameStart
         });
         Assert.True(game.Until(() => flight.IsEnded, 5));
         Assert.Equal((3, 0), (landed, Icons));
+
+        flight = actor.GetService<ICurveMotionItemMover>().MoveItem(
+            new() { Instance = button.sceneObject, ItemKey = Coin, DestroyOrReturnPoolOnMovementComplete = true }, new() { SpawnTransform = button.transform }, default);
+        Assert.True(game.Until(() => flight.IsEnded, 5));
+        game.Frames();
+        Assert.False(button.IsAlive());
     }
 }

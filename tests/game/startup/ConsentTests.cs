@@ -47,6 +47,25 @@ public class ConsentTests : GameStart
         Assert.Empty(errors);
     }
 
+    [Fact]
+    public void A_banner_of_its_own_also_gives_way_to_the_question()
+    {
+        Start(more: ContentFile.FromText("Banner.json", """
+            { "blueprint": { "components": [{ "type": "CoreActor", "running": "." }, { "type": "ZelkGDPRBannerHideShowState", "args": { "Placement": "Corner" } }] } }
+            """));
+        Until("ApplicationPrepared");
+        var heard = new List<string>();
+        foreach (var request in (string[])["ShowBanner", "HideBanner"]) EventRegistry<AdRequestArgs>.Register(request, (_, args) => heard.Add(request + args.Placement));
+        var banner = Objects.Clone(Assets.Find<SceneObject>("Banner")!).GetComponent<CoreActor>()!;
+        banner.InitializeIfNot();
+        banner.BeginIfNot();
+        EventRegistry.Raise("ShowUserConsent");
+        Press("DenyAll");
+        banner.StopIfNot();
+        EventRegistry.Raise("ShowUserConsent");
+        Assert.Equal("ShowBannerCorner HideBannerCorner ShowBannerCorner", string.Join(' ', heard));
+    }
+
     [Theory]
     [InlineData(true, "HideBanner ShowBanner")]
     [InlineData(false, "HideBanner")]

@@ -31,6 +31,11 @@ public class TrackingTests : GameStart
         TrackingPrompt.Ask(Assets.Find<GameAnalyticsSOATTListener>("Listener")!);
         Assert.Equal(expected, Answered());
 
+        // Any answer opens the journal.
+        EventJournal.Install();
+        TrackingPrompt.Ask(new SceneObject("Listener").AddComponent<GameAnalyticsATTListener>());
+        Assert.Equal(expected != "", ((EventJournal)GlobalServices.GetService<IAnalytics>()).HasBegun);
+
         string Answered() => string.Join(' ', switches.Where(key => DataSetRegistry<IVar<bool>>.GetGlobalData(key).Value));
     }
 }

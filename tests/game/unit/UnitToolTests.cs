@@ -52,6 +52,44 @@ public class UnitToolTests : GameStart
     }
 
     [Fact]
+    public void A_tool_follows_upgrades_and_limits_the_unit()
+    {
+        var tool = Hold("""
+            { "type": "State_SyncBlastrixSpeedAttribute", "movement": { "address": "ContextUser" }, "itemKeyData": { "address": "Global", "key": "SpeedItem" } },
+            { "type": "State_ControlMaxRigidbodySpeed", "physicsDataset": { "address": "ContextUser" }, "movementDataset": { "address": "ContextUser" } }
+            """, """
+            { "type": "BrixItemKeyManifest", "value": "C4Planter" }, "MNF_BlastrixUsableItemLauncher", "ACS_BombAttributesProvider"
+            """);
+        var movement = Unit.GetDataSet<IBlastrixMovementController>();
+        var crawl = (DS_BlastrixMovementModule_Default)movement.ActiveModuleData!;
+        movement.Rigidbody!.Velocity = new(30, 40);
+        Assert.True(game.Until(() => movement.Rigidbody.Velocity.Length() <= movement.MaxRigidbodySpeed, 0.1f));
+
+        var bomb = tool.GetService<IBombAttributesProvider>();
+        var (steepest, radius) = (crawl.BaseMovementRayAngle, bomb.GetBombAttributes().Radius);
+        crawl.BaseMovementRayAngle = 1;
+        Item("C4PlanterLevel").AddToDefaultInventory(2);
+        tool.StopIfNot();
+        tool.BeginIfNot();
+        Assert.Equal(steepest, crawl.BaseMovementRayAngle);
+        Assert.True(bomb.GetBombAttributes().Radius > radius);
+    }
+
+    [Fact]
+    public void A_tool_adds_to_the_ground_and_keeps_its_texture_loaded()
+    {
+        var tool = Hold("""{ "type": "State_DestructibleRegisterSelfToOccupiedWorldPositions", "destructible": { "address": "ContextUser" } }""", """
+            { "type": "MNF_Bounds", "bounds": { "value": { "Center": [0, 90, 0], "Extents": [1, 1, 1] } } },
+            { "type": "RequestLoadableTextureMono", "textureOwner": "EmberGround" }
+            """, user: () => Objects.FindFirst<DestructibleManifest>()!.GetComponent<IActor>()!);
+        var kinds = GlobalDataSets.GetDataSet<DictionaryDataSet<Vector2Int, ItemKeyProvider>>().Dictionary;
+        var texture = Assets.Find<GroundKind>("EmberGround")!.StaticTexture.DataSet!;
+        Assert.Equal((9, 1), (kinds.Keys.Count(point => point.Y > 50), texture.RequestCount));
+        Objects.DestroyNow(tool.sceneObject);
+        Assert.Equal((0, 0), (kinds.Keys.Count(point => point.Y > 50), texture.RequestCount));
+    }
+
+    [Fact]
     public void A_tool_knows_its_item_and_the_ground()
     {
         var tool = Hold("""
