@@ -46,7 +46,7 @@ public sealed class EngineCall : ILoaded
 
     void ILoaded.WhenLoaded()
     {
-        if (Target is not null && !NamedCalls.IsKnown(Target, Call)) throw new InvalidOperationException($"{Target} has nothing to call by the name {Call}.");
+        if (Target is not null && !NamedCalls.IsKnown(Target, Call)) throw new InvalidOperationException($"{Target} has no method or property {Call} to call.");
     }
 }
 

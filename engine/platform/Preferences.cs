@@ -60,7 +60,7 @@ public static class Preferences
         }
         catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException or InvalidOperationException)
         {
-            Log.Warning($"The preferences cannot be read and begin anew: {error.Message}");
+            Log.Warning($"The preferences cannot be read and are reset: {error.Message}");
             try { File.Copy(FilePath, FilePath + ".broken", overwrite: true); }
             catch (IOException) { }
         }

@@ -108,7 +108,7 @@ static class Routines
         var routine = new Routine(owner, body);
         if (!owner.IsActiveAndEnabled && !owner.IsDying)
         {
-            Log.Warning($"No routine starts on {owner.name}: it is not active.", owner);
+            Log.Warning($"Cannot start a routine on {owner.name}, because it is not active.", owner);
             routine.IsEnded = true;
             return routine;
         }

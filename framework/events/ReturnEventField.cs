@@ -86,7 +86,7 @@ public abstract class ReturnEventAddress<THandler> : IEventInstaller, ILoaded, I
 
     IEventContext GetAddressMain(IEventContext? selfMain) =>
         EventConstructs.GetReturnEventAddressMain(selfMain as IDataSetContext, _addressType, _relationStack, _groupKey) as IEventContext
-        ?? throw new ArgumentException($"The question {_eventKey?.ID} has nobody to go to.");
+        ?? throw new ArgumentException($"The return event {_eventKey?.ID} has no {_addressType} to go to.");
 }
 
 /// <summary>An authored field for raising or handling an event that returns a value and has no arguments.</summary>

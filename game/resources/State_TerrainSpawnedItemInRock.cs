@@ -92,7 +92,7 @@ public class State_TerrainSpawnedItemInRock : AttributeHandleOwnerState, IAttrib
         // Start the fragments halfway to the blast.
         if (applier is not null && applier.TryGetDataSet<DamageDataset>(out var damage))
             _fractureParent.Position = (_fractureParent.Position + (damage.DamagePosition ?? applier.MovementTransform.Position)) / 2;
-        else Log.Error($"Nobody knows where the blast that broke {Actor.name} was.", this);
+        else Log.Error($"{Actor.name} was broken by a blast without a position.", this);
 
         yield return Wait.Step;
         yield return Wait.Step;

@@ -25,7 +25,7 @@ public class FileTests
     }
 
     [Fact]
-    public async Task Nobody_can_fill_the_disk()
+    public async Task A_player_has_limited_space_for_files()
     {
         await using var test = await TestStore.Open();
         var signIn = await test.Store.Accounts.SignInDevice(Guid.NewGuid().ToString());

@@ -25,7 +25,7 @@ public class InvitationTests
     [InlineData("rockclub.example:7443/9F3A/K7Q2XTD9BM4H")]
     [InlineData($"rockclub.example:x/{_key}/K7Q2XTD9BM4H")]
     [InlineData($"rock club?x:7443/{_key}/K7Q2XTD9BM4H")]
-    public void Anything_else_is_none(string? line) => Assert.False(Invitation.TryParse(line, out _));
+    public void A_text_that_is_no_invitation_is_refused(string? line) => Assert.False(Invitation.TryParse(line, out _));
 
     [Theory]
     [InlineData("rockclub.example", "rockclub.example", null)]

@@ -16,7 +16,7 @@ public abstract class MixerState<T> : AnimationState
 
     private protected MixerState(IReadOnlyList<MixPoint<T>> points)
     {
-        if (points.Count == 0) throw new ArgumentException("There is nothing to mix.", nameof(points));
+        if (points.Count == 0) throw new ArgumentException("A mixer needs at least one clip.", nameof(points));
         _clips = [.. points.Select(point => new ClipState(point.Clip))];
         foreach (var clip in _clips) clip.OnEvent = name => OnEvent?.Invoke(name);
         _shares = new float[_clips.Length];

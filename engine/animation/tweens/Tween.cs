@@ -228,5 +228,5 @@ static class Blending
 
     public static Func<T, T, float, T> For<T>() => _ways.TryGetValue(typeof(T), out var way)
         ? (Func<T, T, float, T>)way
-        : throw new NotSupportedException($"There is nothing between two values of the type {typeof(T).Name}.");
+        : throw new NotSupportedException($"Cannot interpolate values of the type {typeof(T).Name}.");
 }

@@ -38,7 +38,7 @@ public sealed class LocalBackend(string folder, Func<string, DbDataSource> conne
         catch (DbException error) when (isDamage(error) && File.Exists(path))
         {
             // Nothing is lost, because the saves contain all of it too.
-            Log.Warning($"{path} is damaged and begins anew: {error.Message}");
+            Log.Warning($"{path} is damaged and is created again: {error.Message}");
             var fresh = connect(path);
             File.Move(path, path + ".damaged", overwrite: true);
             foreach (var rest in (string[])["-wal", "-shm"]) File.Delete(path + rest);

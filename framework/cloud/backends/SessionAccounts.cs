@@ -39,7 +39,7 @@ abstract class SessionAccounts(SessionFile file) : IAccounts
         var ending = Token is { } token ? EndSession(token) : Task.CompletedTask;
         await Forget();
         try { await ending; }
-        catch (CloudException error) { Log.Warning("The session goes on until it is too old: " + error.Message); }
+        catch (CloudException error) { Log.Warning("The server did not end the session, which will expire by itself: " + error.Message); }
     }
 
     /// <summary>Clears a session that has ended.</summary>

@@ -29,7 +29,7 @@ sealed class SessionFile(string path)
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or BackendException or KeyNotFoundException or ArgumentException)
         {
-            Log.Warning("The sign-in of the last time cannot be read: " + error.Message);
+            Log.Warning("The stored sign-in cannot be read: " + error.Message);
             return null;
         }
     }
@@ -57,13 +57,13 @@ sealed class SessionFile(string path)
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Log.Warning("The sign-in cannot be kept for the next start: " + error.Message);
+            Log.Warning("The sign-in cannot be stored for the next start: " + error.Message);
         }
     }
 
     public void Delete()
     {
         try { File.Delete(path); }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Log.Warning("The sign-in cannot be forgotten: " + error.Message); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Log.Warning("The stored sign-in cannot be deleted: " + error.Message); }
     }
 }

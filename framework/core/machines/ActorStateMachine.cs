@@ -102,7 +102,7 @@ public class ActorStateMachine
         {
             if (step == LongestChain)
             {
-                Log.Error($"{_actor.name} goes round in circles: {_currentState!.name} and the states after it all leave at once.", _actor as EngineObject);
+                Log.Error($"{_actor.name} has an endless loop of states: {_currentState!.name} and those after it all exit immediately.", _actor as EngineObject);
                 return;
             }
             Switch(next, transition);

@@ -56,7 +56,7 @@ public static partial class BinarySerializer
         if (TryWritePrimitive(writer, value, type) || TryWriteEngineType(writer, value)) return;
 
         if (++_depth > SaveTypes.MaxDepth)
-            throw new SerializationException($"A {type.Name} lies too deep to be saved; perhaps it refers back to what holds it.");
+            throw new SerializationException($"A {type.Name} is nested too deeply to be saved. It may contain itself.");
         var shape = SaveShape.Of(type);
         switch (shape.Kind)
         {
@@ -184,7 +184,7 @@ public static partial class BinarySerializer
 
     static object? ReadValue(BinaryReader reader)
     {
-        if (++_depth > SaveTypes.MaxDepth * 2) throw new SerializationException("Values lie deeper within each other than any save needs.");
+        if (++_depth > SaveTypes.MaxDepth * 2) throw new SerializationException("The values are nested too deeply.");
         var code = reader.ReadByte();
         object? value = code switch
         {

@@ -40,7 +40,7 @@ sealed class SaveShape
             Fields = [.. SaveFields.Of(type)];
             var nullability = new NullabilityInfoContext();
             foreach (var field in Fields) _byName.TryAdd(field.Name, SavedField.Of(field, nullability));
-            if (Fields.Length == 0 && !SaveTypes.IsOwn(type.Assembly)) Log.Warning($"Saves hold nothing of a {type.Name}; it comes back empty.");
+            if (Fields.Length == 0 && !SaveTypes.IsOwn(type.Assembly)) Log.Warning($"A {type.Name} has no fields that can be saved, so it will be empty when it is loaded.");
         }
     }
 

@@ -44,7 +44,7 @@ sealed class ValueWriter
             return;
         }
         if (depth > SaveTypes.MaxDepth)
-            throw new SerializationException($"A {value.GetType().Name} lies too deep to be saved; perhaps it refers back to what holds it.");
+            throw new SerializationException($"A {value.GetType().Name} is nested too deeply to be saved. It may contain itself.");
 
         if (actual == this)
         {

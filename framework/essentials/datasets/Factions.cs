@@ -51,7 +51,7 @@ public class DS_FactionEnemyDefinition : DataSet
         {
             setup.EnemyFactions.InitializeIfNot();
             if (!_factionEnemyDictionary.TryAdd(setup.Faction.ID, setup.EnemyFactions))
-                Log.Error($"{context.name} says twice who the enemies of {setup.Faction.ID} are; the first entry counts.");
+                Log.Error($"{context.name} lists the enemies of {setup.Faction.ID} twice. The first entry is used.");
         }
     }
 }

@@ -43,7 +43,7 @@ static class GraphForm
             ?? AppDomain.CurrentDomain.GetAssemblies().Where(IsOwn).Select(assembly => assembly.GetType(name)).FirstOrDefault(found => found is not null);
         return type is not null && NameOf(type) == name && type.IsAssignableTo(declared)
             ? type
-            : throw new JsonException($"{name} cannot stand for {declared.Name}.");
+            : throw new JsonException($"{name} cannot be used as a {declared.Name}.");
     }
 
     /// <summary>Returns a collection's element type, or null if the type is not a collection.</summary>

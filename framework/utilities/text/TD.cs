@@ -26,7 +26,7 @@ public static class TD
             return;
         }
         foreach (var pair in Table.PairsOf(Table.ReadColumns(tables), _keyColumn, _valueColumn))
-            if (!_keyToText.TryAdd(pair.Key, pair.Value)) Log.Warning($"The text {pair.Key} stands in the tables twice; the first one counts.");
+            if (!_keyToText.TryAdd(pair.Key, pair.Value)) Log.Warning($"Duplicate text key {pair.Key}. The first text is used.");
     }
 
     public static string Get(string key) => Texts[key];

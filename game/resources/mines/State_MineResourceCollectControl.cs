@@ -60,7 +60,7 @@ public class State_MineResourceCollectControl : AttributeHandleOwnerState
         // The fragments fly out on the side of the blast, where the rock is open.
         if (args.Applier is null
             || !args.Applier.TryGetDataSet<DamageDataset>(out var damage))
-            Log.Error($"Nobody knows where the blast that broke {Actor.name} was.", this);
+            Log.Error($"{Actor.name} was broken by a blast without a position.", this);
         else if (damage.DamagePosition is { } blast) place += place.DirectionTo(blast) / 2;
 
         var pieces = GOPool!.Retrieve(MineResource.BrokenPieceBlueprint, place, Quaternion.Identity)!.GetComponent<MineFracturedParts>()!;

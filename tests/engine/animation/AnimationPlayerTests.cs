@@ -63,7 +63,7 @@ public class AnimationPlayerTests : IDisposable
     [InlineData("rise, speed=-1, 0.25", 0.75f, true, 0)]
     [InlineData("rise, speed=-1, 1", 0, false, 1)]
     [InlineData("rise, 2, time=0.5, 0.25", 0.75f, true, 1)]    // an ended clip continues from the new time
-    public void What_playing_means(string script, float x, bool isPlaying, int ends)
+    public void Play_stop_disable_and_enable_determine_the_time_of_a_state(string script, float x, bool isPlaying, int ends)
     {
         thing.transform.LocalPosition = new(9, 0, 0);
         AnimationState? last = null;

@@ -70,7 +70,7 @@ public class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void It_writes_its_values_in_every_frame_until_it_is_disabled()
+    public void The_animator_writes_its_values_in_every_frame_until_it_is_disabled()
     {
         animator.SetFloat("Weight", -1);
         game.Frames(2);
@@ -86,7 +86,7 @@ public class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void Active_again_it_begins_anew_or_where_it_was_asked_to_and_knows_its_parameters()
+    public void A_reactivated_animator_starts_again_and_keeps_its_parameters()
     {
         animator.SetInt("Index", 1);
         animator.Play("Opening");

@@ -66,7 +66,7 @@ public class ClipTests : IDisposable
     [InlineData("speed=-1, play once, 0.25", 0.75f, true, 0)]
     [InlineData("speed=-1, play once, 1", 0, false, 1)]
     [InlineData("pause, play once, 1", 0, true, 0)]              // uses game time
-    public void What_playing_means(string script, float x, bool isPlaying, int ends)
+    public void Play_fade_stop_pause_and_deactivating_determine_the_pose(string script, float x, bool isPlaying, int ends)
     {
         var (player, parent) = Player();
         foreach (var step in script.Split(", "))

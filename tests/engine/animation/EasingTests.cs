@@ -6,7 +6,7 @@ public class EasingTests
 
     [Theory]
     [MemberData(nameof(All))]
-    public void Every_ease_leads_from_start_to_goal_without_a_jump(Ease ease)
+    public void Every_ease_goes_from_0_to_1_without_a_jump(Ease ease)
     {
         Assert.Equal(0, Easing.At(ease, 0), 0.001f);
         Assert.Equal(1, Easing.At(ease, 1), 0.001f);
@@ -23,7 +23,7 @@ public class EasingTests
     [InlineData(Ease.InOutCubic, 0.25f, 0.0625f)]
     [InlineData(Ease.OutElastic, 0.5f, 1.0156f)]
     [InlineData(Ease.InOutExpo, 0.75f, 0.9844f)]
-    public void Each_has_its_own_way(Ease ease, float time, float share) => Assert.Equal(share, Easing.At(ease, time), 0.001f);
+    public void Each_ease_has_its_own_curve(Ease ease, float time, float share) => Assert.Equal(share, Easing.At(ease, time), 0.001f);
 
     [Theory]
     [InlineData(Ease.InQuint)]
@@ -33,7 +33,7 @@ public class EasingTests
     [InlineData(Ease.OutBounce)]
     [InlineData(Ease.InBack)]
     [InlineData(Ease.OutBack)]
-    public void The_slope_fits_the_way(Ease ease)
+    public void The_slope_is_the_derivative_of_the_curve(Ease ease)
     {
         for (var t = 0.05f; t < 0.95f; t += 0.09f)
             Assert.Equal((Easing.At(ease, t + 0.002f) - Easing.At(ease, t - 0.002f)) / 0.004f, Easing.SlopeAt(ease, t), 0.05f);

@@ -42,7 +42,7 @@ public class TimelineTests : IDisposable
     [InlineData("play 0.6 play 0.1", "first second first", 0.1f, true)]     // restarted without a stop event
     [InlineData("play 0.3 stop stop 1", "first stopped", 0.3f, false)]
     [InlineData("play 0.3 off on 1", "first", 0.3f, false)]                  // no events while inactive
-    public void A_timeline_moves_things_and_gives_signals(string steps, string told, float x, bool isPlaying)
+    public void A_timeline_plays_its_clip_and_raises_its_cues(string steps, string told, float x, bool isPlaying)
     {
         var heard = new List<string>();
         var timeline = new SceneObject("Timeline").AddComponent<TimelineDirector>();

@@ -14,7 +14,7 @@ public class TweenClipPlayerTests : IDisposable
     [InlineData("play 0.8 play 0.5", 0.5f, 0, true)]
     [InlineData("play 0.8 play 2", 1, 1, false)]    // the first callback is dropped
     [InlineData("play 2 stop", 1, 1, false)]        // an open panel must not jump back to the first pose of its opening clip
-    public void A_play_calls_back_once_unless_it_is_cut_short(string steps, float x, int expectedCalls, bool isPlaying)
+    public void The_callback_runs_once_unless_the_clip_is_interrupted(string steps, float x, int expectedCalls, bool isPlaying)
     {
         var clip = new AnimationClip();
         clip.Add("position.x", AnimationCurve.Linear(0, 0, 1, 1));

@@ -17,7 +17,7 @@ public class TweenTests : IDisposable
     float X => box.Position.X;
 
     [Fact]
-    public void A_value_starts_after_its_delay_from_where_it_is_by_then_and_ends_exactly_at_the_goal()
+    public void A_tween_starts_from_the_value_after_its_delay_and_ends_exactly_at_the_goal()
     {
         box.MoveXTo(3.3f, 0.5f).Delayed(0.5f).Then(() => said.Add("there"));
         box.MoveYTo(1, 0.5f).Eased(Ease.Linear);
@@ -46,7 +46,7 @@ public class TweenTests : IDisposable
     [InlineData(3, true, 2.75f, 0.75f)]
     [InlineData(Tween.Endless, false, 8.5f, 0.5f)]
     [InlineData(Tween.Endless, true, 9.25f, 0.75f)]
-    public void It_can_run_several_times_or_there_and_back(int times, bool back, float seconds, float at)
+    public void A_tween_can_repeat_or_go_back_and_forth(int times, bool back, float seconds, float at)
     {
         box.MoveXTo(1, 1).Eased(Ease.Linear).Repeated(times, back);
         game.Seconds(seconds);
@@ -54,7 +54,7 @@ public class TweenTests : IDisposable
     }
 
     [Fact]
-    public void It_follows_game_time_or_real_time()
+    public void A_tween_runs_in_game_time_or_real_time()
     {
         box.MoveXTo(1, 1);
         box.MoveYTo(1, 1).InRealTime();
@@ -66,7 +66,7 @@ public class TweenTests : IDisposable
     }
 
     [Fact]
-    public void Killed_by_its_target_it_stops_where_it_is_and_others_go_on()
+    public void Kill_stops_the_tweens_of_one_target_at_their_current_values()
     {
         var picture = box.sceneObject.AddComponent<SpriteRenderer>();
         box.MoveXTo(1, 1).Eased(Ease.Linear).Then(() => said.Add("moved"));
@@ -80,7 +80,7 @@ public class TweenTests : IDisposable
     }
 
     [Fact]
-    public void An_inactive_target_goes_on_and_a_destroyed_one_ends_it_quietly_and_frees_who_waits()
+    public void A_tween_continues_on_an_inactive_target_and_ends_with_a_destroyed_one()
     {
         async Task Follow(Tween tween)
         {
@@ -101,7 +101,7 @@ public class TweenTests : IDisposable
     }
 
     [Fact]
-    public void A_sequence_appends_joins_waits_and_calls()
+    public void A_sequence_runs_appended_and_joined_tweens_pauses_and_calls()
     {
         Tweens.Sequence()
             .Append(box.MoveXTo(1, 1).Eased(Ease.Linear))
@@ -123,7 +123,7 @@ public class TweenTests : IDisposable
     [Theory]
     [InlineData(1 / 60f)]
     [InlineData(0.2f)]
-    public void A_repeated_sequence_rewinds_what_it_moved_and_says_everything_again(float frame)
+    public void A_repeated_sequence_starts_from_the_original_values_and_repeats_its_calls(float frame)
     {
         Tweens.Sequence()
             .AppendCall(() => said.Add("go"))
@@ -138,7 +138,7 @@ public class TweenTests : IDisposable
     }
 
     [Fact]
-    public void A_sequence_goes_on_without_a_lost_part_and_ends_with_the_last()
+    public void A_sequence_continues_without_a_killed_tween_and_ends_with_its_last_one()
     {
         var other = new SceneObject("other").transform;
         var sequence = Tweens.Sequence().Append(box.MoveXTo(1, 1)).Join(other.MoveXTo(1, 1).Eased(Ease.Linear)).Then(() => said.Add("end"));

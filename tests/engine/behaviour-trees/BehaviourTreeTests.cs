@@ -70,7 +70,7 @@ public class BehaviourTreeTests : IDisposable
     [InlineData("WhileRunning", Alarm, "+graze")]
     [InlineData("Always", $$"""{ "type": "InvertTask", "task": {{Alarm}} }""", "+flee -flee +graze -graze +flee")]
     [InlineData("WhileRunning", $$"""{ "type": "InvertTask", "task": {{Alarm}} }""", "+flee -flee +graze")]
-    public void A_changed_answer_cuts_the_running_task_off(string rechecks, string condition, string expected)
+    public void A_changed_condition_interrupts_the_running_task(string rechecks, string condition, string expected)
     {
         var tree = Plant(Guarded(rechecks, condition));
         Set(tree, "Alarm", true);

@@ -71,7 +71,7 @@ public class ContentTests : IDisposable
         """);
 
     [Fact]
-    public void Content_that_is_only_read_builds_a_blueprint_when_it_is_used_or_ahead_of_that()
+    public void Blueprints_are_built_on_first_use_or_in_advance()
     {
         ContentFile[] files = [
             bomb,
@@ -215,7 +215,7 @@ public class ContentTests : IDisposable
         """;
 
     [Fact]
-    public void Authored_calls_reach_methods_and_properties_and_hooks_find_the_bounds_right()
+    public void Authored_calls_can_call_methods_and_set_properties()
     {
         Load(File("Bell.json", bell));
         var tower = Objects.Clone(Assets.Find<SceneObject>("Bell")!).GetComponent<TowerBell>()!;
@@ -231,7 +231,7 @@ public class ContentTests : IDisposable
         var error = Assert.Throws<BrokenContentException>(() => Load(File("Bell.json", bell.Replace("1.5", "9"))));
         Assert.Equal("Bell.json(1): Bell/TowerBell: It can be heard too far away.", Assert.Single(error.Errors));
         error = Assert.Throws<BrokenContentException>(() => Load(File("Gong.json", bell.Replace("Paint", "Sing"))));
-        Assert.Contains("nothing to call by the name Sing", Assert.Single(error.Errors));
+        Assert.Contains("no method or property Sing to call", Assert.Single(error.Errors));
     }
 
     class Motor : Component;

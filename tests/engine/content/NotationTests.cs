@@ -77,7 +77,7 @@ public class NotationTests : IDisposable
     [InlineData("""{ "extends": "Nobody" }""", "Unknown asset \"Nobody\"")]
     [InlineData("""{ "list": "Monster", "assets": ["Rat", { "name": "B", "type": "TextStyle", "extends": "Rat" }] }""", "cannot extend \"Rat\"")]
     [InlineData("""{ "list": "Monster", "assets": [{ "name": "A", "extends": "B" }, { "name": "B", "extends": "A" }] }""", "extends itself")]
-    public void Mistakes_are_reported(string text, string message)
+    public void An_invalid_value_is_reported_with_file_and_line(string text, string message)
     {
         var error = Assert.Throws<BrokenContentException>(() => Load(("Theme.json", theme), ("Orders.json", orders), ("Wrong.json", text)));
         Assert.StartsWith("Wrong.json(1): ", error.Errors[0]);

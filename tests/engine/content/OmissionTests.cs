@@ -56,7 +56,7 @@ public class OmissionTests : IDisposable
     }
 
     [Fact]
-    public void A_clash_names_both_files()
+    public void A_duplicate_name_is_reported_with_both_files()
     {
         var error = Assert.Throws<BrokenContentException>(() => Content.Load([
             ContentFile.FromText("enemies/Launcher.json", "// Theirs\n{ \"blueprint\": {} }"),

@@ -37,7 +37,7 @@ public sealed class CameraRigTests : IDisposable
     }
 
     [Fact]
-    public void One_camera_passes_over_into_the_next()
+    public void The_rig_blends_from_one_camera_to_the_next()
     {
         var view = rig.sceneObject.AddComponent<Camera>();
         Put(0).FieldOfView = 40;
@@ -106,7 +106,7 @@ public sealed class CameraRigTests : IDisposable
     [InlineData(1280, 20, 32)]    // wider than the view: follows the unit up to the wall
     [InlineData(2560, 20, 30)]    // the whole room fits
     [InlineData(1280, 0, 47)]     // no limit
-    public void The_view_stays_in_its_room(int windowWidth, float roomWidth, float x)
+    public void The_view_stays_inside_the_rectangle_of_the_camera(int windowWidth, float roomWidth, float x)
     {
         Screen.Resize(windowWidth, 960);
         var room = new SceneObject("Room").transform;

@@ -69,7 +69,7 @@ public sealed class DrawingOrderTests : IDisposable
     }
 
     [Fact]
-    public void Own_values_part_a_batch_only_where_they_differ()
+    public void Renderers_with_equal_property_sets_share_a_draw_call()
     {
         var texture = new Texture(4, 4);
         var values = new PropertySet();

@@ -20,7 +20,7 @@ public sealed class ParticleTests : IDisposable
     }
 
     [Fact]
-    public void It_plays_until_the_last_particle_is_dead_and_says_so_once()
+    public void Stopped_is_raised_once_when_the_last_particle_has_disappeared()
     {
         var system = Burst();
         var ends = 0;
@@ -39,7 +39,7 @@ public sealed class ParticleTests : IDisposable
     }
 
     [Fact]
-    public void The_end_waits_for_the_systems_below()
+    public void Stopped_is_raised_after_child_systems_have_ended()
     {
         var system = Burst();
         var smoke = Burst("Smoke", system.transform);
@@ -54,7 +54,7 @@ public sealed class ParticleTests : IDisposable
     }
 
     [Fact]
-    public void Many_can_leave_while_others_play_on()
+    public void Deactivating_many_systems_does_not_affect_the_others()
     {
         var systems = Enumerable.Range(0, 200).Select(_ => Burst()).ToArray();
         var errors = 0;
@@ -67,7 +67,7 @@ public sealed class ParticleTests : IDisposable
     }
 
     [Fact]
-    public void Stopping_only_ends_what_is_thrown_out()
+    public void Stop_ends_the_emission_but_existing_particles_remain()
     {
         var system = Burst();
         system.Loops = true;

@@ -28,7 +28,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void Ground_joins_itself_on_all_sides()
+    public void Ground_pictures_can_be_tiled_without_a_seam()
     {
         const int size = 400;
         foreach (var path in Directory.EnumerateFiles(Path.Combine(folder, "ground"), "*.svg"))

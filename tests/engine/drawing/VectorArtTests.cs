@@ -161,7 +161,7 @@ public sealed class VectorArtTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_place_for_the_cache_pictures_come_all_the_same()
+    public void Pictures_are_drawn_even_if_the_cache_cannot_be_written()
     {
         With("Square", Square("#f00"));
         File.WriteAllText(Cache, "a file where the folder should be");
@@ -189,7 +189,7 @@ public sealed class VectorArtTests : IDisposable
     }
 
     [Fact]
-    public void Mistakes_are_named()
+    public void Errors_name_the_picture()
     {
         Assert.Contains("Nobody", Assert.Throws<FileNotFoundException>(() => With("Thing", SoftDisc).Frame("Nobody")).Message);
         Assert.Contains("Bad", Assert.Throws<InvalidDataException>(() => With("Bad", "<svg/>").Frame("Bad")).Message);

@@ -427,7 +427,7 @@ public sealed partial class WindowTests : IDisposable
     }
 
     [Fact]
-    public void Things_stand_in_the_light_the_fog_and_before_the_sky_of_their_level()
+    public void A_level_has_its_own_ambient_light_fog_and_sky()
     {
         using (var host = Open(out _))
         {

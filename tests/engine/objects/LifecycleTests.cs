@@ -269,7 +269,7 @@ public class LifecycleTests
     }
 
     [Fact]
-    public void The_copy_of_an_asset_is_another_one_with_its_authored_values_alone()
+    public void A_cloned_asset_copies_only_authored_values()
     {
         using var game = new HeadlessHost();
         var recipe = DataAsset.Make<Recipe>("soup");

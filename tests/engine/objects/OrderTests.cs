@@ -159,7 +159,7 @@ public class OrderTests
 
     [Theory]
     [MemberData(nameof(Lives))]
-    public void Objects_live_in_order(string what, Action<HeadlessHost> play, string expected)
+    public void Lifecycle_methods_are_called_in_order(string what, Action<HeadlessHost> play, string expected)
     {
         if (what.Contains("callbacks fail")) ExpectError("on purpose");
         using var game = new HeadlessHost();
@@ -287,7 +287,7 @@ public class OrderTests
     }
 
     [Fact]
-    public void Routines_stop_by_whatever_they_are_known_by()
+    public void StopRoutine_accepts_the_routine_or_its_enumerator()
     {
         using var game = new HeadlessHost();
         var owner = new SceneObject("owner").AddComponent<Witness>();

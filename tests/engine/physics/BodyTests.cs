@@ -70,7 +70,7 @@ public class BodyTests
     }
 
     [Fact]
-    public void Mass_is_a_number_of_its_own()
+    public void Mass_does_not_depend_on_shape_or_type()
     {
         using var game = new HeadlessHost();
         var ball = Scenery.Ball(default, 0.7f);
@@ -147,7 +147,7 @@ public class BodyTests
     [Theory]
     [InlineData(ForceMode.Force)]
     [InlineData(ForceMode.Impulse)]
-    public void A_push_wakes_a_sleeper(ForceMode mode)
+    public void A_force_wakes_a_sleeping_body(ForceMode mode)
     {
         using var game = new HeadlessHost();
         Scenery.Box(new(0, -1), new(10, 2));
@@ -160,7 +160,7 @@ public class BodyTests
     }
 
     [Fact]
-    public void Colliders_go_with_the_nearest_body_above_them()
+    public void A_collider_belongs_to_the_nearest_body_among_its_parents()
     {
         using var game = new HeadlessHost();
         Body[] bodies = [Scenery.Ball(new(0, 0)), Scenery.Ball(new(10, 0))];
@@ -208,7 +208,7 @@ public class BodyTests
     [InlineData(1, -9.81f)]
     [InlineData(0.5f, -4.905f)]
     [InlineData(-2, 19.62f)]
-    public void Gravity_scales(float scale, float speed)
+    public void GravityScale_multiplies_the_gravity(float scale, float speed)
     {
         using var game = new HeadlessHost();
         var ball = Scenery.Ball(default);

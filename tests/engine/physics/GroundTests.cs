@@ -90,7 +90,7 @@ public class GroundTests
     }
 
     [Fact]
-    public void What_is_solid_is_what_the_field_shows()
+    public void Colliders_match_the_visible_pixels()
     {
         using var game = new HeadlessHost();
         DestructibleRenderer[] rocks = [Cell(default), Cell(new(6, 0)), Cell(new(0, 6)), Cell(new(6, 6))];

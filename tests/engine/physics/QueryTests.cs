@@ -20,7 +20,7 @@ public class QueryTests
     [InlineData("box")]
     [InlineData("capsule")]
     [InlineData("polygon")]
-    public void Every_shape_answers_alike(string shape)
+    public void Queries_return_the_same_for_every_shape(string shape)
     {
         using var game = new HeadlessHost();
         var collider = Make(shape);
@@ -107,7 +107,7 @@ public class QueryTests
     [InlineData(1.5f, 0.5f)]
     [InlineData(1, 0)]
     [InlineData(0.3f, 0)]
-    public void The_gap_between_touching_colliders_is_nothing(float distance, float gap)
+    public void The_distance_between_touching_colliders_is_0(float distance, float gap)
     {
         using var game = new HeadlessHost();
         var a = Scenery.Box(default, Vector2.One);

@@ -71,7 +71,7 @@ public class TriggerAndContactTests
 
     [Theory]
     [MemberData(nameof(Ends))]
-    public void Whatever_ends_a_stay_is_heard_on_both_sides(string how, Action<Witness2> end)
+    public void Both_colliders_get_an_exit_event_however_the_overlap_ends(string how, Action<Witness2> end)
     {
         using var game = new HeadlessHost();
         var (area, ball, own) = Inside(game);
@@ -131,7 +131,7 @@ public class TriggerAndContactTests
     }
 
     [Fact]
-    public void Each_side_of_a_contact_gets_its_own_view()
+    public void Each_collider_gets_the_contact_from_its_own_side()
     {
         using var game = new HeadlessHost();
         var ground = Scenery.Box(new(0, -1), new(10, 2)).sceneObject.AddComponent<Witness>();

@@ -46,7 +46,7 @@ public class PlatformTests : IDisposable
     [InlineData("{ \"IsDeveloper\": ")]
     [InlineData("[]")]
     [InlineData("")]
-    public void Broken_preferences_begin_anew_and_are_kept_aside(string text)
+    public void Damaged_preferences_are_replaced_and_the_old_file_is_kept(string text)
     {
         File.WriteAllText(Path.Combine(folder, "preferences.json"), text);
         Assert.False(Preferences.Has("IsDeveloper"));

@@ -34,7 +34,7 @@ public class AudioSourceTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void It_can_be_played_before_its_own_turn_and_falls_silent_with_its_object(bool givesUp)
+    public void A_source_can_be_played_before_it_is_created_and_stops_with_its_object(bool givesUp)
     {
         var template = SceneObject.Unplaced("sound");
         template.AddComponent<Eager>().GivesUp = givesUp;
@@ -56,7 +56,7 @@ public class AudioSourceTests : IDisposable
     }
 
     [Fact]
-    public void It_plays_in_real_time_whatever_the_game_does()
+    public void Sounds_play_in_real_time_whatever_the_time_scale()
     {
         var source = Source();
         source.Volume = 0;
@@ -71,7 +71,7 @@ public class AudioSourceTests : IDisposable
     }
 
     [Fact]
-    public void It_sounds_on_enabling_only_if_told_to()
+    public void A_source_plays_on_enable_only_if_PlayOnEnable_is_set()
     {
         var source = Source();
         source.sceneObject.SetActive(false);

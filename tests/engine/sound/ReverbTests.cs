@@ -50,7 +50,7 @@ public class ReverbTests
     }
 
     [Fact]
-    public void It_stays_stable_when_all_values_jump_between_their_extremes()
+    public void The_reverb_stays_stable_when_its_settings_jump_between_extremes()
     {
         ReverbSettings[] extremes = [new(1, 0, 0, 0.1f, 0.1f, 0, 0, 1, 0, 1_000, 20, 0, 0), new(1, 1, 1, 20, 2, 1, 0.3f, 1, 0.1f, 20_000, 1_000, 1, 1)];
         Assert.InRange(Answer(extremes[1], 5, block => extremes[block % 2]).Max(MathF.Abs), 0, 1);

@@ -126,7 +126,7 @@ public class SoundMixerTests
     }
 
     [Fact]
-    public void A_pause_holds_the_place()
+    public void A_paused_sound_resumes_from_the_same_position()
     {
         var channel = Channel();
         channel.Play(Tone());

@@ -108,7 +108,7 @@ public class SoundPatchTests
     [InlineData("""{ "lines": [{ "notes": ["A4"], "voice": "Tuba" }] }""", "Tuba")]
     [InlineData("""{ }""", "layers or lines")]
     [InlineData("""null""", "null")]
-    public void What_cannot_be_meant_is_an_error_that_names_the_place(string text, string place)
+    public void An_invalid_patch_is_reported_with_its_file_and_field(string text, string place)
     {
         var error = Assert.Throws<ContentException>(() => Patch(text));
         Assert.Contains("sounds/Test.json(1)", error.Message);

@@ -51,7 +51,7 @@ public sealed class SplineTests : IDisposable
     }
 
     [Fact]
-    public void Few_or_equal_points_are_no_trouble()
+    public void A_spline_works_with_no_points_one_or_equal_ones()
     {
         var spline = Line();
         spline.transform.Position = new(3, 4, 0);

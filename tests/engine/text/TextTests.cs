@@ -24,7 +24,7 @@ public class TextTests
     [Theory]
     [InlineData("⛏\uFE0F", "⛏")] // requests a coloured picture
     [InlineData("A\u200DB", "AB")]
-    public void What_only_tells_how_to_draw_others_takes_no_room(string text, string same)
+    public void Variation_selectors_and_joiners_have_no_width(string text, string same)
     {
         using var game = new HeadlessHost();
         Assert.Equal(Label(same).PreferredWidth, Label(text).PreferredWidth);
@@ -89,7 +89,7 @@ public class TextTests
     [InlineData("1 < 2")]
     [InlineData("<size=big>")]
     [InlineData("<>")]
-    public void What_is_no_tag_is_text(string text)
+    public void Text_in_angle_brackets_that_is_no_tag_is_displayed(string text)
     {
         using var game = new HeadlessHost();
         var (label, plain) = (Label(text), Label(text));

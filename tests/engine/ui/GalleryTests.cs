@@ -13,7 +13,7 @@ public sealed class GalleryTests : IDisposable
     [Theory]
     [InlineData("narrow", 1280, 960)]
     [InlineData("wide", 1600, 900)]
-    public void Every_widget_is_seen_and_answers(string shape, int width, int height)
+    public void Every_widget_is_visible_and_reacts_to_clicks(string shape, int width, int height)
     {
         VirtualScreen.Require();
         var script = PlayScript.Parse($"""

@@ -163,7 +163,7 @@ public class PointerTests
     }
 
     [Fact]
-    public void A_button_may_go_in_its_own_click()
+    public void A_button_can_be_destroyed_or_disabled_by_its_own_click()
     {
         using var game = new HeadlessHost();
         var canvas = Ui.Canvas().transform;
@@ -202,7 +202,7 @@ public class PointerTests
     }
 
     [Fact]
-    public void Touches_tell_whether_a_widget_took_them()
+    public void A_touch_is_marked_as_taken_if_it_began_on_a_widget()
     {
         using var game = new HeadlessHost();
         var canvas = Ui.Canvas().transform;

@@ -155,7 +155,7 @@ public class FigureMovementTests : Workshop
     }
 
     [Fact]
-    public void The_animation_moves_the_figure_after_it_has_lost_its_own_speed()
+    public void Root_motion_replaces_the_initial_velocity_gradually()
     {
         Take("""
             { "type": "MoltraMoveAnimation2DState", "updateAnimation": "Speed" },

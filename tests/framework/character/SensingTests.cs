@@ -26,7 +26,7 @@ public class SensingTests : Workshop
     }
 
     [Fact]
-    public void A_level_piece_shows_itself_by_its_distance()
+    public void A_level_piece_runs_a_state_for_each_range_it_is_in()
     {
         var boss = Boss(""" "TarvosSimpleLevelStreamerRunnerState" """, Ranges(("FarRange", 9), ("MidRange", 6), ("CloseRange", 3)), """
             { "type": "TarvosSimpleLevelStreamerManifest", "farRangeDetector": "FarRange", "midRangeDetector": "MidRange", "closeRangeDetector": "CloseRange" },

@@ -121,7 +121,7 @@ public class UsedActorStateTests : Workshop
     }
 
     [Fact]
-    public void A_button_starts_the_first_ability_and_chains_the_next_ones()
+    public void Repeated_presses_start_the_abilities_of_a_combo_in_order()
     {
         var boss = Body("""
             "GOMultiState", "TarvosDMRSlotOccupyAndReleaseState",

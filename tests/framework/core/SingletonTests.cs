@@ -34,7 +34,7 @@ public class SingletonTests : GameTest
     }
 
     [Fact]
-    public void One_is_made_at_need_and_outlives_its_scene_and_any_second_one()
+    public void A_persistent_singleton_is_created_on_demand_and_survives_scene_loads()
     {
         var radio = Radio.instance!;
         Assert.Equal(("[Radio]", true, radio), (radio.name, PersistentSingleton.CreatedByRequirement, SingletonUtility.Get<Radio>()));
@@ -61,7 +61,7 @@ public class SingletonTests : GameTest
     }
 
     [Fact]
-    public void A_setup_names_the_blueprint_it_is_made_from()
+    public void A_singleton_can_be_created_from_a_blueprint()
     {
         Content.Load([
             ContentFile.FromText("OldRadio.json", """{ "blueprint": { "components": [{ "type": "Radio", "Station": 7 }] } }"""),
@@ -71,7 +71,7 @@ public class SingletonTests : GameTest
     }
 
     [Fact]
-    public void A_scene_has_one_and_the_second_one_leaves_nothing_but_its_object()
+    public void A_second_singleton_in_a_scene_is_removed_but_not_its_object()
     {
         var first = new SceneObject("first").AddComponent<Lamp>();
         var second = new SceneObject("second").AddComponent<Lamp>();
@@ -85,7 +85,7 @@ public class SingletonTests : GameTest
     }
 
     [Fact]
-    public void One_that_needs_the_applications_data_opens_once_that_is_there()
+    public void An_injected_singleton_initializes_after_the_application_data_is_available()
     {
         Content.Load([ContentFile.FromText("signals.json", """
             { "signals": [{ "key": "Injected", "mustBeGlobal": true, "neverRaised": true, "heard": { "InjectionPersistentSingleton.applicationInjected": "Global" } }] }

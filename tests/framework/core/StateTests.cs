@@ -99,7 +99,7 @@ public class StateTests : GameTest
     [Fact]
     public void A_circle_of_states_that_all_leave_at_once_is_cut()
     {
-        ExpectError("goes round in circles");
+        ExpectError("endless loop of states");
         var machine = new ActorStateMachine();
         AmbrelEmptyState a = new(true, "a"), b = new(true, "b");
         machine.AddFinishTransition(a, b);
@@ -203,7 +203,7 @@ public class StateTests : GameTest
     [Theory]
     [InlineData("", "fixed update late")]
     [InlineData(""", "fixedUpdateEnabled": false, "lateUpdateEnabled": false""", "update")]
-    public void A_state_takes_the_updates_that_it_wants(string options, string expected)
+    public void A_state_only_gets_the_update_types_it_has_registered_for(string options, string expected)
     {
         var actor = Begin($$"""{ "type": "Beats" {{options}} }""");
         game.Frames(3, Clock.FixedStep);
@@ -241,7 +241,7 @@ public class StateTests : GameTest
     [InlineData("{ \"type\": \"SidewaysSwitch\", \"states\": [\"a\", \"b\"] }", "ab", "+a +b", "b", "-a", "", "-b", "")]
     [InlineData("{ \"type\": \"FirstOfAll\", \"states\": [\"a\", \"b\"] }", "ab", "+a", "b", "-a +b", "", "", "-b")]
     [InlineData("{ \"type\": \"ByWord\", \"setupPairs\": [{ \"Key\": \"a\", \"Value\": \"a\" }, { \"Key\": \"b\", \"Value\": \"b\" }] }", "a", "+a", "b", "-a +b", "ab", "-b", "")]
-    public void Switches_run_what_their_conditions_say(string type, string first, string entered, string second, string then, string third, string last, string atStop)
+    public void Switching_states_run_the_child_whose_condition_is_true(string type, string first, string entered, string second, string then, string third, string last, string atStop)
     {
         flags = first;
         var actor = Begin(type + """

@@ -120,7 +120,7 @@ public class AddressTests : GameTest
     }
 
     [Fact]
-    public void A_tag_is_asked_of_the_addressed_actor()
+    public void A_tag_checker_checks_the_addressed_actor()
     {
         object checker = new NorqTagChecker();
         FieldTable.Find(typeof(NorqTagChecker), "tag")!.Set(checker, DataAsset.Make<GenericKey>("user"));

@@ -15,7 +15,7 @@ public class VariableTests : GameTest
     static IActor NewActor(string name) => new SceneObject(name).AddComponent<StatelessActor>();
 
     [Fact]
-    public void A_variable_is_found_as_such_and_tells_only_of_changes()
+    public void Variables_can_be_found_by_value_type_and_raise_events_only_for_changes()
     {
         var actor = NewActor("Digger");
         actor.SetDataSet(new IntVar { Value = 5, InstallType = DataSetInstallType.Key, Key = "depth" }, "depth");
@@ -40,7 +40,7 @@ public class VariableTests : GameTest
     [InlineData(5e-6f, false)]
     [InlineData(2e-5f, true)]
     [InlineData(float.NaN, true)]
-    public void Places_are_the_same_within_a_hair(float x, bool isChange)
+    public void Almost_equal_vectors_do_not_count_as_a_change(float x, bool isChange)
     {
         var place = new Vector3Var();
         place.onValueChanged += (_, _, _) => told.Add("moved");

@@ -43,7 +43,7 @@ public class ActorDataTests : Workshop
     }
 
     [Fact]
-    public void Groups_are_found_by_what_most_games_call_them()
+    public void The_standard_groups_are_available_by_role()
     {
         Boss(others: ContentFile.FromText("Groups.json", """
             { "blueprint": { "components": [{ "type": "StandardMainGroups", "playerGroup": "Hire", "enemyGroup": "Dismiss" }] } }
@@ -98,7 +98,7 @@ public class ActorDataTests : Workshop
     class Flags : TemplateDataListManifest<BoolVar>;
 
     [Fact]
-    public void Manifests_install_what_they_list_and_what_others_list()
+    public void Manifests_install_their_own_data_sets_and_those_of_redirected_manifests()
     {
         var boss = Boss(children: """
             , { "name": "Muzzle", "components": [{ "type": "Flags", "attributeList": [{ "installGlobal": true }, { "Key": "Clicked", "value": true }] }, "MNF_FactionMember"] }

@@ -36,7 +36,7 @@ public class ActorUserTests : Workshop
     }
 
     [Fact]
-    public void All_end_with_their_user_newest_first_and_copies_of_one_in_their_order()
+    public void Stopping_the_user_stops_the_latest_actors_first()
     {
         var boss = Boss();
         var staff = boss.GetDataSet<ActorUserDataSet>();

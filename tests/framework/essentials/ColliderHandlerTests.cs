@@ -36,7 +36,7 @@ public class ColliderHandlerTests : GameTest
     }
 
     [Fact]
-    public void Others_can_be_ignored_for_a_while()
+    public void Ignored_colliders_can_be_restored()
     {
         var gate = new SceneObject("gate");
         gate.AddComponent<SphereCollider3D>().IsTrigger = true;

@@ -41,7 +41,7 @@ public class ColliderOwnerTests : GameTest
     }
 
     [Fact]
-    public void What_is_tracked_can_point_to_something_else()
+    public void Tracking_pointers_are_followed_to_the_last_one()
     {
         TrackingPointer[] chain = [.. "abc".Select(letter => new SceneObject(letter.ToString()).AddComponent<TrackingPointer>())];
         void Point(int from, string to) =>

@@ -37,7 +37,7 @@ public class DetectionTests : GameTest
     }
 
     [Fact]
-    public void Each_object_comes_and_goes_by_itself()
+    public void Each_object_is_reported_separately_when_it_enters_and_leaves()
     {
         var eye = Eye();
         SceneObject a = Ball("a", 0), b = Ball("b", 9);
@@ -83,7 +83,7 @@ public class DetectionTests : GameTest
     }
 
     [Fact]
-    public void It_can_look_now_and_then()
+    public void Detection_can_run_at_intervals()
     {
         Eye("\"waitPerUpdate\": 0.5");
         Ball("a", 0);
@@ -124,7 +124,7 @@ public class DetectionTests : GameTest
     [Theory]
     [InlineData("Explorer", "+cave -cave")]
     [InlineData("Stone", "")]
-    public void Who_comes_into_a_trigger_can_learn_of_it(string tag, string expected)
+    public void The_object_that_enters_a_trigger_is_notified_too(string tag, string expected)
     {
         var cave = Build<TriggerDetector>("""
             { "components": [{ "type": "SphereCollider3D", "isTrigger": true }, "Body3D", "TriggerDetector", { "type": "TriggerDetectorInverseNotifier", "allowedTagList": ["Explorer"] }] }

@@ -27,7 +27,7 @@ public class LevelLookTests : GameTest
     }
 
     [Fact]
-    public void Things_wear_what_their_level_has_for_their_tag()
+    public void Objects_get_the_materials_that_their_level_sets_for_their_tag()
     {
         Content.Load(
             [ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Dress"] }"""),

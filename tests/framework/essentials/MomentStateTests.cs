@@ -42,7 +42,7 @@ public class MomentStateTests : AnimationStage
     [Theory]
     [InlineData(0, 3)]
     [InlineData(2, 2)]
-    public void A_tracker_calls_back_as_often_as_it_may(int maxCount, int expected)
+    public void A_moment_tracker_stops_after_its_maximum_count(int maxCount, int expected)
     {
         var holder = new ClipAnimationDataSet();
         holder.MomentDictionary.Add("Bang", new() { MomentID = "Bang" });

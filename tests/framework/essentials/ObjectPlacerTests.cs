@@ -94,7 +94,7 @@ public class ObjectPlacerTests : GameTest
     [InlineData("XZ", "Min", 1, 3, 1)]
     [InlineData("YZ", "Min", 1, 2, 2)]
     [InlineData("XYZ", "Min", 1, 1, 1)]
-    public void A_thing_becomes_as_wide_as_it_is_high(string axis, string size, float x, float y, float z)
+    public void UniformScaled_sets_all_axes_to_one_of_them(string axis, string size, float x, float y, float z)
     {
         var thing = Load($$"""{ "type": "UniformScaled", "Axis": "{{axis}}", "ScaleType": "{{size}}" }""");
         thing.transform.LocalScale = new(1, 3, 2);

@@ -19,7 +19,7 @@ public class RunningStateTests : Workshop
     [InlineData(together, "\"blueprintOrInstanceList\": [\"Short\", \"Flash\"]", "+Short +Flash -Flash", "-Short", "", true)]
     [InlineData(together, "\"blueprintOrInstanceList\": [\"Flash\", \"Flash\"]", "+Flash -Flash +Flash -Flash", "", "", true)]
     [InlineData(together, "\"blueprintOrInstanceList\": [\"Flash\"], \"endHandling\": \"Loop\"", "+Flash -Flash", "+Flash -Flash +Flash -Flash +Flash -Flash +Flash -Flash", "", false)]
-    public void Lists_of_actors(string type, string settings, string atOnce, string inFourFrames, string atExit, bool isFinished)
+    public void Actor_lists_run_all_at_once_or_one_after_another(string type, string settings, string atOnce, string inFourFrames, string atExit, bool isFinished)
     {
         var boss = Boss($"{{ {type}, {settings} }}");
         boss.BeginIfNot();
@@ -109,7 +109,7 @@ public class RunningStateTests : Workshop
     }
 
     [Fact]
-    public void A_finished_actor_stops_after_its_last_word_or_with_its_states()
+    public void A_finished_actor_stops_after_a_delay_or_when_its_group_of_states_has_finished()
     {
         var boss = Boss("""{ "type": "AutoStopAfterFinish", "autoStopDelay": 0.1 }""");
         boss.StopOnFinish = false;

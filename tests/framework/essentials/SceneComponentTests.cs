@@ -10,7 +10,7 @@ public class SceneComponentTests : GameTest
     }
 
     [Fact]
-    public void A_cover_stays_until_the_greeting()
+    public void The_cover_is_removed_by_the_greet_event()
     {
         var cover = Load("""{ "type": "BluescreenFixCanvas", "greet": { "key": "Hello", "address": "Global" } }""",
             ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Hello"] }"""));
@@ -31,11 +31,11 @@ public class SceneComponentTests : GameTest
     }
 
     [Fact]
-    public void What_only_authors_see_is_hidden_at_its_creation() =>
+    public void SetActiveAtAwake_deactivates_the_object_when_it_is_created() =>
         Assert.False(Load("""{ "type": "SetActiveAtAwake", "isActive": false }""").ActiveSelf);
 
     [Fact]
-    public void Hits_are_told_each_time_and_their_approach_once()
+    public void Every_hit_raises_an_event_but_an_incoming_attack_only_its_start()
     {
         var data = new PositionalHittableObjectData();
         var told = new List<string>();
@@ -59,7 +59,7 @@ public class SceneComponentTests : GameTest
     }
 
     [Fact]
-    public void Legs_follow_the_speed_softly()
+    public void The_gait_adapts_to_the_speed_gradually()
     {
         var walker = Load("""
             "AnimationPlayer",

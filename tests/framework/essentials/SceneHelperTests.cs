@@ -146,7 +146,7 @@ public class SceneHelperTests : GameTest
     }
 
     [Fact]
-    public void The_way_of_a_clip_is_passed_on()
+    public void The_root_motion_of_a_clip_is_forwarded_as_an_event()
     {
         var figure = Build("""{ "components": ["AnimationPlayer", "Animator", "AnimatorMotion"] }""",
             ContentFile.FromText("Step.json", """{ "type": "AnimationClip", "tracks": { "position": [[0, [0, 0]], [1, [3, 0], "Linear"]] } }"""));

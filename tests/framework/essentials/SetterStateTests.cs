@@ -20,7 +20,7 @@ public class SetterStateTests : Workshop
     [InlineData("OnEnterSetActiveSceneObject", """, "isActive": true, "onExitReturnOppositeValue": true """, false)]
     [InlineData("OnEnterSetActiveSceneObject", """, "isActive": true, "onExitReturnOppositeValue": true, "onExitReturnDefaultValue": true """, true)]
     [InlineData("OnEnterSetActiveSceneObjectVariable", "", false)]
-    public void An_object_is_switched_and_given_back(string state, string options, bool isActiveAfterwards)
+    public void An_object_is_activated_on_entry_and_restored_on_exit(string state, string options, bool isActiveAfterwards)
     {
         // The object itself is active, whether or not its parents are.
         var boss = Boss($$"""{ "type": "{{state}}", "sceneObject": "Home/Door" {{options}} }""", """, { "name": "Home", "active": false, "children": [{ "name": "Door" }] }""");

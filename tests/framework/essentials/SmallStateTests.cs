@@ -26,7 +26,7 @@ public class SmallStateTests : Workshop
     const string marks = """, { "name": "A", "components": ["Mark"] }, { "name": "B", "components": ["Mark"] }""";
 
     [Fact]
-    public void Branches_follow_a_text_and_the_end_of_a_run()
+    public void A_branch_can_depend_on_a_text_variable_or_the_finish_status()
     {
         ExpectError("unheard of");
         var boss = Boss("""{ "type": "DictionaryBranchState", "setup": [{ "Key": "calm", "State": "A" }, { "Key": "angry", "State": "B" }] }""", marks, values);
@@ -77,7 +77,7 @@ public class SmallStateTests : Workshop
     }
 
     [Fact]
-    public void Values_are_set_on_entry_and_given_back()
+    public void Values_are_set_on_entry_and_restored_on_exit()
     {
         var boss = Boss("""
             "GOMultiState",
@@ -135,7 +135,7 @@ public class SmallStateTests : Workshop
     }
 
     [Fact]
-    public void A_button_speaks_for_its_actor_while_that_runs()
+    public void A_button_raises_its_event_on_its_actor_only_while_that_runs()
     {
         var boss = Boss(children: """
             , { "name": "Button", "components": ["RectTransform", "Button",

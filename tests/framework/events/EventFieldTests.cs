@@ -100,7 +100,7 @@ public class EventFieldTests : GameTest
     }
 
     [Fact]
-    public void A_question_gets_the_last_answer()
+    public void A_return_event_gives_the_result_of_the_last_handler()
     {
         var key = DataAsset.Make<EventKey>("MayDig");
         var field = new ReturnEventField<string, bool>();

@@ -209,7 +209,7 @@ public class HostTests : GameTest
     }
 
     [Fact]
-    public void A_service_shines_for_its_part_of_the_level()
+    public void A_service_is_registered_only_during_its_phases_of_the_level()
     {
         Add<Lamp>();
         level.IsPrepared = true;

@@ -93,7 +93,7 @@ public class LevelCountTests : GameTest
     [InlineData("GameWon", "Win", "start 7 complete 7", "Gameplay LevelComplete", false)]
     [InlineData("GameLost", "Lose", "start 7 fail 7", "Gameplay LevelFail", false)]
     [InlineData("GameRestarted", null, "start 7", "Gameplay LevelFail", true)]
-    public void A_level_ends_as_the_game_says(string said, string? outcome, string reports, string panels, bool goesOn)
+    public void The_end_of_a_level_opens_the_panel_for_a_win_or_a_loss(string said, string? outcome, string reports, string panels, bool goesOn)
     {
         Reporter.Sent.Clear();
         new SceneObject("Events").AddComponent<GameModeEventProvider>();

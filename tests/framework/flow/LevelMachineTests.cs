@@ -56,7 +56,7 @@ public class LevelMachineTests : GameTest
     [InlineData("Prepare Stop Continue", "Prepared Greet Stopped Continued EnteredRunning")]
     [InlineData("Prepare Start Stop . Continue .", "Prepared Greet EnteredRunning ExitedRunning Stopped Continued EnteredRunning Started")]
     [InlineData("Prepare Start Finalize . . .", "Prepared Greet EnteredRunning ExitedRunning Finalized")]
-    public void A_level_begins(string script, string expected) => Assert.Equal(expected, Play(script));
+    public void A_level_passes_through_its_phases_in_order(string script, string expected) => Assert.Equal(expected, Play(script));
 
     [Theory]
     [InlineData("Stop End", "ExitedRunning Stopped Ending Ended")]

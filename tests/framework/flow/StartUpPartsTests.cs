@@ -66,7 +66,7 @@ public class StartUpPartsTests : GameTest
     }
 
     [Fact]
-    public void A_thing_gives_its_item_times_its_worth()
+    public void The_given_count_is_multiplied_and_rounded()
     {
         var given = new DS_GivenItem { CountPack = new(DataAsset.Make<ItemKeyProvider>("Coin"), 3) };
         Assert.Equal([4, 5], new[] { 1.5f, 1.7f }.Select(worth => given.GetGivenItem(worth).Count));    // halves are rounded to the even number

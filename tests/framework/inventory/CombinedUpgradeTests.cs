@@ -168,7 +168,7 @@ public sealed class CombinedUpgradeTests : GameTest
     [InlineData(""" "upgradeLevelAttributeCurve": [[0, 12.4], [9, 12.4]], "attributeValueHandler": { "type": "ExponentialUpgradeCostHandler" } """, 2, 12.4f)]
     [InlineData(""" "upgradeLevelAttributeCurve": [[0, 12.4], [9, 12.4]], "valueRounder": { "RoundTo": 5 } """, 2, 10)]
     [InlineData(""" "attributeValueHandler": { "type": "ExponentialUpgradeCostHandler" } """, 3, 9)]
-    public void A_level_stands_for_a_value(string values, int level, float expected)
+    public void An_upgrade_level_is_converted_to_the_value_of_its_attribute(string values, int level, float expected)
     {
         GlobalDataSets.SetDataSet<InventoryRepresentationKeeper>(new());
         Content.Load([ContentFile.FromText("Reach.json", $$"""

@@ -54,7 +54,7 @@ public sealed class ItemDisplayTests : GameTest
     static string TextOf(SceneObject display) => display.GetComponentInChildren<Label>()!.Text;
 
     [Fact]
-    public void Things_fly_to_the_latest_place_for_them()
+    public void An_item_flies_to_the_target_that_was_registered_last()
     {
         var (home, vault, pouch) = (Place("Home"), Place("Vault"), Place("Pouch"));
         targets.DefaultTransform = home;

@@ -91,7 +91,7 @@ public sealed class ItemRegistryTests : GameTest
     }
 
     [Fact]
-    public void Items_are_told_who_they_are_when_it_is_time()
+    public void Items_are_initialized_once_on_request()
     {
         Shop(""", "autoInitialize": false""").InstallField(null);
         var keeper = InventoryRepresentationKeeper.GlobalSingle;

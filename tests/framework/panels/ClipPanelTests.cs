@@ -43,7 +43,7 @@ public class ClipPanelTests : GameTest
     }
 
     [Fact]
-    public void It_fades_with_its_clips_and_takes_presses_only_when_it_is_there()
+    public void A_panel_fades_with_its_clips_and_accepts_presses_only_when_it_is_open()
     {
         Assert.Equal((ToggleableStatus.Closed, 0, false), After(0));
         var player = panel.GetComponent<AnimationPlayer>()!;
@@ -65,7 +65,7 @@ public class ClipPanelTests : GameTest
     }
 
     [Fact]
-    public void Other_states_follow_it_when_they_are_told()
+    public void States_can_follow_the_panel_by_its_status_event()
     {
         var events = new ToggleableEventDataSet();
         FieldTable.Find(typeof(EventField<ToggleArgs>), "key")!.Set(events.OnStatusChanged, Assets.Find<EventKey>("Changed")!);
@@ -96,7 +96,7 @@ public class ClipPanelTests : GameTest
     }
 
     [Fact]
-    public void Anything_else_can_move_it_too()
+    public void Code_can_set_the_visibility_directly()
     {
         data.UpdateVisibility(0.5f);
         Assert.Equal(0, data.Visibility);
@@ -106,7 +106,7 @@ public class ClipPanelTests : GameTest
     }
 
     [Fact]
-    public void An_actor_can_have_more_to_open_and_close()
+    public void An_actor_can_have_several_toggleables_by_key()
     {
         var drawer = panel.GetDataSet<ToggleableDataSet>("Drawer");
         Assert.NotSame(data, drawer);

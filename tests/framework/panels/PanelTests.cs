@@ -194,7 +194,7 @@ public class PanelTests : GameTest
     // A panel that stops when it closes leaves no state active, and can run again.
     [InlineData("\"status\": \"Opened\"", "\"endsWhenClosed\": true,", "begin close begin",
         "+Runs +Opened +visible +there -Opened +Closing +gone -there -Closing +Closed -Runs -Closed -visible -gone +Runs +Closed +gone")]
-    public void States_follow_the_status(string data, string actor, string steps, string told) =>
+    public void States_run_while_the_panel_has_their_status(string data, string actor, string steps, string told) =>
         Assert.Equal(told, Play(Make(data, states + actor, phases), steps));
 
     [Fact]

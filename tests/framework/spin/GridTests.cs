@@ -20,7 +20,7 @@ public class GridTests
     }
 
     [Fact]
-    public void Nothing_is_outside_a_grid()
+    public void Cells_outside_the_grid_are_null()
     {
         var grid = Grid(false);
         var changes = 0;

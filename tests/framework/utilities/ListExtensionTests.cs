@@ -9,7 +9,7 @@ public class ListExtensionTests
     [InlineData("abbc", "b", "ac")]
     [InlineData("aaa", "a", "")]
     [InlineData("abc", "x", "abc")]
-    public void Removing_while_walking_misses_no_neighbour(string before, string removed, string after)
+    public void Removing_items_during_an_iteration_skips_no_item(string before, string removed, string after)
     {
         var done = new List<char>();
         Assert.Equal(after, Text(Letters(before).RemoveIf(removed.Contains)));
@@ -98,7 +98,7 @@ public class ListExtensionTests
     }
 
     [Fact]
-    public void Folding_skips_and_hands_its_argument_on()
+    public void Reduce_can_skip_items_and_passes_its_argument()
     {
         List<int> numbers = [3, 7, 5];
         Assert.Equal(7, numbers.Reduce(KListExtension.ReturnMaxFloat, number => (float)number, 0));
@@ -142,7 +142,7 @@ public class ListExtensionTests
     }
 
     [Fact]
-    public void Walks_hand_on_indexes_and_parameters()
+    public void Loops_pass_the_index_and_an_argument_to_the_callback()
     {
         var told = "";
         Letters("ab").ForEach((item, index, end) => told += $"{item}{index}{end}", ';');

@@ -48,7 +48,7 @@ public class ListHashSetTests
     }
 
     [Fact]
-    public void Doubles_of_the_stored_list_count_once()
+    public void Duplicates_in_the_stored_list_count_once()
     {
         var set = new ListHashSet<string> { List = ["a", "a", "b"] };
         Assert.Equal(2, set.Count);

@@ -26,7 +26,7 @@ public class PoolTests : GameTest
     static GOPoolMember Member(SceneObject copy) => copy.GetComponent<GOPoolMember>()!;
 
     [Fact]
-    public void Others_hear_when_a_copy_goes()
+    public void Events_report_whether_a_copy_was_pooled_or_destroyed()
     {
         Content.Load([ContentFile.FromText("Torch.json", """{ "blueprint": { "components": ["GOPoolMember", "SceneObjectBeing"] } }""")],
             typeof(Actor).Assembly);

@@ -44,7 +44,7 @@ public class ProgressorTests : GameTest
     }
 
     [Fact]
-    public void An_animator_can_show_it()
+    public void The_progress_can_drive_an_animator_parameter()
     {
         var needle = new SceneObject("needle");
         var animator = needle.AddComponent<Animator>();
@@ -55,7 +55,7 @@ public class ProgressorTests : GameTest
     }
 
     [Fact]
-    public void The_way_can_decide_how_long_it_takes()
+    public void Without_a_fixed_duration_the_progress_bar_has_a_constant_speed()
     {
         bar.UseFixedDuration = false;
         Set("speed", 2f);

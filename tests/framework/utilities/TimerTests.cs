@@ -119,7 +119,7 @@ public class TimerTests : GameTest
     }
 
     [Fact]
-    public void A_fresh_source_ends_what_ran_on_the_old_one()
+    public void RefreshToken_cancels_the_previous_token()
     {
         var old = ((CancellationTokenSource?)null).RefreshToken();
         var token = old.Token;
@@ -130,7 +130,7 @@ public class TimerTests : GameTest
     }
 
     [Fact]
-    public void A_two_way_timer_tells_of_its_run()
+    public void A_two_way_timer_raises_an_event_for_each_change()
     {
         var told = "";
         var timer = new UpdateTimer();

@@ -29,7 +29,7 @@ public class BombNumberTests : GameTest
     [InlineData(1, 2.5f, 4, 2, 1.25f, 1.5f)]
     [InlineData(2, 3, 3, 2, 1.25f, 1.5f)]
     [InlineData(99, 3, 3, 2, 1.25f, 1.5f)] // limited to the existing steps
-    public void A_level_adds_its_steps(int level, float radius, int spawnCount, int maxStack, float firstRadius, float secondRadius)
+    public void The_attributes_of_a_bomb_increase_with_its_level(int level, float radius, int spawnCount, int maxStack, float firstRadius, float secondRadius)
     {
         var numbers = bomb.GetBaseBomAttributesAtLevel(level);
         Assert.Equal((radius, spawnCount, maxStack), (numbers.Radius, numbers.SpawnCount, numbers.MaxStack));

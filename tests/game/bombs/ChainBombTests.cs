@@ -39,7 +39,7 @@ public class ChainBombTests : BombYard
     static SignalingList<IActor, IActor> Waiting => GlobalDataSets.GetDataSet<GlobalConnectedBombsDataset>().ConnectedBombs;
 
     [Fact]
-    public void Each_sets_off_its_neighbours_and_stays_until_it_has()
+    public void A_chain_bomb_triggers_its_neighbours_before_it_stops()
     {
         LoadChain();
         var bombs = Lay(0, 2.9f, 5.8f, 8.8f); // the last one is just out of reach
@@ -56,7 +56,7 @@ public class ChainBombTests : BombYard
     }
 
     [Fact]
-    public void One_with_two_neighbours_explodes_once()
+    public void A_chain_bomb_with_two_neighbours_explodes_once()
     {
         LoadChain();
         var bombs = Lay(0, 2, 1);
@@ -66,7 +66,7 @@ public class ChainBombTests : BombYard
     }
 
     [Fact]
-    public void A_reused_one_forgets_its_old_neighbours()
+    public void A_reused_chain_bomb_does_not_trigger_its_old_neighbours()
     {
         LoadChain();
         var bombs = Lay(0, 1);
@@ -77,7 +77,7 @@ public class ChainBombTests : BombYard
     }
 
     [Fact]
-    public void A_reused_one_is_not_set_off_by_an_old_neighbour()
+    public void A_reused_chain_bomb_is_not_triggered_by_an_old_neighbour()
     {
         LoadChain();
         var bombs = Lay(0, 1);
@@ -96,7 +96,7 @@ public class ChainBombTests : BombYard
 
     // With repeated events, it would restart its delay each time and never explode.
     [Fact]
-    public void A_slow_one_in_another_blast_is_told_once()
+    public void A_chain_bomb_with_a_delay_is_triggered_only_once_by_other_blasts()
     {
         LoadChain(""" "ExplosionDelay": 0.4, """, """ { "type": "State_GlobalExplosionControl", "damageBlueprint": "Damage" }, "State_GlobalConnectedBombs" """);
         var bomb = Lay(1)[0];
@@ -109,7 +109,7 @@ public class ChainBombTests : BombYard
     }
 
     [Fact]
-    public void A_button_sets_off_the_first_one_while_any_waits()
+    public void The_button_triggers_the_first_chain_bomb_while_any_is_waiting()
     {
         LoadChain();
         var button = new SceneObject("Button").AddComponent<Button>();

@@ -114,7 +114,7 @@ public class DefaultBombTests : BombYard
     }
 
     [Fact]
-    public void It_does_not_hold_on_to_the_ground_and_not_for_ever()
+    public void The_unit_only_clings_to_ceilings_and_only_for_a_limited_time()
     {
         Ceiling(1.9f);
         Lift();

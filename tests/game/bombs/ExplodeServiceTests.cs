@@ -25,7 +25,7 @@ public class ExplodeServiceTests : BombYard
     }
 
     [Fact]
-    public void A_bomb_that_nobody_threw_is_as_it_was_made()
+    public void A_bomb_without_a_user_has_its_authored_radius()
     {
         Load("");
         var bomb = Bomb(20, user: null);

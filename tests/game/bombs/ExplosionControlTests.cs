@@ -156,7 +156,7 @@ public class ExplosionControlTests : GameTest
     }
 
     [Fact]
-    public void One_who_fails_does_not_hold_up_the_others()
+    public void A_failing_listener_does_not_stop_the_explosion_queue()
     {
         ExpectError("crumbled");
         ExpectError("deaf");

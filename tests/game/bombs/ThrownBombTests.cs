@@ -47,7 +47,7 @@ public class ThrownBombTests : BombYard
     [InlineData(""" "OverlapSphere": false """, 0.1f, 0.2f)]
     [InlineData(""" "OverlapRadius": 0.01, "SelfExplosionTimer": 0.4 """, 0.85f, 1)] // detects nothing, since it only checks every second frame
     [InlineData(""" "OverlapRadius": 0.01, "SelfExplosionTimer": 0.4, "OverlapDelay": 1 """, 0.45f, 0.6f)]
-    public void It_explodes_in_time(string data, float from, float to)
+    public void A_sticky_bomb_explodes_within_its_time_limit(string data, float from, float to)
     {
         LoadSticky(data);
         Ground();
@@ -96,7 +96,7 @@ public class ThrownBombTests : BombYard
     }
 
     [Fact]
-    public void Each_flies_its_own_way_until_the_player_dies()
+    public void The_parts_of_a_fan_fly_in_different_directions_until_the_player_dies()
     {
         LoadFan(""" "startWithExplosion": false, "followPlayer": true """, 5);
         game.Seconds(0.14f);

@@ -35,7 +35,7 @@ public class AreaTests : Yard
     [Theory]
     [InlineData(""" "components": [{ "type": "CircleCollider", "radius": 2, "isTrigger": true }, """)]
     [InlineData(""" "scale": [4, 4, 1], "components": [ """)]
-    public void An_area_tells_who_comes_and_who_goes(string shape)
+    public void An_area_reports_actors_that_enter_and_leave(string shape)
     {
         Unit(others: [keys, ContentFile.FromText("Area.json", $$"""
             { "blueprint": { "active": false, {{shape}} { "type": "ActorDetectingArea", "detectedActorGroupKey": "Players" }] } }
@@ -145,7 +145,7 @@ public class AreaTests : Yard
     [InlineData("", 0, 10, false)]
     [InlineData("\"checkWithBounds\": true, \"bounds\": [-2, -1, 4, 2]", -2, -1, true)]
     [InlineData("\"checkWithBounds\": true, \"bounds\": [-2, -1, 4, 2]", 2, 0, false)]
-    public void A_part_of_the_world_wakes_when_the_player_is_near(string settings, float x, float y, bool isClose)
+    public void An_object_is_activated_when_the_player_is_near(string settings, float x, float y, bool isClose)
     {
         var sleeper = Sleeper($"\"autoStart\": true, {settings}");
         game.Seconds(1.1f);
@@ -161,7 +161,7 @@ public class AreaTests : Yard
     [InlineData(true, false, true, true, true)]
     [InlineData(false, true, false, true, false)]
     [InlineData(true, true, false, false, false)]
-    public void Watching_can_end_and_leave_things_as_they_are(bool hides, bool forgets, bool flag, bool container, bool state)
+    public void StopChecking_can_leave_the_object_in_its_current_state(bool hides, bool forgets, bool flag, bool container, bool state)
     {
         var sleeper = Sleeper("\"moveBelowPlayerOnActivated\": true");
         var player = Player("A", 3, 4);

@@ -68,7 +68,7 @@ public class AttributeModificationTests : IDisposable
     [InlineData(100, -20, true, 80, 100, 100)]
     [InlineData(10, -30, false, 0, 10, 100)]
     [InlineData(50, 20, false, 70, 50, 100)]
-    public void A_factor_goes_without_a_trace(float current, float amount, bool movesMax, float during, float after, float maxAfter)
+    public void Removing_a_factor_restores_the_attribute(float current, float amount, bool movesMax, float during, float after, float maxAfter)
     {
         foreach (var inOne in new[] { true, false })
         {
@@ -96,7 +96,7 @@ public class AttributeModificationTests : IDisposable
     }
 
     [Fact]
-    public void A_pair_works_while_its_state_runs()
+    public void An_attribute_factor_applies_while_its_state_runs()
     {
         var unit = Begin(false, 40, 100);
         var (health, handler) = (unit.GetDataSet<NumericAttributeDataSet>(), unit.GetDataSet<IAttributeModificationHandler>());

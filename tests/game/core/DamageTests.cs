@@ -62,7 +62,7 @@ public class DamageTests : Yard
     }
 
     [Fact]
-    public void Who_is_bumped_into_is_hurt()
+    public void A_collision_damages_the_other_actor()
     {
         var unit = Fighter("""{ "type": "DamageOnCollisionState", "collisionCollector": "Collision2DFilter" }""",
             """ "Collision2DEnterCollector", { "type": "Collision2DFilter", "triggerCollector": "." } """);
@@ -79,7 +79,7 @@ public class DamageTests : Yard
     [InlineData("SnapToTargetCollider", 0, 0, 1)]
     [InlineData("SnapToSource", 3, -1, 0)]
     [InlineData("SnapToClosestPoint", 0.5f, -1, 0)]
-    public void Who_stays_in_reach_is_hurt_now_and_then_where_the_hit_belongs(string positioning, float x, float upX, float upY)
+    public void An_actor_in_a_trigger_takes_damage_at_intervals_at_the_configured_position(string positioning, float x, float upX, float upY)
     {
         var target = Fighter($$"""{ "type": "State_DamageOnTrigger", "triggerCollector": "Trigger2DFilter", "effectPositioning": "{{positioning}}" }""",
             """ "Trigger2DStayCollector", { "type": "Trigger2DFilter", "triggerCollector": "." } """);

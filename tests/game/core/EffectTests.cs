@@ -75,7 +75,7 @@ public class EffectTests : Yard
     }
 
     [Fact]
-    public void A_target_can_refuse()
+    public void A_handler_of_the_target_can_refuse_an_effect()
     {
         var unit = Unit(components: takesEffects, others: Effect(""" "Tell" """));
         var effects = unit.GetDataSet<EffectApplyAbleDataset>();
@@ -137,7 +137,7 @@ public class EffectTests : Yard
     [Theory]
     [InlineData(false, "ABC", "BC", "C", "")]
     [InlineData(true, "B", "C", "A", "")]   // by priority, then in the order in which they were applied
-    public void What_keeps_an_effect_alive_counts_side_by_side_or_in_turns(bool isSequenced, params string[] steps)
+    public void The_delegates_of_an_effect_run_in_parallel_or_in_sequence(bool isSequenced, params string[] steps)
     {
         var ends = 0;
         var delegation = new DelegationClass(isSequenced, _ => ends++);

@@ -44,7 +44,7 @@ public class EventResponseTests : Yard
     }
 
     [Fact]
-    public void Answers_go_on_until_the_controller_is_left()
+    public void Responses_continue_until_the_controller_exits()
     {
         var unit = Sensitive("CustomEventResponseStateController", """{ "type": "EmptyState", "finishOnEnter": true }, { "type": "Ears" }""");
         var controller = Answer(unit);
@@ -81,7 +81,7 @@ public class EventResponseTests : Yard
     }
 
     [Fact]
-    public void The_picture_is_tinted_for_a_while_and_never_for_good()
+    public void A_tint_of_the_view_always_ends()
     {
         var unit = Sensitive("CustomEventResponseStateController", """{ "type": "PlayRenderFeatureState", "rendererData": "Passes", "duration": 1 }""", others: [
             ContentFile.FromText("Passes.json", """{ "type": "PassList", "passes": ["Tint"] }"""),

@@ -143,7 +143,7 @@ public class InputTests : Yard
     [InlineData("Space+D+ D-A+", -1)]       // pressed in the same frame
     [InlineData("D+ Space+ D-", 0)]
     [InlineData("Right+ Left+ Left-", 0)]   // the right mouse button, and a drag beside it
-    public void What_steers_is_followed_while_something_else_fires(string steps, float expected)
+    public void Steering_continues_while_another_key_or_button_fires(string steps, float expected)
     {
         Start();
         foreach (var step in steps.Split(' '))

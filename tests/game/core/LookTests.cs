@@ -34,7 +34,7 @@ public class LookTests : Yard
     }
 
     [Fact]
-    public void What_stands_still_can_be_moved_and_stands_still_again()
+    public void A_static_object_can_be_teleported_and_stays_static()
     {
         var thing = Load("\"MakeStaticOnEnable\"", """{ "name": "Part", "active": false }""");
         var parts = thing.GetComponentsInChildren<Transform>(includeInactive: true);

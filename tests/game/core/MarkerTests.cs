@@ -14,7 +14,7 @@ public class MarkerTests : Yard
     [InlineData(21, "21st")]
     [InlineData(112, "112th")]
     [InlineData(-1, "as before")]
-    public void Places_read_as_people_say_them(int place, string text)
+    public void Ranks_are_written_as_ordinal_numbers(int place, string text)
     {
         GlobalDataSets.SetDataSet(new IntVar { Value = place });
         var unit = Unit("""{ "type": "EnSetPlaceTextState", "textMesh": "/Text", "th": "th", "st": "st", "nd": "nd", "rd": "rd" }""",

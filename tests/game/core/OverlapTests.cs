@@ -35,7 +35,7 @@ public class OverlapTests : Yard
     [Theory]
     [InlineData("true")]
     [InlineData("false")]
-    public void Those_inside_come_and_go_once(string byFrames)
+    public void Each_object_in_an_overlap_is_reported_once_when_it_enters_and_leaves(string byFrames)
     {
         var watcher = Unit(
             states: $$""" { "type": "State_En_OverlapControl", "overlapInUpdate": {{byFrames}} } """,

@@ -40,7 +40,7 @@ public class PercentageTests : Yard
     }
 
     [Fact]
-    public void A_look_can_stay_or_run_along_a_curve()
+    public void A_percentage_can_be_constant_or_follow_a_curve()
     {
         var unit = Unit(components: dressed, children: """
             { "name": "Stay", "components": [{ "type": "PercentageEffectedControlState", "value": 0.3 }] },

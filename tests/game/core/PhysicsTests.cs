@@ -6,7 +6,7 @@ namespace Blastrix.Tests;
 public class PhysicsTests : Yard
 {
     [Fact]
-    public void The_data_set_speaks_for_the_body()
+    public void The_physics_data_set_forwards_to_the_body()
     {
         var unit = Unit();
         var physics = unit.GetDataSet<BasePhysicsDataSet>();

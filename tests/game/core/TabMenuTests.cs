@@ -62,7 +62,7 @@ public class TabMenuTests : GameStart
     [InlineData("Nowhere", "", null)]
     [InlineData("Market Nowhere", "Market, False", "Failed to open panel with key")]
     [InlineData("Lobby Offers", "Lobby, False", "does not contain a ToggleableGroupDataSet")]
-    public void A_navigation_reports_how_far_it_got_and_frees_the_way(string path, string expected, string? error)
+    public void A_navigation_reports_its_progress_and_does_not_block_the_next_one(string path, string expected, string? error)
     {
         if (error is not null) ExpectError(error);
         Navigate(path);

@@ -5,7 +5,7 @@ namespace Blastrix.Tests;
 public class ValueDataSetTests : Yard
 {
     [Fact]
-    public void Values_tell_whose_they_are_when_they_change()
+    public void Change_events_of_values_name_their_actor()
     {
         var unit = Unit(components: """{ "type": "FloatManifest", "value": 2 }, { "type": "StringManifest", "stringDataset": { "value": "Cave" }, "alsoGlobal": true }""");
         var told = new List<(IActor?, object?, object?)>();

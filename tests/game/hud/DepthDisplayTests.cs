@@ -105,7 +105,7 @@ public class DepthDisplayTests : Yard
     }
 
     [Fact]
-    public void Each_part_waits_for_its_ability()
+    public void Each_part_of_the_strip_appears_with_its_ability()
     {
         Start();
         unit.StopIfNot();

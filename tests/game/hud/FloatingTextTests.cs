@@ -21,7 +21,7 @@ public class FloatingTextTests : Yard
     FloatingScoreText Again() => pool.Retrieve(Assets.Find<SceneObject>("Text")!)!.GetComponent<FloatingScoreText>()!;
 
     [Fact]
-    public void It_rises_fades_and_can_be_used_again()
+    public void Floating_text_rises_fades_and_can_be_reused()
     {
         var text = Take();
         for (var use = 0; use < 2; use++)
@@ -48,7 +48,7 @@ public class FloatingTextTests : Yard
     [InlineData(10, 2)]
     [InlineData(0.5f, 0.5f)]   // and no further
     [InlineData(0, 0)]
-    public void It_drifts_towards_a_place(float distance, float drift)
+    public void Floating_text_can_drift_towards_a_position(float distance, float drift)
     {
         var text = Take();
         text.SetTextAndPlay(default, new Vector3(-distance, 0, 0), "7");
@@ -58,7 +58,7 @@ public class FloatingTextTests : Yard
     }
 
     [Fact]
-    public void Some_grow_and_change_colour_instead_of_fading()
+    public void Floating_text_can_grow_and_change_colour_instead_of_fading()
     {
         var text = Take(""", "extraAnimations": true, "scaleInDuration": 0.2, "colorDuration": 1.5, "colorGradient": ["#ff0000", "#0000ff"] """);
         text.SetTextAndPlay(default, "9");

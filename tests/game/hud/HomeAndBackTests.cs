@@ -85,7 +85,7 @@ public class HomeAndBackTests : GameTest
     }
 
     [Fact]
-    public void Others_can_use_the_dark_screen_too()
+    public void Other_features_can_use_the_dark_screen()
     {
         Until(BlastrixGameState.Release);
         game.Seconds(0.5f);

@@ -81,7 +81,7 @@ public class InGamePanelTests : Yard
     }
 
     [Fact]
-    public void Whoever_asks_for_room_gets_it_from_a_screen_that_comes_later()
+    public void A_HUD_that_loads_later_applies_earlier_requests_to_minimize_it()
     {
         Unit("", "", "", ContentFile.FromText("Screen.json", """
             { "blueprint": {

@@ -46,7 +46,7 @@ public class RunPanelLoadingTests : GameStart
     }
 
     [Fact]
-    public void The_screen_is_there_for_every_run_and_nothing_is_left_at_home()
+    public void The_HUD_is_loaded_for_every_run_and_released_at_home()
     {
         Add("Lazy");
         foreach (var isLong in new[] { true, false, true })

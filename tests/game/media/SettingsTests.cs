@@ -86,7 +86,7 @@ public sealed class SettingsTests : MenuGame
     [InlineData(8, 3500, 3, 0, "OpenGL 3.3", true)]
     [InlineData(8, 3500, 4, 1023, "OpenGL 3.3", true)]
     [InlineData(8, 3500, 4, 0, "OpenGL ES 2.0", true)]
-    public void One_weak_figure_makes_a_machine_low_end(int pointer, int memory, int cores, int graphics, string api, bool isLowEnd)
+    public void A_single_weak_component_makes_a_computer_low_end(int pointer, int memory, int cores, int graphics, string api, bool isLowEnd)
     {
         game = new();
         Assert.Equal(isLowEnd, SAB_BlastrixDynamicQuality.IsLowEnd(

@@ -29,7 +29,7 @@ public class SoundPlayerTests : GameStart
     }
 
     [Theory, MemberData(nameof(Volumes))]
-    public void Distance_takes_its_share(PlaySoundArgs sound, float volume)
+    public void The_volume_decreases_with_distance(PlaySoundArgs sound, float volume)
     {
         StartQuietly();
         Ask(sound with { AudioClip = Clip });

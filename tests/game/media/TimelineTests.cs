@@ -39,7 +39,7 @@ public class TimelineTests : Yard
     }
 
     [Fact]
-    public void A_timeline_that_is_over_is_put_away()
+    public void A_finished_timeline_is_deactivated()
     {
         Start(fade: 0);
         var ends = 0;

@@ -14,11 +14,11 @@ public class LeaderboardOrderTests
 
     [Theory]
     [InlineData(950, 0), InlineData(2000, 0), InlineData(500, 1), InlineData(450, 3), InlineData(-5, 3)] // 450 is between two pages
-    public void A_score_leads_to_its_page(int score, int page) => Assert.Equal($"page{page}.json", FourPages.GetFileForScore(score)!.FileName);
+    public void Each_score_belongs_to_one_page(int score, int page) => Assert.Equal($"page{page}.json", FourPages.GetFileForScore(score)!.FileName);
 
     [Theory]
     [InlineData(0, 0), InlineData(100, 0), InlineData(101, 1), InlineData(500, 2), InlineData(501, 3), InlineData(900, 3)]
-    public void A_rank_leads_to_its_page(int rank, int page) => Assert.Equal($"page{page}.json", FourPages.GetFileForRank(rank)!.FileName);
+    public void Each_rank_belongs_to_one_page(int rank, int page) => Assert.Equal($"page{page}.json", FourPages.GetFileForRank(rank)!.FileName);
 
     [Fact]
     public void An_order_without_pages_has_no_place_for_anybody()

@@ -13,7 +13,7 @@ public class LeaderboardTests : GameStart
     static DS_PlayerExpGlobalPersistent Experience => GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>();
 
     [Fact]
-    public void Alone_the_player_climbs_among_made_up_miners_and_a_week_ends_with_one_letter()
+    public void Without_a_server_the_player_competes_with_made_up_miners_and_gets_one_letter_a_week()
     {
         backend.Real = () => new(new LocalBackend(saves, _ => SqliteFactory.Instance.CreateDataSource($"Data Source={saves}/account.db"), _ => false));
         StartFromAct(3);

@@ -26,7 +26,7 @@ public class LevelBeginnerTests : GameTest
     [InlineData("+A 0, Finalized, +B 0, Greet", "A ready, A begins, A ends, B ready")]  // actors that are added later wait for the next level
     [InlineData("+A 0, Started, -A, Ended, Finalized, Started, +A", "A ready, A begins, A ends, A begins")]
     [InlineData("+Bully 5, +Victim 0, Greet, Started", "Bully ready, Victim ready, Bully begins")]
-    public void Stages_are_worked_off_in_order(string steps, string expected)
+    public void Level_stages_run_their_members_by_priority(string steps, string expected)
     {
         trace.Clear();
         GameContent.Load([.. new[] { 0, 5, 10 }.Select(rank => ContentFile.FromText($"Runner{rank}.json",

@@ -9,7 +9,7 @@ public sealed class GameStateTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void What_ends_is_told_before_what_begins()
+    public void Events_for_the_old_state_are_raised_before_those_for_the_new_one()
     {
         var state = new DS_BlastrixGameState();
         BrixGameStateProvider.InsertGameStateData(state);

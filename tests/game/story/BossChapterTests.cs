@@ -114,7 +114,7 @@ public class GolemTests : BossChapter
     }
 
     [Fact]
-    public void Its_core_lies_bare_after_a_smash_and_at_half_health_more_spikes_come()
+    public void The_golem_takes_more_damage_after_a_smash_and_creates_spikes_at_half_health()
     {
         Begin("story 2\n" + Arrive + "boss-attack GolemSmashAbility");
         Assert.True(PlayerStatusInfoModificationZone.IsUpgradeNeededVisualBlocked(BRIXPlayerHelper_Blastrix.Depth)); // or shots seem too weak for the golem
@@ -300,7 +300,7 @@ public class RazivodTests : BossChapter
     }
 
     [Fact]
-    public void Lines_end_with_the_visit()
+    public void The_dialogue_ends_when_the_unit_leaves_the_chamber()
     {
         Begin("story 3\n" + Land);
         Play("until DialoguePanel/Bubble\nput 0 -820 0\nwait 1");

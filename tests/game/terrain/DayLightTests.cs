@@ -7,7 +7,7 @@ public class DayLightTests : Yard
     [Theory]
     [InlineData(-119.9f, "Dust", 3)]
     [InlineData(-120, "Sparks", 2)]
-    public void Effects_fit_the_light(float height, string expected, float scale)
+    public void Particles_depend_on_daylight(float height, string expected, float scale)
     {
         GlobalDataSets.SetDataSet(new DS_DayLight { DayLightReachDepthLimit = 120 });
         GlobalDataSets.SetDataSet<IGOPool>(new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>());
@@ -27,7 +27,7 @@ public class DayLightTests : Yard
     [Theory]
     [InlineData(-119, "Sun Day")]
     [InlineData(-121, "Lamp Night")]
-    public void Things_states_and_materials_fit_the_light(float height, string expected)
+    public void Objects_states_and_materials_depend_on_daylight(float height, string expected)
     {
         GlobalDataSets.SetDataSet(new DS_DayLight { DayLightReachDepthLimit = 120 });
         Unit("""

@@ -61,7 +61,7 @@ public class TutorialProgressTests : LevelledGame
     [InlineData("give PowerUpgrade", Completed, false)]
     [InlineData("level 3", Completed, false)]
     [InlineData("level 4", Completed, true)]
-    public void Signs_of_earlier_play_complete_the_lessons_at_the_next_start(string play, InitialTutorialStage stage, bool isPowerUnlocked)
+    public void A_save_with_progress_beyond_a_tutorial_completes_it_at_the_next_start(string play, InitialTutorialStage stage, bool isPowerUnlocked)
     {
         isNewcomer = true;
         StartRun();

@@ -114,7 +114,7 @@ public class BombUseTests : UnitYard
     }
 
     [Fact]
-    public void What_is_no_bomb_is_refused()
+    public void An_item_that_is_not_a_bomb_cannot_be_thrown()
     {
         ExpectError("Invalid item key");
         Start();

@@ -34,7 +34,7 @@ public class FiringHandTests : GameStart
     ];
 
     [Fact]
-    public void Only_what_means_to_fire_fires()
+    public void Only_input_that_is_meant_to_fire_fires()
     {
         Start();
         Play("state Release\nwait 1\nnofinds\nnolevels\nown DefaultBomb 99\nunlock MiniMapAbility\nput 0 -9\nwait 0.5");

@@ -26,7 +26,7 @@ public class PlayerUnitTests : GameStart
     }
 
     [Fact]
-    public void It_crawls_and_drops_its_bombs_as_the_player_wants()
+    public void The_unit_follows_the_input_of_the_player()
     {
         Start(more: level);
         StockUp();
@@ -74,7 +74,7 @@ public class PlayerUnitTests : GameStart
     }
 
     [Fact]
-    public void It_is_hurt_like_anybody_and_the_player_sees_it()
+    public void Damage_to_the_unit_reduces_its_health_and_tints_the_view()
     {
         Start(more: level);
         Until("GameModeStarted");

@@ -173,7 +173,7 @@ public class UnitHealthTests : GameStart
     }
 
     [Fact]
-    public void What_dealt_the_last_hit_stands_over_the_wreck()
+    public void A_line_over_the_wreck_names_what_destroyed_the_unit()
     {
         StartRun();
         Play("hurt 80\nput 6 -93.8 1.3\nwait 1");

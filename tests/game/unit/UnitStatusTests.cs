@@ -47,7 +47,7 @@ public class UnitStatusTests : Yard
     }
 
     [Fact]
-    public void Some_depths_hide_the_row()
+    public void A_zone_can_hide_the_status_row_at_its_depths()
     {
         new SceneObject("Level").AddComponent<AmbrelGameModeBehaviourController>();
         var zone = new SceneObject("Zone");

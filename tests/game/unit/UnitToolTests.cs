@@ -26,7 +26,7 @@ public class UnitToolTests : GameStart
     }
 
     [Fact]
-    public void A_tool_changes_what_the_unit_has()
+    public void States_can_select_a_bomb_unlock_an_item_and_spawn_a_rune()
     {
         var tool = Hold("""
             { "type": "State_ChangeSelectedBomb", "blastrixDataset": { "address": "ContextUser" }, "shotgunKP": "DynamiteLauncher" },
@@ -90,7 +90,7 @@ public class UnitToolTests : GameStart
     }
 
     [Fact]
-    public void A_tool_knows_its_item_and_the_ground()
+    public void States_can_depend_on_the_terrain_section_and_show_the_icon_of_an_item()
     {
         var tool = Hold("""
             { "type": "SM_TerrainSectionTileActive", "terrainSection": { "address": "ContextUser" }, "terrainTileActive": "/Near/EmptyState", "terrainTileNotActive": "/Far/EmptyState" },
@@ -111,7 +111,7 @@ public class UnitToolTests : GameStart
     }
 
     [Fact]
-    public void A_tool_follows_the_level()
+    public void States_can_follow_the_phases_of_the_level()
     {
         var tool = Hold("""
             { "type": "BRIXGameModeRunningBranch", "running": "/Going/EmptyState", "notRunning": "/Resting/EmptyState" },

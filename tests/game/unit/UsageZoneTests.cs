@@ -57,7 +57,7 @@ public class UsageZoneTests : UnitYard
     [InlineData("Sticky", "Sticky", "not Sticky", "Blast", false)]
     [InlineData("Sticky", "Blast", "not Chain", "Sticky", true)]
     [InlineData("Sticky", "Sticky", "none", "Sticky", false)]
-    public void Coming_in_puts_forbidden_bombs_away(string selected, string dropped, string rules, string selectedAfter, bool goesOn)
+    public void A_forbidden_bomb_is_deselected_when_the_unit_enters_the_area(string selected, string dropped, string rules, string selectedAfter, bool goesOn)
     {
         Start();
         unit.transform.Position = new(-5, 0, 0);
