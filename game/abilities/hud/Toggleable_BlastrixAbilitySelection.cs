@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// The fold-out panel of abilities. The game slows down while it is open. If only one of the abilities is allowed, its button replaces the
-/// fold-out button and takes its key.
+/// The fold-out panel of abilities. The game slows down while it is open. The keys of its buttons also work while it is closed. If only one
+/// of the abilities is allowed, its button replaces the fold-out button and takes its key.
 /// </summary>
 public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
 {
@@ -86,6 +86,23 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
         base.WhenDisabled();
         if (IsRunning) _toggleableData.CloseIfNot(default);
     }
+
+    protected override void WhenTicked()
+    {
+        base.WhenTicked();
+        if (!IsRunning || _lifted is not null || !_toggleableData.IsClosed) return;
+        foreach (var button in _blastrixAbilities)
+        {
+            if (!button.sceneObject.ActiveSelf || !Keyboard.WasPressed(button.SkillButton.Key) || !IsInFront) continue;
+            // Using the ability closes the panel again. Otherwise, the panel shows why it cannot be used.
+            _toggleableData.OpenIfNot(default);
+            button.SkillButton.Click();
+            return;
+        }
+    }
+
+    bool IsInFront =>
+        Pointers.HitTest(OnScreen.CenterOf(_toggleButton.transform)) is { } hit && hit.transform.IsChildOf(_toggleButton.transform);
 
     void OnUnlocked(string key) => ShowUnlocked();
 

@@ -239,6 +239,23 @@ public class AbilityPlayTests : AbilityGame
     }
 
     [Fact]
+    public void A_key_of_the_closed_panel_uses_its_ability_or_shows_why_not()
+    {
+        StartFromAct(3);
+        Play("push Dig\nstate Release\nnofinds\nwait 1\ntap Tab\nwait 0.5\ntap Digit7\nwait 1");
+        Assert.NotEqual(Bombs.DefaultBomb, Bombs.SelectedBombKey); // in the bag, the key chooses a bomb
+        Assert.False(Ability("CopiesAbility").IsAbilityActive);
+
+        Play("tap Digit7\nwait 0.5");
+        Assert.True(Ability("CopiesAbility").IsAbilityActive);
+        Assert.False(IsShown("AbilitySelection/Sheet"));
+        Assert.True(Clock.Scale == 1 && InputBlockers == 0);
+
+        Play("tap Digit7\nwait 0.5"); // it recharges
+        Assert.True(IsShown("AbilitySelection/Sheet"));
+    }
+
+    [Fact]
     public void A_zone_for_some_abilities_lifts_the_one_that_is_left()
     {
         StartWith("ShieldAbility", "CopiesAbility");
