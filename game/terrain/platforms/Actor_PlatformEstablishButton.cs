@@ -66,7 +66,8 @@ public class Actor_PlatformEstablishButton : WorldButtonActor<IPlatformEstablish
         var power = unit.GetDataSet<IBlastrixAttributeProvider>().PowerAttribute!.Current;
         var isTooHard = depth > DS_PlayerLogic.GetHardDepth(bombs.DefaultBomb, bombs, power);
         _hardRockText.sceneObject.SetActive(isTooHard);
-        if (isTooHard) _hardRockText.Text = $"The rock here takes Power {DS_PlayerLogic.GetRequiredPower(depth)}";
+        if (!isTooHard) return;
+        _hardRockText.Text = $"The rock here takes Power {DS_PlayerLogic.GetRequiredPower(depth, bombs.DefaultBomb, bombs, power)}";
     }
 
     void OnItemChanged(string key, int count) => _button.IsInteractable = IsAffordable;

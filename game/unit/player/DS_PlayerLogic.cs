@@ -82,12 +82,26 @@ public class DS_PlayerLogic : DataSet<DS_PlayerLogic>
         return DS_MapLoad.GlobalSingle.ActiveMapItem!.GetDepthAtRadiusThreshold(resistance, threshold, isOverPowered);
     }
 
-    /// <summary>The Power that the player needs at a depth of the current map. The map's rounded value can be above the last upgrade.</summary>
-    public static int GetRequiredPower(float depth)
+    /// <summary>The Power that the sign at the beginning of hard rock asks for.</summary>
+    public static int GetRequiredPower(float hardDepth) => GetRequiredPower(hardDepth, GetMostPower());
+
+    /// <summary>The Power that the unit's bomb needs deeper in the hard rock, but at least as much as the sign asks for.</summary>
+    public static int GetRequiredPower(float depth, ItemKeyProvider? bomb, DS_Blastrix unit, float power)
+    {
+        var most = GetMostPower();
+        var required = GetRequiredPower(GetHardDepth(bomb, unit, power), most);
+        while (required < most && GetHardDepth(bomb, unit, required) < depth) required += 10;
+        return Math.Min(required, most);
+    }
+
+    // The map's rounded value can be above the last upgrade.
+    static int GetRequiredPower(float depth, int most) => Math.Min(DS_MapLoad.GlobalSingle.ActiveMapItem!.GetRequiredPower(depth), most);
+
+    static int GetMostPower()
     {
         var power = DS_BlastrixAttributes.GlobalSingle.GetAttribute(BlastrixAttributeType.Power)!;
-        var most = power.GetDataSet<DS_NumericAttributeItem>().GetAttributeValue(power.GetDataSet<UpgradeAbleItemDataset>().MaxUpgradeLevel);
-        return Math.Min(DS_MapLoad.GlobalSingle.ActiveMapItem!.GetRequiredPower(depth), (int)most);
+        var last = power.GetDataSet<UpgradeAbleItemDataset>().MaxUpgradeLevel;
+        return (int)power.GetDataSet<DS_NumericAttributeItem>().GetAttributeValue(last);
     }
 
     public bool IsUpgradeNeededExplosion(ExplosionSignalArgs explosionSignal)

@@ -8,8 +8,6 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
     const float RememberedSeconds = 5;
     /// <summary>Something this close to the unit stops its blast.</summary>
     const float TargetDistance = 1;
-    /// <summary>Within this distance of the line that marks hard rock, its sign is in view, and the notice must name the same Power.</summary>
-    const float SignDistance = 5;
 
     [Authored, Resolved] DSGetter<DS_PlayerLogic> _playerLogic = DSGetter<DS_PlayerLogic>.SingleGlobal();
     [Authored] EventField<ExplosionSignalArgs> _onExplode = new();
@@ -97,10 +95,11 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
         if (_hasHitUnbreakable || Clock.Now < _nextNoticeTime && bomb == _weakBomb || !GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked
             || PlayerStatusInfoModificationZone.IsHardRockHidden(BRIXPlayerHelper_Blastrix.Depth)) return;
         (_nextNoticeTime, _rememberedUntil, _weakBomb) = (Clock.Now + SecondsBetweenNotices, Clock.Now + RememberedSeconds, bomb);
-        var (depth, line) = (BRIXPlayerHelper_Blastrix.Depth, Logic.UpgradeRequiredDepth);
-        var required = $"{DS_PlayerLogic.GetRequiredPower(depth < line + SignDistance ? line : depth)}+";
-        _textNotificationEvent.Raise(Actor, bomb is null || bomb == _playerBlastrix.DefaultBomb
-            ? $"Your Power {_playerPowerAttribute.Current:0} only scratches it. It takes {required}"
+        bomb ??= _playerBlastrix.DefaultBomb!;
+        var power = _playerPowerAttribute.Current;
+        var required = $"{DS_PlayerLogic.GetRequiredPower(BRIXPlayerHelper_Blastrix.Depth, bomb, _playerBlastrix, power)}+";
+        _textNotificationEvent.Raise(Actor, bomb == _playerBlastrix.DefaultBomb
+            ? $"Your Power {power:0} only scratches it. It takes {required}"
             : $"{bomb.GetItemName()}: only a scratch. This rock takes Power {required}");
     }
 

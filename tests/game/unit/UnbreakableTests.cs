@@ -55,6 +55,18 @@ public class UnbreakableTests : GameStart
         Assert.True(wrong.Count == 0, string.Join('\n', wrong));
     }
 
+    [Theory]
+    [InlineData(440, 593, 455)] // a platform below a chamber, where the sign at the beginning of hard rock is right
+    [InlineData(480, 635, 505)] // deeper in the hard rock
+    public void Hard_rock_asks_for_a_Power_that_breaks_it_and_not_for_more(float power, float depth, int required)
+    {
+        Start();
+        Play("state Release\nmap FirstMap");
+        var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+        Assert.Equal(required, DS_PlayerLogic.GetRequiredPower(depth, unit.DefaultBomb, unit, power));
+        Assert.True(DS_PlayerLogic.GetHardDepth(unit.DefaultBomb, unit, required) >= depth);
+    }
+
     [Fact]
     public void In_hard_rock_automatic_fire_only_spends_bombs_on_enemies_that_they_reach()
     {
