@@ -94,11 +94,21 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
         foreach (var button in _blastrixAbilities)
         {
             if (!button.sceneObject.ActiveSelf || !Keyboard.WasPressed(button.SkillButton.Key) || !IsInFront) continue;
-            // Using the ability closes the panel again. Otherwise, the panel shows why it cannot be used.
-            _toggleableData.OpenIfNot(default);
-            button.SkillButton.Click();
+            UseWhileClosed(button);
             return;
         }
+    }
+
+    void UseWhileClosed(Actor_BlastrixAbilityDisplay button)
+    {
+        if (_abilityUser.Data?.CanUseAbility(button.AbilityKey) != true)
+        {
+            _toggleableData.OpenIfNot(default); // it shows why not
+            return;
+        }
+        button.BeginIfNot();
+        button.SkillButton.Click();
+        button.StopIfNot();
     }
 
     bool IsInFront =>
