@@ -21,11 +21,25 @@ public class State_BlastrixPanelGroup : MonoStateComponent
         ShowTab(panel.BlastrixSelectionTabButton, hasSkins);
         // With a single tab there is nothing to choose.
         panel.TabBar.Alpha = hasAbilities || hasSkins ? 1 : 0;
-        panel.AbilityNotification.SetActive(_abilityLogicPersistent.HasNewUnlockedAbilityNotification);
-        panel.BlastrixNotification.SetActive(_skinLogicPersistent.Required.BlastrixSkinNotifications.Count > 0);
+        StartRoutine(ShowNews(panel));
     }
 
-    protected override void OnExit() => _blastrixPanel.Required.StopTabs();
+    protected override void OnExit()
+    {
+        StopAllRoutines();
+        _blastrixPanel.Required.StopTabs();
+    }
+
+    // A tab is new until it has been opened.
+    IEnumerator ShowNews(DS_BlastrixPanel panel)
+    {
+        while (true)
+        {
+            panel.AbilityNotification.SetActive(_abilityLogicPersistent.HasNewUnlockedAbilityNotification);
+            panel.BlastrixNotification.SetActive(_skinLogicPersistent.Required.BlastrixSkinNotifications.Count > 0);
+            yield return Wait.Frame;
+        }
+    }
 
     static bool IsUnlocked(ItemKeyProvider item) => item.GetDataSet<DS_LockedItem>().IsUnlocked;
 

@@ -107,6 +107,7 @@ public class AbilityTests : UnitPanelGame
 
         Play("tap X\nwait 0.5");
         Assert.False(news.HasNewUnlockedAbilityNotification);
+        Assert.False(IsShown("Tabs/AbilitiesTab/News"));
         Assert.False(IsShown(Page + "Cards/Bolt"));
         Assert.Equal("-1.5", Text(Page + "Cards/Dash/Cooldown/Gain"));
 

@@ -21,6 +21,7 @@ public class SkinPageTests : UnitPanelGame
         Assert.True(IsShown(Cards + "StandardSkin/Selected"));
         Assert.True(IsShown(Cards + "RacerSkin/News"));
         Assert.Empty(progress.BlastrixSkinNotifications);
+        Assert.False(IsShown("Tabs/SkinsTab/News"));
 
         Play("click LavaSkin/Select\nwait 0.5");
         Assert.Equal(Item("StandardSkin").Key, Worn);
