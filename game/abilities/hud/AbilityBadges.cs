@@ -27,12 +27,12 @@ public class ACM_BlastrixAbilitySelectionNotification : ActorBehaviour
             _logic.AbilitiesSelectionPanel.KeyDictionary.ContainsKey(ability.Key)));
 }
 
-/// <summary>Shows a badge on an unlocked ability that was never used, or that is highlighted for the player.</summary>
+/// <summary>Shows a ribbon on an unlocked ability that was never used, and afterwards a mark while it is highlighted for the player.</summary>
 public class ACM_AbilityDisplayNotification : ActorBehaviour
 {
     static readonly Wait CheckInterval = Wait.Seconds(0.1f);
 
-    [Authored] SceneObject _notificationSceneObject;
+    [Authored] SceneObject _notificationSceneObject, _highlightSceneObject;
 
     protected override void OnBehaviourReadyToStart()
     {
@@ -44,7 +44,7 @@ public class ACM_AbilityDisplayNotification : ActorBehaviour
     {
         base.OnBehaviourReadyToStop();
         StopAllRoutines();
-        if (_notificationSceneObject.IsAlive()) _notificationSceneObject.SetActive(false);
+        if (_notificationSceneObject.IsAlive()) Show(false, false);
     }
 
     IEnumerator CheckForUsageCount(ItemKeyProvider ability)
@@ -54,9 +54,15 @@ public class ACM_AbilityDisplayNotification : ActorBehaviour
         var notifications = DS_PlayerAbilityLogic.GlobalSingle.AbilityNotifications;
         while (true)
         {
-            var isNews = stats.UsedAbilityDictionary.GetValueOrDefault(ability.MinimizedKey) == 0 || notifications.Contains(ability);
-            _notificationSceneObject.SetActive(isNews && lockedItem.IsUnlocked);
+            var isNew = stats.UsedAbilityDictionary.GetValueOrDefault(ability.MinimizedKey) == 0;
+            Show(isNew && lockedItem.IsUnlocked, !isNew && notifications.Contains(ability));
             yield return CheckInterval;
         }
+    }
+
+    void Show(bool isNew, bool isHighlighted)
+    {
+        _notificationSceneObject.SetActive(isNew);
+        _highlightSceneObject.SetActive(isHighlighted);
     }
 }

@@ -117,7 +117,7 @@ public class AbilityPlayTests : AbilityGame
     {
         StartWith();
         Play("put -9 -121.5 0.2\nwait 1.5");
-        Assert.False(IsShown("AbilitySelection/FoldOut/News")); // it draws attention to the jump, which is not in that panel
+        Assert.False(IsShown("AbilitySelection/FoldOut/Useful")); // it draws attention to the jump, which is not in that panel
         Unlock("JumpAbility");
         Play("put 0 -60 5\nwait 0.5");
         Assert.Equal(0, Ability("JumpAbility").CooldownModification);
