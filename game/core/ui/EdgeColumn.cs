@@ -1,7 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// A column of buttons at an edge of the base. It has a limited number of places and shows the first entries that have something to show.
+/// A column or row of buttons at an edge of the base. It has a limited number of places and shows the first entries that have something to
+/// show.
 /// </summary>
 public class EdgeColumn : Component
 {
@@ -19,7 +20,12 @@ public class EdgeColumn : Component
     {
         var free = _places;
         foreach (var entry in _entries)
-            if (entry.sceneObject.ActiveSelf) entry.IsShown = entry.IsFilled && free-- > 0;
+        {
+            if (!entry.sceneObject.ActiveSelf) continue;
+            entry.HasPlace = entry.IsFilled && free > 0;
+            entry.IsShown = entry.HasPlace && !entry.IsHeldBack;
+            if (entry.IsShown) free--;
+        }
     }
 }
 
@@ -32,6 +38,10 @@ public class EdgeColumnEntry : Component
     [Authored] int _fromLevel;
     CanvasGroup _group = null!;
     LayoutElement _element = null!;
+
+    public bool HasPlace { get; set; }
+    /// <summary>Whether the entry stays hidden, although there is a place for it.</summary>
+    public bool IsHeldBack { get; set; }
 
     protected override void WhenCreated()
     {
@@ -56,8 +66,10 @@ public class EdgeColumnEntry : Component
 
     public bool IsShown
     {
+        get;
         set
         {
+            field = value;
             _group.Alpha = value ? 1 : 0;
             _group.IsInteractable = _group.BlocksInput = value;
             _element.IsIgnored = !value;

@@ -54,7 +54,8 @@ public class BadgeNoticePlace : Component
 /// </summary>
 public class State_AwaitBadgeNotice : MonoStateComponent
 {
-    const string AnnouncementID = "Badges";
+    /// <summary>The notification appears at the profile's button, so both are announced as one.</summary>
+    const string AnnouncementID = "Profile";
     /// <summary>Other announcements start within this time, and take precedence.</summary>
     static readonly Wait _menuSettles = Wait.Seconds(1.5f);
 

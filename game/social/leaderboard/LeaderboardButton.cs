@@ -9,8 +9,6 @@ public class LeaderboardButton : ActorBehaviour
     [Authored] DSGetter<DS_MenuPanel> _menuPanel = new();
     /// <summary>The part that is shown in the popup.</summary>
     [Authored] RectTransform _container;
-    /// <summary>The button's space in the corner, which is only reserved while the button is visible.</summary>
-    [Authored] LayoutElement _place;
 
     public List<string> RunningTutorials => Menu.MenuRunningTutorials;
     DS_MenuPanel Menu => _menuPanel.Required;
@@ -21,7 +19,6 @@ public class LeaderboardButton : ActorBehaviour
         _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>());
         var isUnlocked = GlobalServices.GetService<ILeaderboardService>().IsLeaderboardUnlocked;
         _container.sceneObject.SetActive(isUnlocked);
-        _place.IsIgnored = !isUnlocked;
         if (isUnlocked) DoLeaderboardOpenedAnimation();
     }
 

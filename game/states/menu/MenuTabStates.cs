@@ -44,6 +44,50 @@ public abstract class State_BaseMenuTabButton : MonoStateComponent
     public DS_MenuTabButton MenuTabButton => _menuTabButtonDataset.Required;
 }
 
+/// <summary>Keeps a tab locked for a new player until it is announced, and marks it as new then.</summary>
+public class State_HeldBackTab : State_BaseMenuTabButton, IHeldBack
+{
+    [Authored] string _announcement = "";
+    [Authored, Resolved] DSVarGetter<Button> _button = new();
+    [Authored] ClickHint _lockHint;
+
+    public string Announcement => _announcement;
+    public bool IsDue => MenuTabButton.IsLockedOnlyBy(this);
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (!FeatureAnnouncement.HoldBack(this)) return;
+        MenuTabButton.RegisterForLock(this);
+        MenuTabButton.onStateChanged += ExplainLock;
+        _button.Value.Clicked += OnClicked;
+        ExplainLock();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        FeatureAnnouncement.Forget(this);
+        MenuTabButton.onStateChanged -= ExplainLock;
+        _button.Value.Clicked -= OnClicked;
+        MenuTabButton.UnRegisterForLock(this);
+        MenuTabButton.UnRegisterForNewContent(this);
+    }
+
+    public void Reveal()
+    {
+        MenuTabButton.UnRegisterForLock(this);
+        MenuTabButton.RegisterForNewContent(this);
+    }
+
+    void ExplainLock()
+    {
+        if (IsDue) _lockHint.Text = "Opens after one of your next runs";
+    }
+
+    void OnClicked() => MenuTabButton.UnRegisterForNewContent(this);
+}
+
 /// <summary>Covers a locked tab with a button that only shakes the padlock.</summary>
 public class State_MenuTabLockIconAnimate : State_BaseMenuTabButton
 {

@@ -32,7 +32,7 @@ public class State_MenuPanel_UpgradeBombTutorial() : ArmoryTabLessonState(BombUp
     {
         if (BombUpgradeLesson.UnlockedBombs.FirstOrDefault(BombUpgradeLesson.CanUpgrade) is not { } bomb) yield break;
         Step.Begin(isFocused: false);
-        Step.Hold(Menu, MenuEntry);
+        HoldMenu(MenuEntry);
         yield return Wait.Frame;
         // The player may spend the coins in the workshop instead.
         while (!IsArmoryOpen && BombUpgradeLesson.CanUpgrade(bomb))

@@ -45,6 +45,7 @@ public class ACM_OpenItemBoxTutorialOnButton : ActorBehaviour
 
         _step.Begin(isFocused: true);
         _step.Hold(menu, StepName);
+        FeatureAnnouncement.Reveal("Boxes");
         while (!IsCompleted)
         {
             if (_step.MayFocus) _step.Point(_focusTransform, _focusSize, Text, isTextBesideHand: true);

@@ -42,7 +42,7 @@ public sealed class LessonStep(string name, TutorialRunStage stage, params strin
     public bool MayFocus => !DS_Tutorial.GlobalSingle.AnyFocusedTutorial(stage, _ownSteps);
     public bool HasBegun => _registry is not null;
 
-    public bool MayHold(DS_MenuPanel menu, string entry) => FeatureAnnouncement.MayBegin(menu, entry) && MayFocus;
+    public bool MayHold(DS_MenuPanel menu, string entry) => FeatureAnnouncement.MayTeach(menu, entry) && MayFocus;
 
     public void Begin(bool isFocused) => (_registry = DS_Tutorial.GlobalSingle).AddTutorial(name, stage, isFocused);
 

@@ -120,6 +120,12 @@ public abstract class ArmoryTabLessonState(string stepName) : LessonStepState(ne
     protected ToggleableGroupDataSet Pages => _menuLayer.Required;
     protected bool IsArmoryOpen => Pages.Shows(_armoryPanelKey);
 
+    protected void HoldMenu(string entry)
+    {
+        Step.Hold(Menu, entry);
+        FeatureAnnouncement.Reveal("Armory");
+    }
+
     protected void PointAtArmory(string text)
     {
         // On any other page the caption would cover the content.

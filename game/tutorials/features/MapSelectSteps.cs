@@ -17,7 +17,7 @@ public class State_MenuPanel_MapSelectTutorial : MonoStateComponent
     {
         base.OnEnter();
         if (Lessons.AreSkipped || _tutorialPersistent.Required.MapSelectTutorialCompleted || IsPageOpen) return;
-        if (!FeatureAnnouncement.MayBegin(_menuPanel.Required, MenuEntry)) return;
+        if (!FeatureAnnouncement.MayTeach(_menuPanel.Required, MenuEntry)) return;
         if (DS_MapLogic.GlobalSingle.RegularMaps.OwnItems().Count(map => map.GetDataSet<DS_LockedItem>().IsUnlocked) >= 2) StartRoutine(Lead());
     }
 

@@ -11,7 +11,7 @@ public class State_MenuPanel_BuyBombTutorial() : ArmoryTabLessonState(StepName)
     protected override IEnumerator MainRoutine()
     {
         Step.Begin(isFocused: false);
-        Step.Hold(Menu, MenuEntry);
+        HoldMenu(MenuEntry);
         yield return Wait.Frame;
         while (Progress.SpecialBombStage == SpecialBombTutorialStage.BuyBomb)
         {

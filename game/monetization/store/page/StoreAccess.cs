@@ -89,7 +89,12 @@ public class State_MenuButton_IAPStore : State_BaseMenuTabButton
         else if (_playerExpGlobal.PlayerLevel > UnlockPlayerLevel) SkipIntroduction();
         else if (FeatureAnnouncement.TryBegin(Menu, TutorialID, tutorials => tutorials.IsIAPMarketOpenedShown))
             Menu.IAPMarketOpenedPopup.GetComponent<MenuItemUnlockedPopup>()!.Show(_marketImage, OnPopupClosed);
-        else StartRoutine(OpenAfterLessons());
+        else
+        {
+            // Something else is new, so the introduction comes at another return.
+            MenuTabButton.RegisterForLock(this);
+            _lockHint.Text = "Opens after your next run";
+        }
 
         _button.Value.Clicked += OnOpenButton;
         UntilExit(() => _button.Value.Clicked -= OnOpenButton);
@@ -98,20 +103,10 @@ public class State_MenuButton_IAPStore : State_BaseMenuTabButton
     protected override void OnExit()
     {
         base.OnExit();
-        StopAllRoutines();
         MenuTabButton.UnRegisterForLock(this);
         MenuTabButton.UnRegisterForNewContent(this);
         RunningTutorials.Remove(TutorialID);
         Menu.IAPMarketOpenedPopup.SetActive(false);
-    }
-
-    /// <summary>Something else is new, so the introduction comes at another return.</summary>
-    IEnumerator OpenAfterLessons()
-    {
-        MenuTabButton.RegisterForLock(this);
-        _lockHint.Text = "Opens after this lesson";
-        while (RunningTutorials.Count > 0 || TutorialPersistent.InitialStage != InitialTutorialStage.Completed) yield return Wait.Frame;
-        MenuTabButton.UnRegisterForLock(this);
     }
 
     void ShowNews()
