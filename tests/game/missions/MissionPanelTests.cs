@@ -62,6 +62,24 @@ public class MissionPanelTests : GameStart
     }
 
     [Fact]
+    public void No_mission_is_so_long_that_the_sheet_at_the_base_reaches_the_bombs_above_it()
+    {
+        Play($"claim\n{GoHome}wait 1");
+        var story = Assets.Find<ItemRepresentationList>("StorySections")!;
+        foreach (var (key, section) in GlobalDataSets.GetDataSet<DS_MissionGlobal>().AllMissionSections.KeyDictionary)
+        {
+            var (place, maxLines) = story.KeyDictionary.ContainsKey(key) ? ("Story/Hint", 3) : ("Side/Name", 1);
+            var label = OnScreen.Find($"CurrentMissions/{place}").First().GetComponent<Label>()!;
+            foreach (var mission in section.GetDataSet<DS_MissionSection>().Missions.OwnItems().Select(item => item.GetDataSet<DS_MissionItem>().Mission!))
+            {
+                label.Text = (maxLines > 1 ? mission.GetDescription() : mission.GetName()) ?? "";
+                game.Frames();
+                Assert.True(label.TextSize.Y <= maxLines * 1.25f * label.FontSize, $"\"{label.Text}\" needs more than {maxLines} lines.");
+            }
+        }
+    }
+
+    [Fact]
     public void The_list_moves_on_to_the_next_reward()
     {
         Tutorials.IsMapOpenedShown.Value = true;
