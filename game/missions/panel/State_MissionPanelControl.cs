@@ -92,33 +92,37 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
         Stack();
         // The list is long. Start at the top and scroll to the reward that the tab's badge has announced, so that the player sees where it is.
         // If there is none, scroll to the goal that the base shows.
-        StartRoutine(GoToNextReward(orGoal: true));
+        StartRoutine(GoToFirstReward());
         foreach (var block in _sectionInstances)
         {
             var claims = SectionOf(block).GetDataSet<IMissionsClaimedInfoProvider>();
             claims.OnMissionClaimed += OnMissionClaimed;
             UntilExit(() => claims.OnMissionClaimed -= OnMissionClaimed);
+
+            void OnMissionClaimed(ItemKeyProvider mission) => StartRoutine(GoToNextReward(block));
         }
         RegisterUpdate(UpdateMode.Update, ScrollByKeys);
         // The sections have subscribed earlier, so their heights are already updated and the list does not lag a frame behind.
         RegisterUpdate(UpdateMode.LateUpdate, Stack);
     }
 
-    void OnMissionClaimed(ItemKeyProvider mission) => StartRoutine(GoToNextReward(orGoal: false));
+    IEnumerator GoToFirstReward()
+    {
+        yield return Wait.Seconds(ClaimSeconds);
+        if ((_sectionInstances.Find(HasReward) ?? _sectionInstances.Find(IsStory) ?? _sectionInstances.Find(LeadsOn)) is { } first)
+            GlideTo(first, Panel.MissionSectionLayout.Padding.Top);
+    }
 
-    IEnumerator GoToNextReward(bool orGoal)
+    /// <summary>Moves the next section with a reward to where the claimed one is, so that a second click at the same place claims that too.</summary>
+    IEnumerator GoToNextReward(IActor claimed)
     {
         yield return Wait.Seconds(ClaimSeconds); // the animation of the claimed reward is still running
-        var place = PlaceOf(HasReward) ?? (orGoal ? PlaceOf(IsStory) ?? PlaceOf(LeadsOn) : null);
-        if (place is { } found) Content.MoveAnchoredTo(found, GlideSeconds);
+        if (!HasReward(claimed) && _sectionInstances.Find(HasReward) is { } next) GlideTo(next, TopOf(claimed) - Content.AnchoredPosition.Y);
     }
 
-    /// <summary>Returns the scroll position of the first section that matches; null if there is none.</summary>
-    Vector2? PlaceOf(Predicate<IActor> matches)
-    {
-        var first = _sectionInstances.FindIndex(matches);
-        return first < 0 ? null : PlaceAt(-RectOf(first).AnchoredPosition.Y - Panel.MissionSectionLayout.Padding.Top);
-    }
+    void GlideTo(IActor block, float distanceFromTop) => Content.MoveAnchoredTo(PlaceAt(TopOf(block) - distanceFromTop), GlideSeconds);
+
+    static float TopOf(IActor block) => -((RectTransform)block.transform).AnchoredPosition.Y;
 
     bool IsStory(IActor block) => _story.KeyDictionary.ContainsKey(SectionOf(block).Key) && !HasNothingLeft(SectionOf(block));
 
