@@ -19,7 +19,8 @@ public class Panel_MailBox : QAToggleableActor
         {
             var folded = Objects.Clone(_mailMessageBlueprint.sceneObject, _mailboxContentParent).GetComponent<MailMessageFoldedDisplay>()!;
             _mailMessages.Add(folded);
-            folded.Configure(message, Open, _mailMessages.Count <= 9 ? Key.Digit0 + _mailMessages.Count : Key.None);
+            folded.Configure(message, Open, _mailMessages.Count <= 9 ? Key.Digit0 + _mailMessages.Count : Key.None,
+                otherKey: _mailMessages.Count == 1 ? Key.Enter : Key.None);
         }
         _scroll.VerticalPosition = 1; // where the new letters are
         ShowList(true);
@@ -71,9 +72,9 @@ public class MailMessageFoldedDisplay : Component
 
     protected override void WhenDisabled() => _button.Clicked -= OnClick;
 
-    public void Configure(MailMessage message, Action<MailMessage> onClick, Key key)
+    public void Configure(MailMessage message, Action<MailMessage> onClick, Key key, Key otherKey)
     {
-        (_mailMessage, _onClick, _button.Key) = (message, onClick, key);
+        (_mailMessage, _onClick, _button.Key, _button.OtherKey) = (message, onClick, key, otherKey);
         _titleTexts.Write(message.Title);
         Show();
     }

@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Shows a progress bar of the cards for a bomb's next upgrade.</summary>
+/// <summary>
+/// Shows a progress bar of the cards for a bomb's next upgrade. It only says that the upgrade is ready once the player has used a special bomb,
+/// because until then the armory sells no upgrades.
+/// </summary>
 public class ACM_BombCardProgress : BombLevelBehaviour
 {
     [Authored] Progressor _bar;
@@ -15,7 +18,8 @@ public class ACM_BombCardProgress : BombLevelBehaviour
         if (Upgrades is not { } upgrades) return;
         var cards = Inventory.GetItemCount(upgrades.CardCost().RequiredItemKey);
         var needed = upgrades.IsMaxLevel(Inventory) ? 0 : upgrades.CardCost().UpgradeCost(Level, 1);
-        _text.Text = cards < needed ? $"{cards}/{needed}" : upgrades.IsMaxLevel(Inventory) ? "Max" : "Ready";
+        var canUpgrade = GlobalDataSets.GetDataSet<DS_TutorialPersistent>().SpecialBombStage == SpecialBombTutorialStage.Completed;
+        _text.Text = upgrades.IsMaxLevel(Inventory) ? "Max" : cards < needed || !canUpgrade ? $"{cards}/{needed}" : "Ready";
         _bar.SetValue(needed > 0 ? Math.Min(1, cards / (float)needed) : 1, isAnimated);
     }
 }
