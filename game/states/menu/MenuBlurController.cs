@@ -11,6 +11,9 @@ public class MenuBlurController : NonPersistentSingleton<MenuBlurController>
     [Authored] float _blurOutDuration = 0.5f;
     readonly HashSet<string> _requestIDs = [];
 
+    /// <summary>Whether a page or panel covers the world.</summary>
+    public static bool IsBlurred => Instance is { _requestIDs.Count: > 0 };
+
     protected override void OnInitialize() { }
 
     protected override void OnValidDestroy()
@@ -52,6 +55,12 @@ public class MenuBlurController : NonPersistentSingleton<MenuBlurController>
         }
         if (to == 0) Drawing.RenderScaleDeparture = default;
     }
+}
+
+/// <summary>Hides a widget while a page of the menu is open, because the page's close button is at the same place.</summary>
+public class HiddenOverPages : FadingGroup
+{
+    protected override bool IsInTheWay => MenuBlurController.IsBlurred;
 }
 
 /// <summary>Keeps the world blurred while it runs.</summary>

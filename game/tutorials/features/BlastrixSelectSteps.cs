@@ -13,11 +13,11 @@ public class State_BlastrixPanel_BlastrixSelectTutorial() : LessonStepState(new(
     "BlastrixSelect_BlastrixPanel", TutorialRunStage.Menu, State_ReleasePanel_BlastrixSelectTutorial.StepName))
 {
     const string Text = "Use the new Blastrix for a bigger blast radius and more fun!";
-    /// <summary>The distance between the caption and the hand.</summary>
-    const float TextOffset = 230;
     static readonly Vector2 _tabSize = new(450, 450), _buttonSize = new(200, 100), _cardSize = new(2000, 200);
 
     [Authored, Resolved] DSGetter<DS_BlastrixPanel> _blastrixPanel = new();
+    /// <summary>Covers no names.</summary>
+    [Authored] RectTransform _captionPlace;
 
     public static ItemKeyProvider? TutorialRequestedBlastrix => Tutorial.SelectTutorialRequestedBlastrix;
 
@@ -44,7 +44,7 @@ public class State_BlastrixPanel_BlastrixSelectTutorial() : LessonStepState(new(
         if (!card.TryGetDataSet<IBlastrixListDisplay>(out var display)) Step.Point(card.transform, _cardSize, Text);
         // A broken one has to be repaired first.
         else if (card.transform.GetComponentInChildren<BlastrixRewardedBoostButton>() is { } repair)
-            Step.Point(repair.transform, _buttonSize, Text, TextOffset);
-        else Step.Point(display.SelectButton.transform, _buttonSize, Text, TextOffset);
+            Step.Point(repair.transform, _buttonSize, Text, captionPlace: _captionPlace);
+        else Step.Point(display.SelectButton.transform, _buttonSize, Text, captionPlace: _captionPlace);
     }
 }

@@ -87,8 +87,6 @@ public class State_ArmoryPanel_UpgradeBombTutorial() : ArmoryLessonState(new(Bom
 public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     "SpecialBomb_Upgrade_ArmoryInfoPanel", TutorialRunStage.Menu, BombUpgradeLesson.ArmoryStep))
 {
-    /// <summary>Leaves room for the hand and its key between a caption and the attributes.</summary>
-    const float BehindHand = 460;
     static readonly Wait _shortestReading = Wait.Seconds(0.5f);
 
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKey = new();
@@ -97,6 +95,8 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     /// </summary>
     [Authored] RectTransform _attributesTransform, _cardCostTransform;
     [Authored] RectTransform _upgradeButtonTransform;
+    /// <summary>Covers no names.</summary>
+    [Authored] RectTransform _captionPlace;
     [Authored] Vector2 _attributesFocusSizeOffset, _cardCostFocusSizeOffset, _upgradeButtonFocusSizeOffset;
     /// <summary>The number of parts that have been explained. They are not repeated for the next bomb.</summary>
     int _explained;
@@ -154,7 +154,7 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
 
     /// <summary>Start the hand at the edge, because in the middle it would cover the text.</summary>
     void PointFromEdge(RectTransform area, Vector2 sizeOffset, string text) =>
-        Step.Point(area, area.Size + sizeOffset, text, BehindHand, handOffset: new(-area.Size.X / 2, 0));
+        Step.Point(area, area.Size + sizeOffset, text, handOffset: new(-area.Size.X / 2, 0), captionPlace: _captionPlace);
 
     void OnBombChanged(IDataSetContext? context, ItemKeyProvider old, ItemKeyProvider bomb)
     {
