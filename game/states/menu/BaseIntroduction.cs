@@ -4,7 +4,7 @@ namespace Blastrix;
 public class BaseIntroduction : Component
 {
     /// <summary>Tutorials and popups start within this time, and take precedence.</summary>
-    static readonly Wait _menuSettles = Wait.Seconds(1);
+    static readonly Wait _menuSettles = Wait.Seconds(0.5f);
 
     CanvasGroup _group = null!;
 
