@@ -38,23 +38,8 @@ public class DefenceRange : Component
         if (next == _units.Length) return;
         MountedUnit.Value = _units[next];
         _ammunition.SetToDefaultInventory(Charges);
-        Man(BRIXPlayerHelper_Blastrix.BlastrixActor!);
-    }
-
-    void Man(Actor unit)
-    {
-        _lease.Begin(unit);
-        _lease.Freeze(nameof(DefenceRange));
-        unit.MovementTransform.Position = _seat.Position;
+        _lease.Man(BRIXPlayerHelper_Blastrix.BlastrixActor!, _platform, _manned, _seat, _targets);
         _lease.ChangeCamera(_camera);
-        _lease.Follow(_targets);
-
-        var blockers = unit.GetDataSet<DS_Blastrix>().ExplosionBlockers;
-        blockers.Add(_platform);
-        _lease.OnEnd(() => blockers.Remove(_platform));
-        _manned.TryInitializeIfInitializedSubState(_platform.SOPool);
-        _manned.CheckoutEnter(_platform);
-        _lease.OnEnd(_manned.CheckoutExit);
     }
 
     void RespawnTargets()

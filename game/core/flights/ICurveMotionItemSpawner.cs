@@ -3,8 +3,14 @@ namespace Blastrix;
 /// <summary>Flies icons of gained items to their counters.</summary>
 public interface ICurveMotionItemSpawner
 {
-    event Action<CurveMotionSpawnedItemInfo> OnItemReached;
-    event Action<CurveMotionSpawnedItemInfo> OnItemMovementStarted;
+    event Action<CurveMotionSpawnedItemInfo> OnItemReached { add => Movement.OnItemReached += value; remove => Movement.OnItemReached -= value; }
+    event Action<CurveMotionSpawnedItemInfo> OnItemMovementStarted
+    {
+        add => Movement.OnItemMovementStarted += value;
+        remove => Movement.OnItemMovementStarted -= value;
+    }
+
+    protected CurveMotionItemMovement Movement { get; }
 
     /// <summary>The routine ends when the last icon has landed, or when the service stops.</summary>
     Routine SpawnItem(CurveMotionItemSpawnArgs spawnArgs);
@@ -17,19 +23,8 @@ public class APS_CurveMotionItemSpawner : ApplicationMonoService<ICurveMotionIte
     [Authored] CurveMotionSetup _curveMotionSetup;
     readonly CurveMotionItemFlowSpawner _flowSpawner = new();
 
-    public event Action<CurveMotionSpawnedItemInfo> OnItemReached
-    {
-        add => _flowSpawner.CurveMotionItemMovement.OnItemReached += value;
-        remove => _flowSpawner.CurveMotionItemMovement.OnItemReached -= value;
-    }
-
-    public event Action<CurveMotionSpawnedItemInfo> OnItemMovementStarted
-    {
-        add => _flowSpawner.CurveMotionItemMovement.OnItemMovementStarted += value;
-        remove => _flowSpawner.CurveMotionItemMovement.OnItemMovementStarted -= value;
-    }
-
     protected override ICurveMotionItemSpawner Service => this;
+    CurveMotionItemMovement ICurveMotionItemSpawner.Movement => _flowSpawner.CurveMotionItemMovement;
 
     public override void OnServiceBegin() => _flowSpawner.Configure(_curveMotionSetup);
 
@@ -55,19 +50,8 @@ public class ACS_CurveMotionItemSpawner : ActorMonoService<ICurveMotionItemSpawn
     [Authored] CurveMotionSetup _curveMotionSetup;
     readonly CurveMotionItemFlowSpawner _flowSpawner = new();
 
-    public event Action<CurveMotionSpawnedItemInfo> OnItemReached
-    {
-        add => _flowSpawner.CurveMotionItemMovement.OnItemReached += value;
-        remove => _flowSpawner.CurveMotionItemMovement.OnItemReached -= value;
-    }
-
-    public event Action<CurveMotionSpawnedItemInfo> OnItemMovementStarted
-    {
-        add => _flowSpawner.CurveMotionItemMovement.OnItemMovementStarted += value;
-        remove => _flowSpawner.CurveMotionItemMovement.OnItemMovementStarted -= value;
-    }
-
     protected override ICurveMotionItemSpawner Service => this;
+    CurveMotionItemMovement ICurveMotionItemSpawner.Movement => _flowSpawner.CurveMotionItemMovement;
 
     public override void OnServiceBegin() => _flowSpawner.Configure(_curveMotionSetup);
 

@@ -100,3 +100,24 @@ public class IronSetJoystickInitialInputState : MonoStateComponent
         FinishIfNot();
     }
 }
+
+public static class LaunchPlatformExtensions
+{
+    /// <summary>Puts the unit on a platform and lets the player control its launcher until the lease ends.</summary>
+    /// <param name="manned">The platform's state that reads the joystick.</param>
+    /// <param name="view">The camera's target during that time.</param>
+    public static void Man(this MovementLease lease, Actor unit, Actor platform, MonoStateComponent manned, Transform seat, Transform view)
+    {
+        lease.Begin(unit);
+        lease.Freeze("LaunchPlatform");
+        unit.MovementTransform.Position = seat.Position;
+        lease.Follow(view);
+
+        var blockers = unit.GetDataSet<DS_Blastrix>().ExplosionBlockers;
+        blockers.Add(platform);
+        lease.OnEnd(() => blockers.Remove(platform));
+        manned.TryInitializeIfInitializedSubState(platform.SOPool);
+        manned.CheckoutEnter(platform);
+        lease.OnEnd(manned.CheckoutExit);
+    }
+}

@@ -48,22 +48,7 @@ public class State_ManLauncher : MonoStateComponent
     {
         if (!IsRunning || BRIXPlayerHelper_Blastrix.BlastrixActor is not { } unit || !unit.IsAlive()) return;
         if (unit.GetDataSet<INumericAttribute>().Current <= 0) _lease.Dispose();
-        else if (!_manned.IsRunning) Man(unit);
-    }
-
-    void Man(Actor unit)
-    {
-        _lease.Begin(unit);
-        _lease.Freeze(nameof(State_ManLauncher));
-        unit.MovementTransform.Position = _seat.Position;
-        _lease.Follow(_view);
-
-        var blockers = unit.GetDataSet<DS_Blastrix>().ExplosionBlockers;
-        blockers.Add(_platform);
-        _lease.OnEnd(() => blockers.Remove(_platform));
-        _manned.TryInitializeIfInitializedSubState(_platform.SOPool);
-        _manned.CheckoutEnter(_platform);
-        _lease.OnEnd(_manned.CheckoutExit);
+        else if (!_manned.IsRunning) _lease.Man(unit, _platform, _manned, _seat, _view);
     }
 }
 
