@@ -4,7 +4,6 @@ namespace Blastrix;
 static class Fragments
 {
     const float Rise = 5;
-    static readonly Wait _lying = Wait.Seconds(2), _shrinking = Wait.Seconds(1);
 
     /// <summary>Moves a fragment back to its position in the whole object.</summary>
     public static void Restore(Body piece, Vector3 localPosition)
@@ -19,15 +18,15 @@ static class Fragments
     public static void Throw(Body piece) => piece.AddForce(new(Chance.Range(-Rise, Rise), Rise), ForceMode.Impulse);
 
     /// <summary>One fragment per frame, to spread the work.</summary>
-    public static IEnumerator Vanish(IEnumerable<Body> pieces)
+    public static IEnumerator Vanish(IEnumerable<Body> pieces, float secondsBefore = 2, float shrinkSeconds = 1)
     {
-        yield return _lying;
+        yield return Wait.Seconds(secondsBefore);
         foreach (var piece in pieces)
         {
-            if (piece.sceneObject.IsActive) piece.transform.ScaleTo(0, 1);
+            if (piece.sceneObject.IsActive) piece.transform.ScaleTo(0, shrinkSeconds);
             yield return null;
         }
-        yield return _shrinking;
+        yield return Wait.Seconds(shrinkSeconds);
         foreach (var piece in pieces)
         {
             piece.sceneObject.SetActive(false);

@@ -5,8 +5,8 @@ namespace Blastrix;
 /// </summary>
 public class State_FossilControl : AttributeHandleOwnerState
 {
-    const float BoneSpeed = 3.5f, ArrivedWithin = 0.1f, PieceImpulse = 5, ShrinkSeconds = 2;
-    static readonly Wait _boneShown = Wait.Seconds(2.5f), _piecesFlying = Wait.Seconds(1), _piecesShrinking = Wait.Seconds(ShrinkSeconds);
+    const float BoneSpeed = 3.5f, ArrivedWithin = 0.1f;
+    static readonly Wait _boneShown = Wait.Seconds(2.5f);
 
     [Authored, Resolved] DSGetter<DS_Destructible> _destructible = new();
     [Authored, Resolved] DSGetter<DS_BigFossil> _bigFossil = new();
@@ -72,11 +72,7 @@ public class State_FossilControl : AttributeHandleOwnerState
     {
         if (!change.IsLethal) return;
         _soundData.Required.PlayRandom(1);
-        foreach (var (piece, position) in Fossil.BrokenPieces)
-        {
-            (piece.transform.LocalPosition, piece.transform.LocalScale) = (position, Vector3.One);
-            piece.sceneObject.SetActive(true);
-        }
+        foreach (var (piece, position) in Fossil.BrokenPieces) Fragments.Restore(piece, position);
         Fossil.StableSceneObject.SetActive(false);
         _itemDiscovery.Required.AddToDiscovered(Item);
         _pending = new(Item, 1, Actor, args.RequesterFinalUser);
@@ -145,19 +141,8 @@ public class State_FossilControl : AttributeHandleOwnerState
         yield return Wait.Step;
 
         var pieces = Fossil.BrokenPieces.Keys;
-        foreach (var piece in pieces) piece.AddForce(new(Chance.Range(-PieceImpulse, PieceImpulse), PieceImpulse), ForceMode.Impulse);
-        yield return _piecesFlying;
-        foreach (var piece in pieces)
-        {
-            piece.transform.ScaleTo(0, ShrinkSeconds);
-            yield return Wait.Frame;
-        }
-        yield return _piecesShrinking;
-        foreach (var piece in pieces)
-        {
-            piece.sceneObject.SetActive(false);
-            yield return Wait.Frame;
-        }
+        foreach (var piece in pieces) Fragments.Throw(piece);
+        yield return Fragments.Vanish(pieces, secondsBefore: 1, shrinkSeconds: 2);
         rubble.SetActive(false);
     }
 

@@ -3,8 +3,6 @@ namespace Blastrix;
 /// <summary>Reports a prop's health to its chamber, and breaks the prop into fragments when the health reaches 0.</summary>
 public class State_BreakablePropControl : AttributeHandleOwnerState
 {
-    const float Push = 5, LieSeconds = 2, ShrinkSeconds = 1;
-
     [Authored, Resolved] DSGetter<DS_BreakableProp> _propDataset = new();
     [Authored, Resolved] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
     [Authored, Resolved] DSGetter<BrixSoundDataSet> _soundData = new();
@@ -47,11 +45,7 @@ public class State_BreakablePropControl : AttributeHandleOwnerState
         Prop.UnStableSceneObject?.SetActive(true);
         Prop.BreakParticle?.Play();
         if (Prop.BrokenPiecesParent is not { } parent) return;
-        foreach (var (piece, position) in Prop.BrokenPieces)
-        {
-            (piece.transform.LocalPosition, piece.transform.LocalScale) = (position, Vector3.One);
-            piece.sceneObject.SetActive(true);
-        }
+        foreach (var (piece, position) in Prop.BrokenPieces) Fragments.Restore(piece, position);
         _coroutine = StartRoutine(Scatter(parent, damagePosition));
     }
 
@@ -71,19 +65,8 @@ public class State_BreakablePropControl : AttributeHandleOwnerState
         yield return Wait.Step;
 
         var pieces = Prop.BrokenPieces.Keys;
-        foreach (var piece in pieces) piece.AddForce(new(Chance.Range(-Push, Push), Push), ForceMode.Impulse);
-        yield return Wait.Seconds(LieSeconds);
-        foreach (var piece in pieces)
-        {
-            piece.transform.ScaleTo(0, ShrinkSeconds);
-            yield return Wait.Frame;
-        }
-        yield return Wait.Seconds(ShrinkSeconds);
-        foreach (var piece in pieces)
-        {
-            piece.sceneObject.SetActive(false);
-            yield return Wait.Frame;
-        }
+        foreach (var piece in pieces) Fragments.Throw(piece);
+        yield return Fragments.Vanish(pieces);
         parent.SetActive(false);
     }
 
