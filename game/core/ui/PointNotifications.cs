@@ -52,6 +52,25 @@ public class MNF_PointNotifications : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _pointNotifications.InstallField(actor);
 }
 
+/// <summary>Base class for states that request a marker, such as a button at the base. The request ends with the state.</summary>
+public abstract class PointNotificationRequestState(string requestID) : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();
+    [Authored] SceneObject _pointNotificationBlueprint;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        UntilExit(() => Request(false));
+    }
+
+    protected void Request(bool isWanted)
+    {
+        if (isWanted) _pointNotifications.Required.TryAddNotification(new(requestID, _pointNotificationBlueprint));
+        else _pointNotifications.Required.TryRemoveNotification(requestID);
+    }
+}
+
 /// <summary>Shows the markers while their part of the UI is visible.</summary>
 public class State_PointNotificationControl : MonoStateComponent
 {

@@ -44,20 +44,14 @@ public class State_ItemDiscoveryEventPanelButton : MonoStateComponent
 }
 
 /// <summary>Requests the book's button at the base, from a certain player level on.</summary>
-public class State_ItemDiscoveryEventNotificationRequest : MonoStateComponent
+public class State_ItemDiscoveryEventNotificationRequest() : PointNotificationRequestState("MineDiscovery")
 {
-    const string RequestID = "MineDiscovery";
-
-    [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();
-    [Authored] SceneObject _buttonBlueprint;
     [Authored] int _unlockedLevel;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel >= _unlockedLevel)
-            _pointNotifications.Required.TryAddNotification(new(RequestID, _buttonBlueprint));
-        UntilExit(() => _pointNotifications.Required.TryRemoveNotification(RequestID));
+        Request(GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel >= _unlockedLevel);
     }
 }
 

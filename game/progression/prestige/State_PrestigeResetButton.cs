@@ -53,18 +53,11 @@ public class State_PrestigeResetButton : MonoStateComponent
 }
 
 /// <summary>Requests the prestige button while the reset is available.</summary>
-public class State_PrestigeResetPointNotificationRequest : MonoStateComponent
+public class State_PrestigeResetPointNotificationRequest() : PointNotificationRequestState("PrestigeReset")
 {
-    const string ID = "PrestigeReset";
-
-    [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();
-    [Authored] SceneObject _notificationBlueprint;
-
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (GlobalServices.GetService<IPrestigeResetService>().PrestigeAvailable)
-            _pointNotifications.Required.TryAddNotification(new(ID, _notificationBlueprint));
-        UntilExit(() => _pointNotifications.Required.TryRemoveNotification(ID));
+        Request(GlobalServices.GetService<IPrestigeResetService>().PrestigeAvailable);
     }
 }

@@ -63,11 +63,8 @@ public class State_ForestDLCMapOfferNotification : MonoStateComponent
 }
 
 /// <summary>Requests the button of the forest's offer, from a certain player level on and until the player owns the forest.</summary>
-public class State_ForestDLCMapOfferNotificationRequest : MonoStateComponent
+public class State_ForestDLCMapOfferNotificationRequest() : PointNotificationRequestState(State_ForestDLCMapOfferNotification.ID)
 {
-    [Authored, Resolved] DSGetter<DS_PointNotifications> _notifications = new();
-    [Authored] SceneObject _blueprint;
-
     /// <summary>The lock of the forest while it is for sale, otherwise null.</summary>
     public static ItemLock? Offer
     {
@@ -84,13 +81,12 @@ public class State_ForestDLCMapOfferNotificationRequest : MonoStateComponent
     {
         base.OnEnter();
         if (Offer is not { } offer) return;
-        _notifications.Required.TryAddNotification(new(State_ForestDLCMapOfferNotification.ID, _blueprint));
+        Request(true);
         offer.OnCompletedFirstTime += Withdraw;
         UntilExit(() => offer.OnCompletedFirstTime -= Withdraw);
-        UntilExit(() => Withdraw(""));
     }
 
-    void Withdraw(string _) => _notifications.Required.TryRemoveNotification(State_ForestDLCMapOfferNotification.ID);
+    void Withdraw(string _) => Request(false);
 }
 
 /// <summary>Shows an object while the forest is for sale.</summary>

@@ -18,12 +18,8 @@ public class State_BoostButton : MonoStateComponent
 }
 
 /// <summary>Requests a marker on the boost button when boosts are unlocked, unless the player owns every boost that a clip could give.</summary>
-public class State_BlastrixBoostPurchasePointNotificationRequest : MonoStateComponent
+public class State_BlastrixBoostPurchasePointNotificationRequest() : PointNotificationRequestState("BoostPurchase")
 {
-    const string RequestID = "BoostPurchase";
-
-    [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();
-    [Authored] SceneObject _pointNotificationBlueprint;
     [Authored] ItemRepresentationList _tokens;
 
     bool OwnsAll => _tokens.KeyDictionary.Values.Select(item => item.GetDataSet<DS_BoostTokenItem>())
@@ -32,9 +28,7 @@ public class State_BlastrixBoostPurchasePointNotificationRequest : MonoStateComp
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (BlastrixFeatureUnlockLevels.IsBoostPurchaseUnlocked(GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel) && !OwnsAll)
-            _pointNotifications.Required.TryAddNotification(new(RequestID, _pointNotificationBlueprint));
-        UntilExit(() => _pointNotifications.Required.TryRemoveNotification(RequestID));
+        Request(BlastrixFeatureUnlockLevels.IsBoostPurchaseUnlocked(GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel) && !OwnsAll);
         var boosts = DS_BlastrixBoostGlobal.GlobalSingle;
         boosts.OnBoostInstanceAdded += OnBoostAdded;
         UntilExit(() => boosts.OnBoostInstanceAdded -= OnBoostAdded);
@@ -42,6 +36,6 @@ public class State_BlastrixBoostPurchasePointNotificationRequest : MonoStateComp
 
     void OnBoostAdded(BoostTypeData type, BoostInstanceData boost)
     {
-        if (OwnsAll) _pointNotifications.Required.TryRemoveNotification(RequestID);
+        if (OwnsAll) Request(false);
     }
 }

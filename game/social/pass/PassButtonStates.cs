@@ -1,30 +1,15 @@
 namespace Blastrix;
 
 /// <summary>Requests the button of the season pass at the base while the pass is open.</summary>
-public class State_BattlePassPointNotificationRequest : MonoStateComponent
+public class State_BattlePassPointNotificationRequest() : PointNotificationRequestState("BattlePass")
 {
-    const string RequestID = "BattlePass";
-
-    [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();
-    [Authored] SceneObject _pointNotificationBlueprint;
-
     protected override void OnEnter()
     {
         base.OnEnter();
         var pass = DS_BattlePassGlobal.GlobalSingle;
-        if (pass.IsBattlePassEnabled) OnIsBattlePassEnableChanged(true);
-        pass.onIsBattlePassEnableChanged += OnIsBattlePassEnableChanged;
-        UntilExit(() =>
-        {
-            pass.onIsBattlePassEnableChanged -= OnIsBattlePassEnableChanged;
-            OnIsBattlePassEnableChanged(false);
-        });
-    }
-
-    void OnIsBattlePassEnableChanged(bool enabled)
-    {
-        if (enabled) _pointNotifications.Required.TryAddNotification(new(RequestID, _pointNotificationBlueprint));
-        else _pointNotifications.Required.TryRemoveNotification(RequestID);
+        Request(pass.IsBattlePassEnabled);
+        pass.onIsBattlePassEnableChanged += Request;
+        UntilExit(() => pass.onIsBattlePassEnableChanged -= Request);
     }
 }
 

@@ -60,19 +60,12 @@ public class State_SpinEventButton : MonoStateComponent
 }
 
 /// <summary>Asks for that button while the fair is open.</summary>
-public class State_SpinEventPointNotificationRequester : MonoStateComponent
+public class State_SpinEventPointNotificationRequester() : PointNotificationRequestState("SpinEvent")
 {
-    const string RequestID = "SpinEvent";
-
-    [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();
-    [Authored] SceneObject _pointNotificationBlueprint;
-
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (GlobalServices.GetService<ISpinEventService>().IsSpinEventActive())
-            _pointNotifications.Required.TryAddNotification(new(RequestID, _pointNotificationBlueprint));
-        UntilExit(() => _pointNotifications.Required.TryRemoveNotification(RequestID));
+        Request(GlobalServices.GetService<ISpinEventService>().IsSpinEventActive());
     }
 }
 

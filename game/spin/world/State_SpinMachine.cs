@@ -112,32 +112,15 @@ public class State_SpinPointNotification : SpinAvailabilityState
 }
 
 /// <summary>Asks for that button while the player has spins.</summary>
-public class State_SpinPointNotificationRequest : MonoStateComponent
+public class State_SpinPointNotificationRequest() : PointNotificationRequestState("Spin")
 {
-    const string RequestID = "Spin";
-
-    [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();
-    [Authored] SceneObject _blueprint;
-
     protected override void OnEnter()
     {
         base.OnEnter();
         DefaultPlayerInventory.RegisterItemChange(DS_BlastrixCurrencyProvider.SpinKey, OnSpinsChanged);
-        Evaluate();
+        UntilExit(() => DefaultPlayerInventory.UnregisterItemChange(DS_BlastrixCurrencyProvider.SpinKey, OnSpinsChanged));
+        Request(SpinTimes.HasSpin);
     }
 
-    protected override void OnExit()
-    {
-        base.OnExit();
-        DefaultPlayerInventory.UnregisterItemChange(DS_BlastrixCurrencyProvider.SpinKey, OnSpinsChanged);
-        _pointNotifications.Required.TryRemoveNotification(RequestID);
-    }
-
-    void OnSpinsChanged(string key, int oldCount, int newCount) => Evaluate();
-
-    void Evaluate()
-    {
-        if (SpinTimes.HasSpin) _pointNotifications.Required.TryAddNotification(new(RequestID, _blueprint));
-        else _pointNotifications.Required.TryRemoveNotification(RequestID);
-    }
+    void OnSpinsChanged(string key, int oldCount, int newCount) => Request(SpinTimes.HasSpin);
 }

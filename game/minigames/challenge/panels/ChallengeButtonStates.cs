@@ -11,30 +11,15 @@ public class Actor_CollectChallengeNotification : CoreActor
 }
 
 /// <summary>Requests the button at the base while challenges are available.</summary>
-public class State_CollectChallengePointNotificationRequest : MonoStateComponent
+public class State_CollectChallengePointNotificationRequest() : PointNotificationRequestState("MoneyChallengePointNotification")
 {
-    const string RequestID = "MoneyChallengePointNotification";
-
-    [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();
-    [Authored] SceneObject _pointNotificationBlueprint;
-
     protected override void OnEnter()
     {
         base.OnEnter();
         var challenge = DS_CollectChallengeGlobal.GlobalSingle;
-        if (challenge.ChallengeAvailable) OnChallengeAvailableChanged(true);
-        challenge.onChallengeAvailableChanged += OnChallengeAvailableChanged;
-        UntilExit(() =>
-        {
-            challenge.onChallengeAvailableChanged -= OnChallengeAvailableChanged;
-            OnChallengeAvailableChanged(false);
-        });
-    }
-
-    void OnChallengeAvailableChanged(bool isAvailable)
-    {
-        if (isAvailable) _pointNotifications.Required.TryAddNotification(new(RequestID, _pointNotificationBlueprint));
-        else _pointNotifications.Required.TryRemoveNotification(RequestID);
+        Request(challenge.ChallengeAvailable);
+        challenge.onChallengeAvailableChanged += Request;
+        UntilExit(() => challenge.onChallengeAvailableChanged -= Request);
     }
 }
 

@@ -1,12 +1,10 @@
 namespace Blastrix;
 
 /// <summary>Shows a button that opens the gift panel while a pack is available.</summary>
-public class State_IAPProgressiveRewardNotificationRequest : MonoStateComponent
+public class State_IAPProgressiveRewardNotificationRequest() : PointNotificationRequestState(ID)
 {
     public const string ID = "IAPProgressiveReward";
 
-    [Authored, Resolved] DSGetter<DS_PointNotifications> _notifications = new();
-    [Authored] SceneObject _notificationBlueprint;
     /// <summary>Shows the button only for a pack that has been bought.</summary>
     [Authored] bool _onlyPurchased;
     IIAPProgressiveRewardGlobalService _service = null!;
@@ -22,8 +20,7 @@ public class State_IAPProgressiveRewardNotificationRequest : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (IsWanted) _notifications.Required.TryAddNotification(new(ID, _notificationBlueprint));
-        UntilExit(() => _notifications.Required.TryRemoveNotification(ID));
+        Request(IsWanted);
     }
 }
 
