@@ -19,7 +19,7 @@ public sealed class CloudSyncTests : IDisposable
     }
 
     /// <summary>Installs the sync state, as the game does before everything that is synced.</summary>
-    static void InstallSyncState()
+    internal static void InstallSyncState()
     {
         const string manifest = """
             { "type": "SOManifest_GameCloudSync", "installGlobal": true, "gameSyncPersistent": { "isPersistent": true }, "syncDataSaveDates": { "isPersistent": true } }

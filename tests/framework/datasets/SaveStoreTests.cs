@@ -62,6 +62,34 @@ public sealed class SaveStoreTests : IDisposable
     }
 
     [Fact]
+    public void A_process_that_is_killed_while_it_takes_over_another_save_has_one_of_the_two()
+    {
+        // Each of these files only exists during one of the steps.
+        var anywhere = new EnumerationOptions { RecurseSubdirectories = true };
+        string[] steps = ["Mission.save.tmp", "unfinished.saves.tmp", "unfinished.saves", "Default.save.tmp", "Default.save.bac.tmp", "FirstMap.save.bac.tmp"];
+        Parallel.ForEach(steps, new() { MaxDegreeOfParallelism = 3 }, step =>
+        {
+            var (place, last) = (PathOf("killed at " + step), 0);
+            using (var game = Start(place, "download"))
+            {
+                while (last < 2 && game.StandardOutput.ReadLine() is { } line) int.TryParse(line, out last);
+                try { SpinWait.SpinUntil(() => Directory.EnumerateFiles(place, step, anywhere).Any(), TimeSpan.FromSeconds(10)); }
+                finally { game.Kill(); }
+                while (game.StandardOutput.ReadLine() is { } line) last = int.TryParse(line, out var round) ? round : last;
+            }
+
+            var store = new SaveStore(place);
+            var found = store.Load("Round", File, 0);
+            Assert.True(found >= last && last >= 2, $"{step}: Save {found} in place of {last}.");
+            Assert.All(SaveWriter.Files, name => Assert.Equal(found, store.Load("Round", name + SaveStore.Extension, 0)));
+            // Otherwise the next sync would upload an old save, or not download the new one.
+            var dates = store.Load<DS_SyncDataSaveDates?>("Global-DS_SyncDataSaveDates", File, null);
+            Assert.Equal(found, dates!.LocalDatasetUpdateDates[DS_GameCloudSync.SaveFilesUpdateTimeKey].Ticks);
+            Assert.False(store.HasGoneBack || store.HasIncompleteCopy);
+        });
+    }
+
+    [Fact]
     public void A_full_disk_costs_nothing_that_was_saved_before()
     {
         if (!OperatingSystem.IsLinux()) return;

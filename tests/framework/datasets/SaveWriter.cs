@@ -9,11 +9,13 @@ namespace Norvane.Tests;
 static class SaveWriter
 {
     public const int Players = 16;
+    public static readonly string[] Files = ["Default", "FirstMap", "Mission"];
 
     public static int Run(string folder, string how) => how switch
     {
         "full" => FillDisk(folder),
         "lock" => HoldFolder(folder),
+        "download" => DownloadWithoutEnd(folder),
         _ => SaveWithoutEnd(folder),
     };
 
@@ -45,6 +47,28 @@ static class SaveWriter
                 store.Save($"Kept{round % 20}", "Default.save", new string('x', round * 7 % 900));
                 if (store.Flush()) Console.WriteLine($"{player} {round}");
             }
+        }
+    }
+
+    /// <summary>Replaces the save by that of another computer, again and again, like the game after a sync.</summary>
+    static int DownloadWithoutEnd(string folder)
+    {
+        var other = new SaveStore(Directory.CreateDirectory(folder).FullName + " (other computer)");
+        for (var round = 1; ; round++)
+        {
+            using var game = new HeadlessHost();
+            Folders.Persistent = folder;
+            SaveServiceRegistery.RegisterSaveService(new KeyFileSaveService());
+            CloudSyncTests.InstallSyncState();
+            GlobalDataSets.SetDataSet(new DS_AuthenticationPersistent());
+            GlobalDataSets.GetDataSet<DS_SyncDataSaveDates>().CloudDatasetUpdateDates[DS_GameCloudSync.SaveFilesUpdateTimeKey] = new(round);
+
+            var download = new CloudDownload();
+            foreach (var name in Files) other.Save("Round", name + SaveStore.Extension, round);
+            other.Flush();
+            foreach (var name in Files) download.Add(new CloudSaveFile(name), File.ReadAllBytes(Path.Combine(other.Folder, name + SaveStore.Extension)));
+            if (!download.WriteAndRestart()) return 1;
+            Console.WriteLine(round);
         }
     }
 
