@@ -114,6 +114,9 @@ internal static class Commands
                 PrivateFiles.CreateFolder(folder);
                 return Say($"{await store.ReadFiles("PlayerLogs/", (name, log) => Save(Path.Combine(folder, Path.GetFileName(name)), log))} reports");
 
+            case ["backup", var file] when new FileInfo(file) is { Exists: true, Length: > 0 }:
+                return Fail($"There already is a file {file}. Delete it, or choose another name.");
+
             case ["backup", var file] when store.IsSqlite:
                 PrivateFiles.Create(file);
                 await store.Backup(Path.GetFullPath(file));
