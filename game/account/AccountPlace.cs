@@ -20,7 +20,7 @@ static class AccountPlace
     }
 
     /// <summary>Clears the cached state of the old account, so that it is not compared with the next one.</summary>
-    static void ForgetCloud()
+    public static void ForgetCloud()
     {
         var login = GlobalDataSets.GetDataSet<DS_AuthenticationPersistent>();
         login.SignInSaveProcessCompleted = false;

@@ -38,10 +38,10 @@ public class EmailLoginPage : Component, IEmailLoginPage
         _signInPageButton.Clicked += OnSignInPageButtonClicked;
         _closeButton.Clicked += Close;
         _passwordInputField.Submitted += Submit;
-        ShowError("");
     }
 
-    protected override void WhenStarted() => _inputField.Focus();
+    /// <summary>If this computer is in sync with an account of the server, only the session has ended, for instance with a new password.</summary>
+    protected override void WhenStarted() => ShowPage(isSignUp: !GlobalDataSets.GetDataSet<DS_AuthenticationPersistent>().SignInSaveProcessCompleted);
 
     protected override void WhenDestroyed() => _login.OnSigningInEnded -= OnSigningInEnded;
 

@@ -46,17 +46,17 @@ public class State_AccountCard : MonoStateComponent
         _computerIcon.SetActive(backends.IsLocal);
         _serverIcon.SetActive(!backends.IsLocal);
 
-        var (hint, text, isTrouble) = DescribeSave();
+        var (hint, text, isTrouble) = DescribeSave(login.IsSignedIn);
         (_savedHint.Text, _savedText.Text) = (hint, text);
         _savedText.Color = isTrouble ? _troubleColor : _savedColor;
         _savedIcon.SetActive(!isTrouble);
         _troubleIcon.SetActive(isTrouble);
     }
 
-    (string Hint, string Text, bool IsTrouble) DescribeSave()
+    (string Hint, string Text, bool IsTrouble) DescribeSave(bool isSignedIn)
     {
         var saved = _savedSync.Required;
-        if (_sync.Required.LastProblem is { } problem) return (problem, "Trying again…", true);
+        if (isSignedIn && _sync.Required.LastProblem is { } problem) return (problem, "Trying again…", true);
         if (!CloudConnection.IsOnThisComputer && !Device.IsReachable) return ("Your game is safe on this computer", "No network", true);
         if (_sync.Required.IsUploadingSaveFiles) return ("Your progress", "Saving…", false);
         if (saved.LastConflict is { } conflict && Clock.LocalTime - conflict.Date < _newsFor) return Describe(conflict);

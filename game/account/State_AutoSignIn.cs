@@ -68,9 +68,24 @@ public class State_AutoSignIn : MonoStateComponent
         var page = Objects.Clone(_mailAndPasswordLoginBlueprint!);
         UntilExit(() => Objects.Destroy(page));
         var login = page.GetComponent<IEmailLoginPage>()!;
-        login.OnSignInCompleted += OnSignedIn;
-        login.OnSignUpCompleted += OnSignedUp;
+        login.OnSignInCompleted += () => OnPasswordAccepted(OnSignedIn);
+        login.OnSignUpCompleted += () => OnPasswordAccepted(OnSignedUp);
         login.OnClosed += FinishIfNot;
+    }
+
+    void OnPasswordAccepted(Action bringTogether)
+    {
+        if (_authPersistentData!.SignInSaveProcessCompleted)
+        {
+            // Only the session had ended, for instance because the host has set a new password.
+            if (_gameCloudSyncPersistent!.LastSyncAccountID == _authService!.AuthenticationID)
+            {
+                FinishIfNot();
+                return;
+            }
+            AccountPlace.ForgetCloud();
+        }
+        bringTogether();
     }
 
     void OnSignedInOrUp(SignInResult result)

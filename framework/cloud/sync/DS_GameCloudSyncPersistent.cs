@@ -10,6 +10,7 @@ public class DS_GameCloudSyncPersistent : DataSet<DS_GameCloudSyncPersistent>
     /// <summary>Stored until all of its stages have succeeded.</summary>
     public CloudDataSyncRequest? WaitingSyncRequest;
     public DateTime LastSyncDate;
+    public string LastSyncAccountID = "";
     /// <summary>The accumulated play time at the last sync, in seconds.</summary>
     public ulong LastSyncPlaytime;
     /// <summary>The features that require the next upload, however recent the last one is.</summary>

@@ -26,15 +26,18 @@ public class SignInTests : SavedDig
         return task.GetAwaiter().GetResult();
     }
 
-    void SignInToServer(string page, TestBackend? backend = null)
+    void SignInToServer(string page, TestBackend? backend = null, string name = "Pebble")
     {
         // The settings, from which players do this, only open then.
         WaitUntil(() => PlayerStatus.IsInRun || PlayerStatus.IsAtBase, "The start of the game");
         var moving = AccountPlace.MoveTo(backend ?? server);
         WaitUntil(() => moving.IsCompleted, "The move to the server");
         EventRegistry.Raise("RequestSignIn");
-        Play($"until LoginPage\nwait 0.5\n{page}\nwait 0.3\ntype Pebble\ntap Enter\ntype deep down below\ntap Enter\nuntil gone LoginPage");
+        SignIn(page, name);
     }
+
+    void SignIn(string page, string name = "Pebble") =>
+        Play($"until LoginPage\nwait 0.5\n{page}\nwait 0.3\ntype {name}\ntap Enter\ntype deep down below\ntap Enter\nuntil gone LoginPage");
 
     /// <summary>Uploads the save of an older game to the account, and starts a new game.</summary>
     void FillAccount()
@@ -113,6 +116,33 @@ public class SignInTests : SavedDig
         Start();
         Until("GameModeStarted");
         Assert.Equal(levelInAccount, PlayerStatus.Level);
+    }
+
+    [Theory]
+    [InlineData("Pebble", false)]
+    [InlineData("Quartz", true)] // another account, perhaps of a sister
+    public void Only_another_account_leads_to_a_question_when_the_session_has_ended(string name, bool isAsked)
+    {
+        FillAccount();
+        GlobalDataSets.GetDataSet<IVar<float>>("TotalReleaseTime").Value = 300;
+        if (isAsked) SignInToServer("wait 0", new(server), "Quartz");
+        var other = new TestBackend(server);
+        SignInToServer("push \"I have one\"", other);
+        Play("until KeepWhichOnePage\nwait 0.5\npush Here/Keep");
+        WaitUntil(() => IsDone && !Objects.FindFirst<State_CloudDataSynchroizeHandler>()!.IsSynchronizing, "The choice");
+
+        Wait(EndSession(other));
+        EventRegistry.Raise("RequestSignIn");
+        SignIn("until \"SIGN IN\"", name);
+        game.Seconds(2);
+        Assert.Equal(isAsked, OnScreen.FindShowing("KeepWhichOnePage").Any());
+        Assert.Equal(!isAsked, IsDone);
+    }
+
+    static async Task<bool> EndSession(TestBackend backend)
+    {
+        await backend.SignOut();
+        return true;
     }
 
     [Theory]
