@@ -172,7 +172,7 @@ public sealed class CombinedUpgradeTests : GameTest
     {
         GlobalDataSets.SetDataSet<InventoryRepresentationKeeper>(new());
         Content.Load([ContentFile.FromText("Reach.json", $$"""
-            { "type": "SOContext_NumericAttributeItem", "keywords": [{ "Key": "Radius" }], "numericAttributeItems": [{ "DataSet": { "displayedValueMultiplier": 100, {{values}} } }] }
+            { "type": "SOContext_NumericAttributeItem", "keywords": [{ "Key": "Reach" }], "numericAttributeItems": [{ "DataSet": { "displayedValueMultiplier": 100, {{values}} } }] }
             """)], typeof(Actor).Assembly);
         var value = Assets.Find<SOContext_NumericAttributeItem>("Reach")!.GetDataSet<DS_NumericAttributeItem>();
         Assert.Equal((expected, expected * 100), (value.GetAttributeValue(level), value.GetDisplayValue(level)));
