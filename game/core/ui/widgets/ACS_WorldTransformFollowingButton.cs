@@ -12,8 +12,6 @@ public interface IWorldTransformFollowingButton
 
 public class ACS_WorldTransformFollowingButton : ActorMonoService<IWorldTransformFollowingButton>, IWorldTransformFollowingButton
 {
-    /// <summary>About half the size of a button.</summary>
-    static readonly Vector2 _reach = new(250, 90);
     static readonly List<ACS_WorldTransformFollowingButton> _active = [];
 
     static ACS_WorldTransformFollowingButton() => Statics.OnReset(_active.Clear);
@@ -53,14 +51,28 @@ public class ACS_WorldTransformFollowingButton : ActorMonoService<IWorldTransfor
 
     public override void OnServiceStop() => Deactivate();
 
-    /// <summary>Returns whether a visible button overlaps the widget.</summary>
+    /// <summary>Returns whether a visible button, or a sheet that belongs to it, overlaps the widget.</summary>
     public static bool IsAnyOver(RectTransform widget)
     {
-        var area = widget.Rect;
-        area = new(area.Min - _reach, area.Size + 2 * _reach);
         foreach (var button in _active)
-            if (area.Contains(widget.InverseTransformPoint(button.transform.Position).XY())) return true;
+            if (IsOver(button.transform, widget)) return true;
         return false;
+    }
+
+    static bool IsOver(Transform part, RectTransform widget)
+    {
+        if (!part.sceneObject.ActiveSelf) return false;
+        if (part.GetComponent<Graphic>() is { } graphic && Overlaps((RectTransform)graphic.transform, widget)) return true;
+        foreach (var child in part.Children)
+            if (IsOver(child, widget)) return true;
+        return false;
+    }
+
+    static bool Overlaps(RectTransform part, RectTransform widget)
+    {
+        var corner = widget.InverseTransformPoint(part.TransformPoint(part.Rect.Min.XYZ())).XY();
+        var opposite = widget.InverseTransformPoint(part.TransformPoint(part.Rect.Max.XYZ())).XY();
+        return widget.Rect.Overlaps(new(Vector2.Min(corner, opposite), Vector2.Abs(corner - opposite)));
     }
 
     public void Activate(Transform worldTransform)
