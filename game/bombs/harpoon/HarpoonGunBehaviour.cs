@@ -60,6 +60,13 @@ public class HarpoonGunBehaviour : ActorBehaviour
         Gun.AimLine.SetPoints(Vector3.Zero, Vector3.Zero);
     }
 
+    /// <summary>Aims without letting the line grow first, for a player who has already steered there and only taps the fire key.</summary>
+    public void AimAtOnce()
+    {
+        _lastDistance = Gun.MaxShootDistance;
+        UpdateAim();
+    }
+
     public void UpdateAim()
     {
         var origin = Gun.HarpoonEndPoint.transform.Position.WithZ(0);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Holds the unit still and aims a harpoon while the finger is down, and shoots when it is lifted.</summary>
+/// <summary>Holds the unit still and aims a harpoon while a finger or the fire key is down, and shoots when it is lifted.</summary>
 public class State_BlastrixLauncher_Harpoon : State_BrixItemLauncher
 {
     [Authored, Resolved] DSGetter<DS_HarpoonGun> _harpoon = new();
@@ -27,25 +27,26 @@ public class State_BlastrixLauncher_Harpoon : State_BrixItemLauncher
     protected override void HasTouchInputChanged(IActor unit, bool had, bool hasInput)
     {
         if (FiredActorInstance is not null) return;
-        if (!IsAutoShootActive || !hasInput && PlayerInput.Required.WasCutShort) Rest();
-        else if (hasInput) BeginAim();
-        else Shoot();
+        if (!hasInput && PlayerInput.Required.WasCutShort) Rest();
+        else if (!hasInput) Shoot();
+        else if (IsAutoShootActive && !_isAiming) BeginAim();
     }
 
-    // Handles shots by a second finger. The request that comes with a lifted finger is handled above.
+    // Ignore the request that comes with a lifted finger.
     protected override void FireTriggered(EventArgs args, FireRequest request)
     {
-        if (!PlayerInput.Required.HasInput) return;
-        // With firing switched off there is no aiming, but the fire key still shoots.
+        if (!IsHeld) return;
+        // With firing switched off, only the fire key aims.
         if (!_isAiming && FiredActorInstance is null) BeginAim();
-        Shoot();
+        // A finger on the joystick keeps aiming, so the second one shoots.
+        if (Touches.Steering is { Identity: not Touches.SteeringKeys }) Shoot();
     }
 
     protected override void FiredInstanceActiveChanged(UsableActorEventArgs end)
     {
         base.FiredInstanceActiveChanged(end);
         Rest();
-        if (PlayerInput.Required.HasInput && IsAutoShootActive) BeginAim();
+        if (IsHeld && IsAutoShootActive) BeginAim();
     }
 
     protected override void OnHealthChanged(IActor? unit, float old, float health)
@@ -72,6 +73,7 @@ public class State_BlastrixLauncher_Harpoon : State_BrixItemLauncher
         target.Position = Actor.transform.Position;
         _lease.OnEnd(() => target.OrNull()?.SetParent(Actor.transform));
         _lease.Follow(target);
+        if (PlayerInput.Required.HasDirectionalInput) Gun.Harpoon.AimAtOnce();
     }
 
     void Aim()

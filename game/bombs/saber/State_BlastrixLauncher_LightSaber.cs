@@ -6,23 +6,24 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
     [Authored, Resolved] DSGetter<DS_LightSaberGun> _lightSaber = new();
     [Authored] float _turnSpeed = 10;
     LauncherAim? _aim;
-    bool _isHeld;
-
-    /// <summary>Steering alone does not draw the saber.</summary>
-    bool IsHeld => PlayerInput.Required is { HasInput: true, OnlySteers: false };
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        _isHeld = IsHeld;
         _aim ??= new(Actor.MovementTransform, _turnSpeed);
-        RegisterUpdate(UpdateMode.Update, FollowInput);
+        RegisterUpdate(UpdateMode.Update, FollowAim);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
         _aim!.Reset();
+    }
+
+    protected override void HasTouchInputChanged(IActor unit, bool had, bool hasInput)
+    {
+        if (hasInput) DrawSaber();
+        else FiredActorInstance?.CheckoutFinished("LightSaber");
     }
 
     // Ignore the request that comes with a lifted finger: a saber drawn by it would never be closed.
@@ -44,14 +45,8 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
         Fire();
     }
 
-    void FollowInput()
+    void FollowAim()
     {
-        if (_isHeld != IsHeld)
-        {
-            _isHeld = !_isHeld;
-            if (_isHeld) DrawSaber();
-            else FiredActorInstance?.CheckoutFinished("LightSaber");
-        }
         if (LauncherDataset.IsControlable) LookAt();
     }
 

@@ -19,10 +19,13 @@ public class State_BrixItemLauncher : MonoStateComponent
     [Authored] EventField<FireRequest> _fireTrigger = new();
     INumericAttribute _health = null!;
     (Vector3 Position, Quaternion Rotation)? _partPose;
+    bool _wasHeld;
 
     public IActor? FiredActorInstance { get => LauncherDataset.FireActorInstance; set => LauncherDataset.FireActorInstance = value; }
     public DS_BlastrixUsableItemLauncher LauncherDataset => _launcherDataset.Required;
     protected bool IsAutoShootActive => _autoShootActive.Value;
+    /// <summary>Whether a finger or the fire key is down. The steering keys only drive the unit.</summary>
+    protected bool IsHeld => PlayerInput.Required is { HasInput: true, OnlySteers: false };
 
     protected override void OnGetData()
     {
@@ -33,8 +36,8 @@ public class State_BrixItemLauncher : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        PlayerInput.Required.onHasInputChanged += HasTouchInputChanged;
-        UntilExit(() => PlayerInput.Required.onHasInputChanged -= HasTouchInputChanged);
+        _wasHeld = IsHeld;
+        RegisterUpdate(UpdateMode.Update, FollowHold);
         RegisterToEventField(_fireTrigger, FireTriggered);
         LauncherDataset.IsControlable = true;
         _health.onCurrentChanged += OnHealthChanged;
@@ -51,6 +54,14 @@ public class State_BrixItemLauncher : MonoStateComponent
         StopFiredInstance();
     }
 
+    void FollowHold()
+    {
+        if (_wasHeld == IsHeld) return;
+        _wasHeld = !_wasHeld;
+        HasTouchInputChanged(Actor.FinalUser, !_wasHeld, _wasHeld);
+    }
+
+    /// <summary>Called when <see cref="IsHeld"/> has changed.</summary>
     protected virtual void HasTouchInputChanged(IActor unit, bool had, bool hasInput) { }
     /// <summary>Called for every bomb before it begins.</summary>
     protected virtual void OnBeforeBegin(IActor bomb) { }

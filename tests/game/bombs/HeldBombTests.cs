@@ -36,6 +36,31 @@ public class HeldBombTests : UnitAtWork
         Assert.Same(Movement.DefaultModule, Movement.ActiveModule);
     }
 
+    [Fact]
+    public void With_keys_the_hook_bomb_is_aimed_while_the_fire_key_is_held()
+    {
+        StartIn("put 3 -30 1.5\nput 1.5 -30 1.5\nput 0 -30 1.5\nput 0 -32 1.5\nput 0 -34 1.5\nput 0 -33 1.5");
+        Play("bomb HookBomb");
+        var uses = 0;
+        Unit.GetDataSet<DS_Blastrix>().onBlastrixUsedUsableItem += _ => uses++;
+        var start = UnitPosition;
+        Play("down D\nwait 0.3\nup D\ndown A\nwait 0.3\nup A\nwait 1");
+        Assert.Equal(0, uses);
+        Assert.False(Movement.Rigidbody!.FreezePosition);
+
+        Play("put 0 -33\ndown Space\nwait 0.5\ndown W\nwait 0.5");
+        Assert.Equal(0, uses);
+        blasts.Clear();
+        Play("up Space\nwait 0.1\ncalm\nup W");
+        Assert.Equal(1, uses);
+        Assert.True(Assert.Single(blasts).Position.Y > start.Y + 2);
+
+        // A tap while steering shoots as far.
+        Play("put 0 -33\nwait 1\ndown W\nwait 0.2\ntap Space\nwait 0.2\ncalm\nwait 1\nup W\nwait 1");
+        Assert.Equal(2, uses);
+        Assert.True(blasts[^1].Position.Y > start.Y + 2);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
