@@ -10,6 +10,8 @@ public class DS_BombItem : DataSet
     [Authored] float _bombPressureResistanceOffset = 20;
     [Authored] bool _effectedByBlastrixRadiusMultiplier;
     [Authored] bool _effectedByOverPowerRadiusIncrement;
+    /// <summary>How many times the pressure shrinks its blasts. A bomb that throws smaller ones can do so itself.</summary>
+    public float PressureExponent = 1;
     /// <summary>A video of the bomb for its card in the armory.</summary>
     public LoadableReferenceHandlerVideoClip VideoClipHandle = new();
     /// <summary>The number and the colour of its power bar.</summary>

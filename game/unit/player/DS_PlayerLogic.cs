@@ -66,7 +66,8 @@ public class DS_PlayerLogic : DataSet<DS_PlayerLogic>
     public static bool IsStrongEnough(DS_BombItem bomb, DS_MapItem map, float depth, float power)
     {
         var properties = bomb.GetBombProperties(power);
-        return map.GetRadiusMultiplierAtDepth(depth, properties.PressureResistance, properties.EffectedByOverPowerRadiusIncrement) >= LeastRadiusShare;
+        return map.GetRadiusMultiplierAtDepth(depth, properties.PressureResistance, properties.EffectedByOverPowerRadiusIncrement)
+            >= LeastRadiusShareOf(bomb);
     }
 
     /// <summary>Returns the depth of the current map below which the unit's bomb only scratches the ground.</summary>
@@ -76,11 +77,14 @@ public class DS_PlayerLogic : DataSet<DS_PlayerLogic>
         if (item is not null && item.TryGetDataSet<DS_BombItem>(out var bomb) && item.TryGetDataSet<DS_BombAttributesItem>(out var attributes))
         {
             var properties = bomb.GetBombProperties(resistance);
-            (resistance, isOverPowered) = (properties.PressureResistance, properties.EffectedByOverPowerRadiusIncrement);
+            (resistance, threshold, isOverPowered) =
+                (properties.PressureResistance, LeastRadiusShareOf(bomb), properties.EffectedByOverPowerRadiusIncrement);
             if (item == unit.DefaultBomb && attributes.BaseRadius > 0) threshold = Math.Max(LeastDefaultRadius / attributes.BaseRadius, threshold);
         }
         return DS_MapLoad.GlobalSingle.ActiveMapItem!.GetDepthAtRadiusThreshold(resistance, threshold, isOverPowered);
     }
+
+    static float LeastRadiusShareOf(DS_BombItem bomb) => MathF.Pow(LeastRadiusShare, 1 / bomb.PressureExponent);
 
     /// <summary>The Power that the sign at the beginning of hard rock asks for.</summary>
     public static int GetRequiredPower(float hardDepth) => GetRequiredPower(hardDepth, GetMostPower());

@@ -119,6 +119,22 @@ public class UnbreakableTests : GameStart
     }
 
     [Fact]
+    public void Special_bombs_dig_down_to_the_line_that_the_sign_shows_for_them()
+    {
+        StartFromAct(3);
+        Play("push Dig\nstate Release\nnolevels\nnofinds\nwait 1");
+        var wrong = new List<string>();
+        EventRegistry<string>.Register("ShowTextNotice", (_, text) => { if (text.Contains("scratch")) wrong.Add(text); });
+        foreach (var bomb in (string[])["TripleExplosion", "TrinityBlast", "Dualburst", "SuperNova", "HookBomb", "SmartBugs", "LaserTurret"])
+        {
+            Play($"regrow\nbomb {bomb}\nwait 0.5");
+            var line = DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth;
+            Play($"put 3 {2.5f - line} 0.8\nwait 6.5\ntap Space\ncalm");
+        }
+        Assert.True(wrong.Count == 0, string.Join('\n', wrong));
+    }
+
+    [Fact]
     public void In_an_open_tunnel_through_hard_rock_automatic_fire_waits_for_its_end()
     {
         StartFromAct(3);
