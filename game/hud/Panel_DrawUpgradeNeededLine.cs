@@ -12,6 +12,8 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
     const float SignShrinkSeconds = 0.2f;
     /// <summary>The minimum distance of the sign from the sides of the window.</summary>
     const float SideRoom = 120;
+    /// <summary>The sign leaves this much room for the unit, and more before it returns to its usual side.</summary>
+    const float UnitRoom = 200, RoomToReturn = 400;
 
     static readonly int _hardFrom = PropertyId.Of("_HardFrom"), _hardMetres = PropertyId.Of("_HardMetres");
 
@@ -42,6 +44,8 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
     float _lastViewPortY = float.MinValue;
     float _followedViewPortX;
     float _signScale;
+    /// <summary>1 while the sign is on its usual side of the unit, and -1 on the other.</summary>
+    int _side = 1;
 
     protected override void OnBegin()
     {
@@ -118,10 +122,18 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         // Not before the robot has explained Power: the sign would be confusing.
         var height = _lastViewPortY * _canvasRect.Size.Y;
         var isShown = height > _roomBelowSign && height < _canvasRect.Size.Y - _roomAboveSign
-            && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked && !IsOverRoom(_sign, camera);
+            && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked && !IsOverRoom(_sign, camera) && _side == FreeSide(_sign);
         _signScale = (_signScale + (isShown ? 1 : -1) * Clock.Delta / SignShrinkSeconds).Clamp01();
         _sign.sceneObject.SetActive(_signScale > 0);
         _sign.LocalScale = new(_signScale, _signScale, 1);
+        if (_signScale == 0) _side = FreeSide(_sign);
+    }
+
+    /// <summary>At the edge of the world, the sign would cover the unit on its usual side.</summary>
+    int FreeSide(RectTransform sign)
+    {
+        var room = MathF.Abs(PlaceOf(sign, side: 1) - UnitX) - sign.Size.X / 2;
+        return room < (_side == 1 ? UnitRoom : RoomToReturn) ? -1 : 1;
     }
 
     /// <summary>Hidden rooms have no rock, so the sign would make no sense there.</summary>
@@ -166,12 +178,15 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         _followedViewPortX = _followedViewPortX == NotFollowing
             ? unitViewPortX
             : float.Lerp(_followedViewPortX, unitViewPortX, (Clock.Delta * FollowSpeed).Clamp01());
-        var x = (_followedViewPortX - 0.5f) * _canvasRect.Size.X + _followingOffset;
-        foreach (var rect in _playerHorizontalFollowingRects)
-        {
-            var reach = Math.Max(0, (_canvasRect.Size.X - rect.Size.X) / 2 - SideRoom);
-            rect.AnchoredPosition = rect.AnchoredPosition with { X = Math.Clamp(x, -reach, reach) };
-        }
+        foreach (var rect in _playerHorizontalFollowingRects) rect.AnchoredPosition = rect.AnchoredPosition with { X = PlaceOf(rect, _side) };
+    }
+
+    float UnitX => (_followedViewPortX - 0.5f) * _canvasRect.Size.X;
+
+    float PlaceOf(RectTransform rect, int side)
+    {
+        var reach = Math.Max(0, (_canvasRect.Size.X - rect.Size.X) / 2 - SideRoom);
+        return Math.Clamp(UnitX + side * _followingOffset, -reach, reach);
     }
 }
 

@@ -145,9 +145,20 @@ public class HiddenRoomTests : PlaceVisit
         Assert.True(IsSignShown());
         Play("put -9 -148 1.5\nwait 1.5");
         Assert.False(IsSignShown());
-
-        static bool IsSignShown() => Objects.FindFirst<Panel_DrawUpgradeNeededLine>()!.transform.Find("Line/Sign")!.sceneObject.IsActive;
     }
+
+    [Fact]
+    public void At_the_edge_of_the_world_the_sign_stands_on_the_free_side_of_the_unit()
+    {
+        StartFromAct(6);
+        Play("push Dig\nstate Release\nnolevels\nnofinds\npower 1330\nput -22.5 -930 1\nwait 3");
+        Assert.True(IsSignShown());
+        var unit = (Camera.Main!.WorldToViewportPoint(PlayerStatus.Position.XYZ()).X - 0.5f) * Screen.Width;
+        Assert.True(((RectTransform)Sign).AnchoredPosition.X - unit > 700);
+    }
+
+    static bool IsSignShown() => Sign.sceneObject.IsActive;
+    static Transform Sign => Objects.FindFirst<Panel_DrawUpgradeNeededLine>()!.transform.Find("Line/Sign")!;
 
     [Fact]
     public void The_ring_room_is_solved_by_steering_and_opens_again_on_a_later_visit()
