@@ -10,7 +10,8 @@ static class SkinPlayCommands
     static void Wear(ItemKeyProvider skin) => GlobalDataSets.GetDataSet<IVar<string>>().Value = skin.Key;
 
     [PlayCommand("hurt")]
-    static void Hurt(float damage) => Unit.HealthAttributeHandler!.RequestHandle(new(-damage, null, null, null));
+    static void Hurt(float damage) =>
+        Unit.HealthAttributeHandler!.RequestHandle(new(-damage, null, null, BRIXPlayerHelper_Blastrix.BlastrixActor));
 
     /// <summary>Takes all of the unit's health.</summary>
     [PlayCommand("wreck")]

@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Blastrix.Tests;
 
 public class HeatTests : SavedDig
@@ -33,5 +35,17 @@ public class HeatTests : SavedDig
         Assert.False(IsBurning);
         Play("push Dig\nstate Release\nput -3 -28 1\nwait 2.5");
         Assert.True(IsBurning);
+    }
+
+    [Fact]
+    public void Near_the_core_only_hits_turn_the_screen_red()
+    {
+        StartFromAct(6);
+        Play("push Dig\nstate Release\nnolevels\nnofinds\nput 0 -895 1\nwait 1");
+        var (red, full) = (Assets.Find<PassList>("WorldPasses")!.Find<MaterialRenderFeature>()!, Health);
+        Assert.False(game.Until(() => red.IsActive, 6));
+        Assert.True(Health < full);
+        Play("hurt 5\nwait 2 frames");
+        Assert.True(red.IsActive);
     }
 }
