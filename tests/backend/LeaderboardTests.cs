@@ -71,7 +71,7 @@ public class LeaderboardTests
     }
 
     [Fact]
-    public async Task Whoever_took_part_in_a_season_gets_one_letter_with_a_prize()
+    public async Task Every_participant_of_a_season_gets_one_letter_with_a_prize()
     {
         await using var test = await TestStore.Open();
         var players = new List<PlayerData>();

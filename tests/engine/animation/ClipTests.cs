@@ -151,7 +151,7 @@ public class ClipTests : IDisposable
     [InlineData(""" "Look.position.a.x": [[0, 3]] """, "no such value")]
     [InlineData(""" "Look/SpriteRenderer.sprite": [[0, "Nobody"]] """, "Unknown Sprite \"Nobody\"")]
     [InlineData(""" "scale": [[1, 1], [0.5, 2]] """, "in time order")]
-    public void What_a_clip_cannot_move_is_an_error_of_the_content(string track, string error)
+    public void A_track_for_a_value_that_cannot_be_animated_is_reported(string track, string error)
     {
         var all = Assert.Throws<BrokenContentException>(() => Load(
             ("Clip.json", $$"""{ "type": "AnimationClip", "tracks": { {{track}} } }"""),

@@ -283,7 +283,7 @@ public class ContentTests : IDisposable
     }
 
     [Fact]
-    public void All_errors_come_at_once()
+    public void All_errors_are_reported_together()
     {
         var error = Assert.Throws<BrokenContentException>(() => Load(
             File("A.json", """{ "type": "Table", "Tint": "red", "Places": "Hier", "Shapes": [{ "type": "Ball", "Radius": "x" }, 4] }"""),

@@ -73,7 +73,7 @@ public sealed class CameraRigTests : IDisposable
     }
 
     [Fact]
-    public void It_follows_with_an_offset_where_the_target_is_drawn()
+    public void The_camera_follows_the_drawn_position_of_its_target_with_an_offset()
     {
         var unit = new SceneObject("Unit").transform;
         var camera = Put(0);

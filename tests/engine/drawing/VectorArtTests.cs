@@ -31,7 +31,7 @@ public sealed class VectorArtTests : IDisposable
     [InlineData("""viewBox="-25,-10,100,40" """, 1, .4f, .25f, .75f, 0)]                  // the drawing's origin is the pivot
     [InlineData("""viewBox="0 0 100 100" width="200" height="200" data-border="36" """, 2, 2, 0, 1, .72f)]
     [InlineData("id='a > b'\n  width = \"200\" height='50' viewBox='0 0 100 25'", 2, .5f, 0, 1, 0)]
-    public void The_first_element_tells_size_pivot_and_border(
+    public void The_first_element_defines_size_pivot_and_border(
         string attributes, float width, float height, float pivotX, float pivotY, float border)
     {
         var frame = With("Thing", $"""<svg xmlns="http://www.w3.org/2000/svg" {attributes}/>""").Frame("Thing");

@@ -67,7 +67,7 @@ public class LifecycleTests
     }
 
     [Fact]
-    public void Whoever_holds_on_to_a_part_of_a_destroyed_tree_does_not_keep_the_rest_in_memory()
+    public void A_reference_to_a_part_of_a_destroyed_tree_does_not_keep_the_rest_in_memory()
     {
         using var game = new HeadlessHost();
         var (kept, sibling) = DestroyFamily();

@@ -147,7 +147,7 @@ public class GroundTests
     }
 
     [Fact]
-    public void What_sinks_into_rock_is_pushed_out_to_the_nearest_surface()
+    public void A_body_inside_rock_is_pushed_out_to_the_nearest_surface()
     {
         using var game = new HeadlessHost();
         var rock = Cell(default);

@@ -85,7 +85,7 @@ public class AudioSourceTests : IDisposable
     }
 
     [Fact]
-    public void Another_clip_ends_the_old_one_but_not_the_one_shots()
+    public void A_new_clip_stops_the_previous_one_but_not_the_one_shots()
     {
         var source = Source();
         source.Play();

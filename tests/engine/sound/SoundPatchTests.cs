@@ -75,7 +75,7 @@ public class SoundPatchTests
     }
 
     [Fact]
-    public void What_rings_beyond_a_loop_is_heard_at_its_beginning()
+    public void A_sound_that_continues_past_the_end_of_a_loop_is_mixed_into_its_start()
     {
         // The note starts half a beat before the end and lasts a whole beat.
         var sound = Render("""{ "loop": 2, "layers": [{ "at": 1.5, "pitch": [300], "volume": [1, 0.9, 1, 1, 0] }] }""");

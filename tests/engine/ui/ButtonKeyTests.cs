@@ -66,7 +66,7 @@ public sealed class ButtonKeyTests : IDisposable
     [InlineData("tap Enter", 1.5f)]
     [InlineData("click Behind", 0.3f)] // all buttons are in the same place
     [InlineData("click Behind", 1.5f)]
-    public void One_press_too_many_for_a_series_of_panels_does_not_click_a_button_that_wants_a_fresh_look(string press, float rhythm)
+    public void Repeated_presses_that_close_panels_do_not_click_a_button_behind_them(string press, float rhythm)
     {
         Add("Behind", Key.Enter, 0).FreshLook = 0.5f;
         for (var i = 0; i < 3; i++)

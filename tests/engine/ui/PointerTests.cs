@@ -188,7 +188,7 @@ public class PointerTests
     }
 
     [Fact]
-    public void What_lies_under_a_button_that_goes_while_it_is_held_hears_nothing()
+    public void A_press_does_not_reach_what_is_under_a_button_that_disappears_meanwhile()
     {
         using var game = new HeadlessHost();
         var canvas = Ui.Canvas().transform;

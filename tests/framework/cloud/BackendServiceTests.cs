@@ -85,7 +85,7 @@ public sealed class BackendServiceTests : GameTest
     [Theory]
     [InlineData("ann.lee_x@mail.example", "ann")]
     [InlineData("Pebble", "Pebble")]
-    public void The_first_sign_in_with_a_name_gives_the_player_one_to_show(string name, string shown)
+    public void The_first_sign_in_with_a_name_sets_the_display_name(string name, string shown)
     {
         Start();
         signIn.SignUpWithEmail(name, "secret words");
@@ -126,7 +126,7 @@ public sealed class BackendServiceTests : GameTest
     }
 
     [Fact]
-    public void Another_backend_brings_its_own_account()
+    public void After_a_change_of_the_backend_its_own_account_is_used()
     {
         SignIn();
         var server = new TestBackend();

@@ -52,7 +52,7 @@ public sealed class BackendTests : GameTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void What_one_computer_stores_another_one_reads(bool isServer)
+    public void Data_that_one_computer_stores_can_be_read_by_another(bool isServer)
     {
         using var server = isServer ? new RealServer() : null;
         var first = Computer("first");

@@ -37,7 +37,7 @@ public sealed class RemoteJsonTests : GameTest
 
     [Theory]
     [MemberData(nameof(Fields))]
-    public void Each_kind_of_field_takes_its_own_kind_of_value(object current, string json, object? expected)
+    public void A_remote_value_must_match_the_type_of_its_field(object current, string json, object? expected)
     {
         if (expected is null) ExpectError("Type not supported: " + current.GetType().FullName);
         var document = JsonNode.Parse($$"""{ "Group": { "Value": {{json}} } }""")!;

@@ -115,7 +115,7 @@ public class SyncVariableTests : GameTest
     }
 
     [Fact]
-    public void What_changes_during_an_upload_or_just_after_it_goes_with_the_next_one()
+    public void Changes_during_an_upload_are_included_in_the_next_one()
     {
         var progress = Install(new());
         Assert.True(progress.IsNewerHere());

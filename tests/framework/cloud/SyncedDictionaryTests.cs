@@ -71,7 +71,7 @@ public class SyncedDictionaryTests : GameTest
     }
 
     [Fact]
-    public void It_survives_a_save_with_its_pending_upload()
+    public void A_pending_upload_survives_a_restart()
     {
         levels["Moon"] = 2;
         SaveStore.Local.Save("Levels", "Test.save", levels);

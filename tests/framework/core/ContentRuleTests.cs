@@ -55,7 +55,7 @@ public class ContentRuleTests : GameTest
     };
 
     [Theory, MemberData(nameof(Files))]
-    public void Traps_are_found_when_the_content_is_loaded(string file, string fault)
+    public void Wrong_combinations_of_components_are_reported_when_the_content_is_loaded(string file, string fault)
     {
         string[] errors = [];
         try

@@ -348,7 +348,7 @@ public class StateTests : GameTest
     class Alarm : LightAnyStateSwitch<string> { public override string EvaluateTransition() => flags == "fire" ? "Out" : ""; }
 
     [Fact]
-    public void Small_machines_follow_their_states_and_above_all_their_switches()
+    public void A_light_state_machine_checks_global_transitions_before_those_of_the_state()
     {
         flags = "";
         Light walk = new("Walk", () => flags == "tired" ? "Rest" : flags == "lost" ? "Nowhere" : ""), rest = new("Rest", () => ""), outside = new("Out", () => "");

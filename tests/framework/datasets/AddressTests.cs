@@ -69,7 +69,7 @@ public class AddressTests : GameTest
     }
 
     [Fact]
-    public void What_is_not_there_is_an_error_only_if_it_must_be()
+    public void A_missing_data_set_is_an_error_unless_the_getter_is_optional()
     {
         var own = actors["own"];
         var getter = new DSGetter<Label>();

@@ -307,7 +307,7 @@ public sealed class SaveServiceTests : IDisposable
     }
 
     [Fact]
-    public void Small_values_are_made_once()
+    public void The_default_of_a_saved_value_is_created_once()
     {
         var made = 0;
         for (var i = 0; i < 2; i++) Assert.Equal(5, 0.Load("Stat", "Daily.save", () => { made++; return 5; }));

@@ -299,7 +299,7 @@ public sealed class SaveStoreTests : IDisposable
     }
 
     [Fact]
-    public void What_this_build_does_not_know_stays_as_it_is()
+    public void Entries_of_unknown_types_stay_in_the_file()
     {
         ExpectError("DS_Wings");
         var store = Saved(("Coins", 7));

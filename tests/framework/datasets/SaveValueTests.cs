@@ -185,7 +185,7 @@ public class SaveValueTests
         Assert.Equal("Ada \ufffd", SaveJson.Read(SaveJson.Write("Ada \ud83d"), typeof(string)));
 
     [Fact]
-    public void What_refers_back_to_itself_is_refused()
+    public void A_value_that_contains_itself_cannot_be_saved()
     {
         var cargo = new Cargo();
         cargo.Inner = cargo;

@@ -26,7 +26,7 @@ public class AnimPlayDataTests : GameTest
     }
 
     [Fact]
-    public void Each_play_tells_its_events_and_its_end_once()
+    public void Each_playback_raises_its_events_and_its_end_once()
     {
         var shot = Load("""
             "speed": 2, "transition": { "type": "ClipTransition", "clip": "Shot" }

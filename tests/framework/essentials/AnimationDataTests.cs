@@ -24,7 +24,7 @@ public class AnimationDataTests : AnimationStage
     }
 
     [Fact]
-    public void Who_acts_at_a_moment_may_begin_the_animation_anew()
+    public void A_listener_to_a_moment_can_restart_the_animation()
     {
         var animation = Start("""{ "type": "State_PlayAnimation" }""");
         foreach (var moment in animation.MomentSetups) moment.onMomentPassed += passed => told.Add(passed.MomentID);

@@ -55,7 +55,7 @@ public class ContactChainTests : GameTest
 
     [Theory]
     [MemberData(nameof(KindsAndMoments))]
-    public void Each_moment_of_each_kind_of_contact_becomes_an_event(string kind, string moment)
+    public void Every_phase_of_every_kind_of_contact_can_raise_an_event(string kind, string moment)
     {
         var inSpace = !kind.EndsWith("2D");
         var isTrigger = kind.StartsWith("Trigger") ? "true" : "false";
@@ -162,7 +162,7 @@ public class ContactChainTests : GameTest
     }
 
     [Fact]
-    public void What_is_no_actor_is_only_heard_of_globally()
+    public void A_contact_with_an_object_without_an_actor_only_raises_global_events()
     {
         var (gate, guest) = Meet("""
             { "type": "CircleCollider", "isTrigger": true }, "Trigger2DEnterCollector", "Trigger2DFilter",

@@ -49,7 +49,7 @@ public class SightTests : GameTest
     }
 
     [Fact]
-    public void What_comes_into_sight_is_detected()
+    public void Objects_that_enter_the_field_of_view_are_detected()
     {
         var detection = Eye().GetComponent<VisualFieldOfViewDetection>()!;
         detection.onSingleEnter += args => heard.Add("+" + args.OtherSceneObject.name);

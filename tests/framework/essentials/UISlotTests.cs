@@ -22,7 +22,7 @@ public class UISlotTests : GameTest
     [InlineData("X1 Y1 Z1 X1 -X", "X=0 Y=1 Y>0 Z=1")]
     [InlineData("A1 B1 C2", "A=0 B=1 C=0 A>1 B-")]
     [InlineData("A1 ! B1", "A=0 A- B=1")]
-    public void Places_go_by_priority_and_then_by_arrival(string steps, string expected)
+    public void Slots_are_given_by_priority_and_then_in_the_order_of_the_requests(string steps, string expected)
     {
         var requesters = new Dictionary<char, UISlotRequester>();
         foreach (var step in steps.Split(' '))

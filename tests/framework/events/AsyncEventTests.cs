@@ -85,7 +85,7 @@ public class AsyncEventTests : GameTest
     }
 
     [Fact]
-    public void Two_values_reach_the_members_and_the_end()
+    public void Both_arguments_are_passed_to_the_members_and_the_final_callback()
     {
         AsyncEventField<string, int> member = new(), start = new();
         foreach (var field in new[] { member, start }) FieldTable.Find(field.GetType(), "key")!.Set(field, key);

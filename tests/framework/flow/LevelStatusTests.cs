@@ -13,7 +13,7 @@ public class LevelStatusTests : GameTest
         "- prepared prepared+greet prepared+greet+running prepared+greet+running prepared+greet prepared+greet+stopped prepared+greet+stopped+ended")]
     [InlineData("GameModeEndedBranch", "running ended -ended", "notEnded notEnded ended notEnded")]
     [InlineData("GameModeOutcomeBranch", "ended win lose", "inconclusive inconclusive win lose")]
-    public void Each_stage_has_its_states(string kind, string steps, string expected)
+    public void Each_phase_of_a_level_runs_its_states(string kind, string steps, string expected)
     {
         string[] all = ["initial", "notEnded", "prepared", "greet", "running", "paused", "stopped", "ended", "inconclusive", "win", "lose"];
         var own = typeof(Actor).Assembly.GetType("Norvane." + kind)!;

@@ -33,7 +33,7 @@ public sealed class LoadableTests : GameTest
     }
 
     [Fact]
-    public void Whoever_needs_an_asset_shares_one_load()
+    public void All_requests_for_an_asset_share_one_load()
     {
         var first = Request(anna);
         Request(anna);

@@ -41,7 +41,7 @@ public sealed class ItemRegistryTests : GameTest
     [Theory]
     [InlineData("", "Lamp Drill Fuse Rope")]                                             // in the order of registration
     [InlineData(""", "itemRepresentationLists": ["More"]""", "Fuse Lamp Drill Rope")]    // the registry's own lists come first
-    public void All_items_find_the_registry_in_whatever_order_they_come(string registry, string order)
+    public void The_registry_lists_items_in_its_configured_order(string registry, string order)
     {
         var installer = Shop(registry);
         installer.InstallField(null);

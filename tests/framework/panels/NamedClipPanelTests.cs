@@ -18,7 +18,7 @@ public class NamedClipPanelTests : GameTest
     }
 
     [Fact]
-    public void Its_clips_are_found_by_name_and_each_status_is_told_before_its_state()
+    public void Clips_are_found_by_name_and_a_status_event_is_raised_before_its_state_begins()
     {
         PanelTests.Trace.Clear();
         Content.Load(

@@ -109,7 +109,7 @@ public class PanelTests : GameTest
     [InlineData(animated + ", \"executeFinishedViewsOnActorStop\": true, \"status\": \"Opened\"", "begin close stop", "closing =Closing sinks closed =Closed")]
     [InlineData(animated + ", \"executeFinishedViewsOnActorStop\": true, \"executeClosedViewOnActorStop\": true", "begin open stop", "opening =Opening rises closed =Closed")]
     [InlineData(animated + ", \"executeClosedViewOnActorStop\": true", "begin open stop", "opening =Opening rises")]
-    public void Each_change_is_told_in_order(string data, string steps, string told)
+    public void The_events_of_a_panel_are_raised_in_order(string data, string steps, string told)
     {
         var panel = Make(data);
         Listen(panel.Sheet);
@@ -121,7 +121,7 @@ public class PanelTests : GameTest
     [InlineData("=Opening", "close", "open", "opening =Opening closing =Closing closed =Closed")]
     [InlineData("opened", "close", "open", "opening =Opening opened closing =Closing closed =Closed =Closed")]
     [InlineData("closing", "open", "open close", "opening =Opening opened =Opened closing opening =Opening opened =Opened =Opened")]
-    public void Who_asks_for_the_opposite_while_it_changes_has_it_at_once(string moment, string answer, string steps, string told)
+    public void A_listener_can_reverse_a_panel_that_is_opening_or_closing(string moment, string answer, string steps, string told)
     {
         var panel = Make("");
         panel.BeginIfNot();

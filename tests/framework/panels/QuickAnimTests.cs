@@ -56,7 +56,7 @@ public class QuickAnimTests : GameTest
     }
 
     [Fact]
-    public void What_cannot_be_played_is_logged_and_changes_nothing()
+    public void An_animation_that_cannot_be_played_is_logged_and_changes_nothing()
     {
         animation.Play("Dance");
         Assert.Equal("Idle", animation.CurrentlyPlayingClipName);

@@ -39,7 +39,7 @@ public class ListHashSetTests
     }
 
     [Fact]
-    public void Nothing_is_told_unless_switched_on()
+    public void Events_are_only_raised_if_they_are_enabled()
     {
         var set = Set(withEvents: false);
         set.Add("c");

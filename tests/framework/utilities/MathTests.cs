@@ -10,7 +10,7 @@ public class MathTests
     public void Halves_round_to_the_even_neighbour(float value, int rounded) => Assert.Equal(rounded, value.RoundToInt());
 
     [Fact]
-    public void Values_are_carried_from_range_to_range()
+    public void Numbers_are_rounded_mapped_to_ranges_and_converted_to_percentages()
     {
         Assert.Equal((20, 20, 40), (15f.RoundToInt(10), 25f.RoundToInt(10), 35f.RoundToInt(10)));
         Assert.Equal((150, 200, 7), (5f.Map(0, 10, 100, 200), 20f.Map(0, 10, 100, 200), 5f.Map(3, 3, 7, 9)));
@@ -30,7 +30,7 @@ public class MathTests
     [InlineData(999999, 2, "1M")]
     [InlineData(-5000, 2, "-5000")]
     [InlineData(2000000000000000000, 2, "2000Q")]
-    public void Large_counts_are_short(long number, int decimals, string text) => Assert.Equal(text, number.FormatNumber(decimals));
+    public void Large_numbers_are_abbreviated(long number, int decimals, string text) => Assert.Equal(text, number.FormatNumber(decimals));
 
     [Theory]
     [InlineData("3.04:05:06", "3d 4h")]

@@ -26,7 +26,7 @@ public class TextUtilityTests
     }
 
     [Fact]
-    public void Values_read_the_same_in_every_language()
+    public void Values_are_written_independently_of_the_culture()
     {
         var before = CultureInfo.CurrentCulture;
         try
@@ -55,7 +55,7 @@ public class TextUtilityTests
     }
 
     [Fact]
-    public void Values_of_known_types_compare_by_their_kind()
+    public void Vectors_and_numbers_are_compared_with_the_tolerance_of_their_type()
     {
         var near = new Vector3(0, 0, 0.000001f);
         Assert.True(TypeUtility.EvaluateVectorEqualityKnownType(Vector3.Zero, near, typeof(Vector3)));

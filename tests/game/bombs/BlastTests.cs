@@ -7,7 +7,7 @@ namespace Blastrix.Tests;
 public class BlastTests : BombYard
 {
     [Fact]
-    public void Each_generation_has_the_next_numbers()
+    public void Each_generation_of_sub_bombs_gets_the_next_attributes()
     {
         Load("", """ "HasOwnProperties": true """, """ "ACS_SubBombSpawner", { "type": "MNF_SubBombSpawner", "DefaultBombBlueprint": "TestBomb" } """);
         var bomb = Throw();

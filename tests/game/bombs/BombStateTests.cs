@@ -75,7 +75,7 @@ public class BombStateTests : BombYard
     }
 
     [Fact]
-    public void Nobody_knows_when_a_nervous_bomb_explodes()
+    public void A_bomb_can_explode_after_a_random_delay_or_on_an_event()
     {
         Load("""{ "type": "RandomDelayedBombExplosionState", "minDelay": 0.5, "maxDelay": 1 }""");
         Actor bomb = Throw(), told = Throw(), stopped = Throw();

@@ -18,7 +18,7 @@ public sealed class DeveloperOptionTests : GameStart
     static bool Shows(string title) => Objects.FindAll<Label>().Exists(label => label.Text == title);
 
     [Fact]
-    public void They_appear_as_soon_as_they_are_unlocked_and_every_value_can_be_read()
+    public void Developer_options_appear_when_they_are_unlocked_and_all_their_values_can_be_read()
     {
         Begin();
         DebugPage.Open("Options");

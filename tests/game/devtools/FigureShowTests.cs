@@ -54,7 +54,7 @@ public sealed class FigureShowTests : GameTest
     [InlineData(10, -5, 90, 8)]         // a low wall
     [InlineData(-6, 6, 0, 8)]           // from the platform over the high one
     [InlineData(-0.15f, 10.3f, 0, 13)]  // from the chest onto the roof of the room
-    public void Nobody_jumps_out(float x, float z, float heading, float end)
+    public void The_miner_cannot_jump_out_of_the_training_ground(float x, float z, float heading, float end)
     {
         Enter(x, z, heading);
         miner.Position = new(x, 1, z);

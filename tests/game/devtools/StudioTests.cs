@@ -23,7 +23,7 @@ public sealed class StudioTests : GameStart
     }
 
     [Fact]
-    public void Each_cue_is_a_press_of_its_own()
+    public void A_key_that_is_held_gives_only_one_cue()
     {
         Film(StudioSequence.Ad5);
         Assert.Equal(10, Power);

@@ -98,7 +98,7 @@ public sealed class TrainingGroundTests : GameTest
     }
 
     [Fact]
-    public void Whoever_is_pushed_aside_does_not_fly_on()
+    public void A_miner_who_is_pushed_aside_does_not_keep_moving()
     {
         Enter();
         Put(-8, -5);
@@ -174,7 +174,7 @@ public sealed class TrainingGroundTests : GameTest
     [InlineData(1.5f, 1.9f)]        // a crate
     [InlineData(-2.6f, -2.9f)]      // a sign
     [InlineData(3.5f, -0.6f)]       // the dummy
-    public void What_hides_the_miner_from_the_camera_fades(float x, float z)
+    public void Objects_that_hide_the_miner_from_the_camera_fade(float x, float z)
     {
         Enter();
         var thing = Objects.FindAll<Solid>().Where(solid => solid.Bounds.Center is var center && MathF.Abs(center.X - x) + MathF.Abs(center.Z - z) < 0.3f).ToList();

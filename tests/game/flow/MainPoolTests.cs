@@ -5,7 +5,7 @@ namespace Blastrix.Tests;
 public class MainPoolTests : GameStart
 {
     [Fact]
-    public void The_first_blast_finds_its_looks_ready_and_shows_them()
+    public void The_effects_of_the_first_blast_are_loaded_in_advance()
     {
         Start();
         Until("GameModeStarted");

@@ -71,7 +71,7 @@ public class HomeAndBackTests : GameTest
     }
 
     [Fact]
-    public void Nobody_keeps_the_player_in_the_dark_for_good()
+    public void A_failing_step_does_not_leave_the_screen_dark()
     {
         ExpectError("Sleeper keeps the player");
         Until(BlastrixGameState.Release);

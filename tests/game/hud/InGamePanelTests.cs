@@ -40,7 +40,7 @@ public class InGamePanelTests : Yard
         .Append(screen.transform.Find("Bag/Locked")!.GetComponent<EmptyState>()!.IsRunning ? "locked" : "free"));
 
     [Fact]
-    public void What_one_preset_hides_stays_away_while_another_wants_it()
+    public void A_widget_stays_hidden_while_any_preset_hides_it()
     {
         Start();
         Assert.Equal("Count Home Depth Map free", State);

@@ -215,7 +215,7 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
     }
 
     [Fact]
-    public void Its_button_is_locked_while_a_chamber_or_a_boss_wants_that()
+    public void The_minimap_button_is_locked_while_a_chamber_or_a_boss_requests_it()
     {
         StartWithMap();
         var hud = Objects.FindAll<MNF_InGamePanel>().Single();

@@ -72,7 +72,7 @@ public class RunScreenTests : GameStart
     }
 
     [Fact]
-    public void What_is_dug_out_flies_to_the_cargo_until_that_is_full()
+    public void Ore_flies_to_the_cargo_until_it_is_full()
     {
         StartRun();
         Play("unlock MiniMapAbility\nwait 0.1"); // the depth gauge is unlocked with the map

@@ -66,7 +66,7 @@ public class UpperStripTests : Yard
     }
 
     [Fact]
-    public void Whoever_is_still_learning_sees_no_bars()
+    public void The_bars_are_hidden_during_the_first_tutorials()
     {
         Start("Rebase");
         Assert.Equal("", Shown);

@@ -53,7 +53,7 @@ public sealed class HapticsTests : GameTest
     }
 
     [Fact]
-    public void Nothing_plays_from_broken_text_or_while_switched_off()
+    public void Invalid_patterns_are_not_played_and_none_while_vibration_is_off()
     {
         Assert.Null(BuzzwellsPlayer.PlayBuzzwell("{ curve"));
         ExpectError("Failed to parse Buzzwell JSON");

@@ -27,7 +27,7 @@ public class FactoryTests : PlaceVisit
     }
 
     [Fact]
-    public void What_is_on_its_way_returns_to_the_stock_when_the_player_leaves_and_a_full_stack_is_taken_away()
+    public void Unfinished_products_return_to_the_stock_when_the_player_leaves_and_a_full_stack_is_taken_away()
     {
         Visit(Enter + "wait 10"); // three batches are one by now
         var factory = Factory;

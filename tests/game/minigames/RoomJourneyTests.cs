@@ -23,7 +23,7 @@ public class RoomJourneyTests : PlaceVisit
 
     [Theory]
     [MemberData(nameof(Rooms))]
-    public void It_is_reached_by_digging_solved_and_left(string room)
+    public void A_hidden_room_can_be_reached_by_digging_solved_and_left(string room)
     {
         switch (room)
         {

@@ -44,7 +44,7 @@ public class MissionPanelTests : GameStart
     }
 
     [Fact]
-    public void What_the_workshop_completes_shows_at_the_base_as_soon_as_it_closes()
+    public void A_mission_completed_in_the_workshop_is_shown_at_the_base_when_that_closes()
     {
         Play("own PowerUpgrade 2\ngive Coin 100000\n" + GoHome + "wait 1");
         Assert.False(Shows("CurrentMissions/Side/Waiting"));

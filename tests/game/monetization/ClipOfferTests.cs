@@ -39,7 +39,7 @@ public class ClipOfferTests : GameStart
     }
 
     [Fact]
-    public void Who_buys_at_the_first_clip_sees_none()
+    public void A_player_who_removes_ads_at_the_first_clip_does_not_see_it()
     {
         StartWithoutNews();
         Play(FirstClipIsDue + "push FirstClipPanel/Buy\npush Cancel\npush FirstClipPanel/Buy\npush Confirm\npush OpenBox\npush Collect\nstate Base");

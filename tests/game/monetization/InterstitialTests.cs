@@ -38,7 +38,7 @@ public class InterstitialTests : AdsGame
     }
 
     [Fact]
-    public void Each_rule_alone_keeps_the_interstitial_away()
+    public void Each_rule_prevents_the_interstitial_by_itself()
     {
         StartRun();
         (string Rule, Action Apply)[] rules =

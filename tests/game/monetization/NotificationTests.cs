@@ -20,7 +20,7 @@ public class NotificationTests : GameStart
         new([.. titles.Select((title, i) => new NotificationArgs { Title = title, Date = firstDay.AddHours(i + 1) })]));
 
     [Fact]
-    public void Who_comes_back_is_asked_once_and_reminded_only_if_he_agrees()
+    public void A_returning_player_is_asked_once_and_gets_reminders_only_after_agreeing()
     {
         GoToBase(firstDay);
         Assert.Empty(Objects.FindAll<NotificationPermissionPanel>());

@@ -148,7 +148,7 @@ public class PurchaseTests : GameStart
     }
 
     [Fact]
-    public void What_is_owned_comes_back_once_after_the_saves_are_wiped()
+    public void Purchases_are_restored_once_after_the_saves_have_been_deleted()
     {
         StartStore();
         SetPocketMoney(10_000);

@@ -37,7 +37,7 @@ public class BadgeTests : GameStart
     }
 
     [Fact]
-    public void What_is_done_during_the_first_lessons_is_awarded_after_them_once()
+    public void Badges_earned_during_the_first_tutorials_are_awarded_once_after_them()
     {
         isNewcomer = true;
         Start();

@@ -21,7 +21,7 @@ public class LeaderboardOrderTests
     public void Each_rank_belongs_to_one_page(int rank, int page) => Assert.Equal($"page{page}.json", FourPages.GetFileForRank(rank)!.FileName);
 
     [Fact]
-    public void An_order_without_pages_has_no_place_for_anybody()
+    public void A_leaderboard_without_pages_has_no_page_for_a_score_or_rank()
     {
         var empty = ReadMap("[]", "[]");
         Assert.Null(empty.GetFileForScore(5));
@@ -35,7 +35,7 @@ public class LeaderboardOrderTests
     [InlineData("[{}]", "[\"\"]", "at index 0 is null or empty")]
     [InlineData("[{}]", "[\"../../Default.save\"]", "no plain file name")]
     [InlineData("[{}]", "[\"..\"]", "no plain file name")]
-    public void An_order_that_makes_no_sense_is_refused(string ranges, string names, string reason) =>
+    public void Inconsistent_leaderboard_pages_are_refused(string ranges, string names, string reason) =>
         Assert.Contains(reason, Assert.Throws<InvalidDataException>(() => ReadMap(ranges, names)).Message);
 
     [Theory]

@@ -55,7 +55,7 @@ public class LeaderboardTests : GameStart
     }
 
     [Fact]
-    public void What_was_loaded_once_stays_until_a_whole_new_order_has_arrived()
+    public void A_leaderboard_is_only_replaced_when_the_new_one_has_loaded_completely()
     {
         Publish(season: 1, "Mica", 900);
         Start();

@@ -46,7 +46,7 @@ public class FairRulesTests
     }
 
     [Fact]
-    public void One_kind_of_prize_cannot_miss()
+    public void With_a_single_kind_of_prize_every_spin_wins()
     {
         var frame = new[] { new ItemKeyProvider?[1], new ItemKeyProvider?[1], new ItemKeyProvider?[1] };
         SpinEventRules.FillMiddleRow(frame, 0, new() { [popcorn] = 1 }, emptyChance: 1, new(1));

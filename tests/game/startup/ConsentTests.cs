@@ -69,7 +69,7 @@ public class ConsentTests : GameStart
     [Theory]
     [InlineData(true, "HideBanner ShowBanner")]
     [InlineData(false, "HideBanner")]
-    public void He_can_change_his_mind_and_no_banner_stands_beside_the_question(bool hasBanner, string expected)
+    public void The_consent_can_be_changed_and_no_banner_is_shown_beside_the_dialog(bool hasBanner, string expected)
     {
         Start(more: ContentFile.FromText("PrivacyButton.json", """
             { "blueprint": {

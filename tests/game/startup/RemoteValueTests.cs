@@ -10,7 +10,7 @@ public class RemoteValueTests : GameStart
     static bool Flag(string key) => DataSetRegistry<IVar<bool>>.GetGlobalData(key).Value;
 
     [Fact]
-    public void Values_change_the_game_as_far_as_they_make_sense()
+    public void Valid_remote_values_change_the_game_and_invalid_ones_are_ignored()
     {
         ExpectError("while fetching remote value");
         Start(more: Values("""

@@ -85,7 +85,7 @@ public class HaulTests : GameStart
     [Theory]
     [InlineData(false, 40, 0)] // the haul is kept until the next time
     [InlineData(true, 0, 160)]
-    public void Whoever_leaves_the_game_on_the_way_home_has_the_haul_or_the_coins(bool hasSold, int pieces, int coins)
+    public void Quitting_on_the_way_home_keeps_either_the_haul_or_its_coins(bool hasSold, int pieces, int coins)
     {
         Start();
         ComeHome(0, ("Copper", 40));

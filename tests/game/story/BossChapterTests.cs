@@ -245,7 +245,7 @@ public class RazivodTests : BossChapter
 
     /// <summary>The recoil of a gun that is fired from above lifts the unit.</summary>
     [Fact]
-    public void Nobody_leaves_the_hall_upwards_or_fires_on_when_he_dies()
+    public void The_unit_cannot_leave_the_hall_upwards_and_stops_firing_when_the_boss_dies()
     {
         Begin("story 4\ncomplete FindWings\n" + Land + "read\nwait 6\ndown W\ndown Space");
         for (var second = 0; second < 8; second++)

@@ -56,7 +56,7 @@ public class ChamberTests : GameStart
     [InlineData("SkeletonChamber", 1400)]
     [InlineData("LauncherChamber", 12000)]
     [InlineData("CrabChamber", 60000)]
-    public void Beaten_through_the_keys_it_pays_once_and_frees_its_platform_for_good(string chamber, int purse)
+    public void A_chamber_that_is_beaten_with_the_keys_pays_once_and_unlocks_its_platform(string chamber, int purse)
     {
         Begin(chamber);
         Assert.False(HasPlatform);

@@ -71,7 +71,7 @@ public class FinaleTests : GameStart
     }
 
     [Fact]
-    public void Whoever_still_steers_during_the_ending_stays_on_the_ledge()
+    public void A_unit_that_is_steered_during_the_ending_stays_on_the_ledge()
     {
         Start();
         Play("state Release\nstory 6\nnolevels\nskin LavaSkin\ncomplete PassLavaGate\nmap FirstMap\nput -3 -990 0\ndown S\ndown A\nuntil DialoguePanel/Bubble\nwait 3");

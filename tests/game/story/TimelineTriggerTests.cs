@@ -55,7 +55,7 @@ public class TimelineTriggerTests : GameStart
     }
 
     [Fact]
-    public void What_is_lent_goes_back_when_the_state_exits()
+    public void Items_on_loan_are_returned_when_the_state_exits()
     {
         Start(null,
             Trigger("Stock", "Sawing", """{ "type": "State_TimelineTriggerWeapon", "setCount": 50 }"""),

@@ -55,7 +55,7 @@ public class SceneryTests : GameStart
     }
 
     [Fact]
-    public void What_hangs_from_or_grows_on_rock_goes_with_it()
+    public void Decorations_disappear_with_the_rock_that_holds_them()
     {
         Start();
         Play("map Beach 0 -5\nwait 1");

@@ -139,7 +139,7 @@ public class TerrainTests : GameStart
     }
 
     [Fact]
-    public void What_lies_in_the_ground_shows_once_it_is_dug_free()
+    public void Objects_in_the_ground_become_visible_when_they_are_dug_free()
     {
         Play(buried);
         // Inactive ground covers it too.

@@ -89,7 +89,7 @@ public class FirstRunTests : GameStart
     [Theory]
     [InlineData("own DefaultBomb 0\nuntil GoHome\ntap H")]
     [InlineData("wreck")]
-    public void Whoever_goes_home_before_the_lesson_says_so_is_taught_at_the_base(string way)
+    public void A_player_who_goes_home_early_continues_the_tutorial_at_the_base(string way)
     {
         Start();
         Play("state Release");

@@ -92,7 +92,7 @@ public class BombUseTests : UnitYard
     [InlineData("Blast", 5, 10, "free", 5, 10)]
     [InlineData("Blast", 5, 10, "boost", 5, 10)]
     [InlineData("Sticky", 2, 0, "boost", 1, 0)] // the boost only applies to the default bomb
-    public void Each_use_has_its_price(string item, int count, int currency, string how, int countAfter, int currencyAfter)
+    public void Each_use_takes_the_bomb_or_its_price_unless_it_is_free(string item, int count, int currency, string how, int countAfter, int currencyAfter)
     {
         Start();
         inventory.SetItemCount(Item(item), count, false);

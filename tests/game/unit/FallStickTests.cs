@@ -67,7 +67,7 @@ public class FallStickTests : UnitYard
     }
 
     [Fact]
-    public void It_hangs_there_until_the_next_touch_has_ended()
+    public void The_stuck_unit_stays_until_the_next_touch_has_ended()
     {
         Land(9);
         var (crack, input) = (Assert.Single(cracks), unit.GetDataSet<DS_InputDataset>());
@@ -99,7 +99,7 @@ public class FallStickTests : UnitYard
     }
 
     [Fact]
-    public void Held_keys_can_move_it_on_after_a_moment()
+    public void Held_keys_can_free_the_stuck_unit_after_a_moment()
     {
         unit.GetDataSet<DS_BlastrixFallStick>().EffectToSpawnOnStick = Assets.Find<SceneObject>("Moment")!;
         unit.GetDataSet<DS_InputDataset>().HasInput = true;
@@ -114,7 +114,7 @@ public class FallStickTests : UnitYard
     [Theory]
     [InlineData(0.5f, 2)]    // at least one unit per second
     [InlineData(8, 0.25f)]
-    public void It_can_slide_on_before_it_sticks(float speed, float seconds)
+    public void The_unit_can_slide_before_it_sticks(float speed, float seconds)
     {
         unit.GetDataSet<DS_BlastrixFallStick>().EffectToSpawnOnStick = Assets.Find<SceneObject>("Slide")!;
         unit.GetDataSet<DS_BlastrixFallStick>().MinimumFallSpeed = 0;

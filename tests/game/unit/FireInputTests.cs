@@ -85,7 +85,7 @@ public class FireInputTests : UnitYard
     [InlineData(1, 1, 1)]       // in the unit's direction
     [InlineData(1, -1, 0.117f)] // against its direction
     [InlineData(1, 0, 1)]       // without a direction
-    public void Held_in_the_auto_mode_shots_follow_each_other(float way, float wish, float first)
+    public void In_the_automatic_mode_a_held_finger_repeats_the_shots(float way, float wish, float first)
     {
         StartPlaying(PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput);
         unit.GetDataSet<IBlastrixMovementController>().ActiveModuleData!.AppliedVelocityDirection = new(way, 0);

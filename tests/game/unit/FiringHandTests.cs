@@ -76,7 +76,7 @@ public class FiringHandTests : GameStart
     }
 
     [Fact]
-    public void Held_the_fire_key_repeats_only_shots_that_cost_nothing()
+    public void The_held_fire_key_only_repeats_free_shots()
     {
         Start();
         Play("state Release\nwait 1\nnofinds\nnolevels\nown DefaultBomb 99\nput 0 -9\nwait 0.5");
