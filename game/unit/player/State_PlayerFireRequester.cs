@@ -54,6 +54,8 @@ public class State_PlayerFireRequester : MonoStateComponent
     /// <summary>True if the touch was started by the steering keys, which never fire.</summary>
     bool _isSteeringKey;
     bool _hasPushedStick;
+    /// <summary>True if a bomb was at work when the touch began, which can be the player's way to control it.</summary>
+    bool _beganDuringBomb;
     CanvasGroup? _stick;
     float _autoFireTimer, _freeShotTimer;
     /// <summary>The last position that counts as progress, and since when the unit has been there.</summary>
@@ -131,12 +133,25 @@ public class State_PlayerFireRequester : MonoStateComponent
         if (hasInput)
         {
             (_secondTapDetected, _hasPushedStick) = (_isCommand, false);
+            _beganDuringBomb = _blastrixDataSet.Required.ActiveUsableInstance.IsAlive();
             if (_isCommand) FireOnCommand();
             else if (ExplodeInputState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput) AutoFireActive = true;
             return;
         }
         if (AutoFireActive) AutoFireActive = false;
-        else if (!_secondTapDetected && !_isSteeringKey && !InputDataset.WasCutShort && !IsBackInMiddle) Fire();
+        else if (_secondTapDetected || _isSteeringKey || InputDataset.WasCutShort || IsBackInMiddle) return;
+        else if (!_hasPushedStick && SelectedSpecialBomb is { } bomb) KeepForRightClick(bomb);
+        else Fire();
+    }
+
+    /// <summary>The selected bomb if there are only a few of its kind; null for the default bomb and for guns with endless ammunition.</summary>
+    ItemKeyProvider? SelectedSpecialBomb =>
+        !HasDefaultBomb && _blastrixDataSet.Required.SelectedBombKey is { } bomb && bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse ? bomb : null;
+
+    /// <summary>A click without steering is often an accident, which may cost a basic bomb, but not a special one.</summary>
+    void KeepForRightClick(ItemKeyProvider bomb)
+    {
+        if (_fireAllowed.Value && !_beganDuringBomb) _textNotificationEvent.Raise(Actor, $"Right-click to set off the {bomb.GetItemName()}");
     }
 
     bool IsBackInMiddle => _hasPushedStick && InputDataset.TwoDimensionalInput.Length() < Middle;

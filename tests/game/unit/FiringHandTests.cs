@@ -54,6 +54,21 @@ public class FiringHandTests : GameStart
     }
 
     [Fact]
+    public void A_click_without_steering_costs_no_special_bomb_and_says_how_to_set_it_off()
+    {
+        Start();
+        Play("state Release\nwait 1\nnofinds\nnolevels\npower 240\nput 0 -60\nwait 0.5\nbomb TripleExplosion\nwait 0.5");
+        var bombs = 0;
+        BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.onBlastrixUsedUsableItem += _ => bombs++;
+        Play("click 2000 1300\nuntil \"Right-click to set off the Triple Blast\"\nwait 1");
+        Assert.Equal(0, bombs);
+        Play(Drag + "release\nwait 3");
+        Assert.Equal(1, bombs);
+        Play("click right 2000 1300\nwait 3");
+        Assert.Equal(2, bombs);
+    }
+
+    [Fact]
     public void The_chosen_way_to_fire_stays_on_another_map_and_after_a_restart()
     {
         static PlayerBlastrixExplodeInputState Mode() => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>().ExplodeInputState;
