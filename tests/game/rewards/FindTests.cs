@@ -160,6 +160,28 @@ public class FindTests : SavedDig
         Assert.Equal(Count("Coin").FormatNumber(isShort: false, decimalPlaces: 1), Counted());
     }
 
+    [Fact]
+    public void A_chest_that_is_freed_where_the_unit_stands_covers_it_neither_then_nor_later()
+    {
+        Begin();
+        Play("beside WoodenChest\nblast WoodenChest\nuntil FoundChest/OpenBox\nwait 0.5");
+        AssertClear();
+        var chest = BRIXPlayerHelper_Blastrix.MovementTransform.Position;
+        Play(FormattableString.Invariant($"put {chest.X} {chest.Y - 2}\nwait 1"));
+        AssertClear();
+
+        static void AssertClear()
+        {
+            var screen = GlobalDataSets.GetDataSet<DS_Canvas>();
+            Assert.True(ScreenPoints.TryWorldToCanvas(screen.Canvas, BRIXPlayerHelper_Blastrix.MovementTransform.Position, screen.Camera!, out var unit));
+            foreach (var part in (ReadOnlySpan<string>)["FoundChest/OpenBox", "FoundChest/Box"])
+            {
+                var gap = OnScreen.FindShowing(part).First().Position - unit;
+                Assert.True(MathF.Abs(gap.X) > 250 || MathF.Abs(gap.Y) > 250, $"{part} is {gap} from the unit.");
+            }
+        }
+    }
+
     static string Counted() => OnScreen.FindShowing("Coins/Count").First().GetComponent<Label>()!.Text;
 
     [Fact]

@@ -17,6 +17,13 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
     const float ItemMargin = 350;
     /// <summary>Keeps its button above the ability and bomb buttons, which would take its presses.</summary>
     const float LowerMargin = 900;
+    /// <summary>Half the size of the chest with its button, and of the unit, with a gap in between.</summary>
+    static readonly Vector2 _reach = new(400, 420);
+    /// <summary>From the chest to the middle between its top and the lower edge of its button.</summary>
+    const float ButtonShift = -110;
+    /// <summary>The chest only changes to the other side of the unit if the unit is this far past it. Otherwise, it would jump to and fro.</summary>
+    const float PastUnit = 100;
+    const float StepAsideSpeed = 3000;
     /// <summary>The offset from the unit, for a box without a position.</summary>
     static readonly Vector3 _besideUnit = new(1.8f, 0.6f, 0);
 
@@ -32,7 +39,7 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
     [Authored] Label _name;
     [Authored] AudioSource _source;
     [Authored] AudioClip _chestPanelOpenSound, _chestIdleSound, _chestOpeningSound, _prizePopSound;
-    float _itemsWidth;
+    float _itemsWidth, _stepAside, _side = 1;
     bool _isOpened;
 
     protected override void OnEnter()
@@ -90,7 +97,7 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
             yield return Wait.Frame;
 
         BorrowPictures(box);
-        _isOpened = false;
+        (_isOpened, _stepAside) = (false, float.NaN);
         _view.sceneObject.SetActive(true);
         _view.LocalScale = Vector3.Zero;
         _view.ScaleTo(1, PopSeconds).Eased(Ease.OutBack);
@@ -152,16 +159,35 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
 
     void Follow(Vector3 place)
     {
-        var screen = GlobalDataSets.GetDataSet<DS_Canvas>();
-        if (screen.Camera is not { } camera || !ScreenPoints.TryWorldToCanvas(screen.Canvas, place, camera, out var point)) return;
-        _view.Position = point;
+        if (OnScreen(BRIXPlayerHelper_Blastrix.MovementTransform.Position) is not { } unit || OnScreen(place) is not { } chest) return;
         var screenHalf = _view.ParentRect!.Rect.Size / 2;
         var room = screenHalf - _margin;
-        var chest = Vector2.Clamp(_view.AnchoredPosition, new(-room.X, LowerMargin - screenHalf.Y), room);
+        chest = Vector2.Clamp(chest, new(-room.X, LowerMargin - screenHalf.Y), room);
+        chest.X += StepAside(chest, unit, room.X);
         _view.AnchoredPosition = chest;
         // The first item is on the left, and all of them are centered above the chest if there is room.
         var (left, right) = (ItemMargin - screenHalf.X, screenHalf.X - ItemMargin - _itemsWidth);
         _items.AnchoredPosition = _items.AnchoredPosition with { X = Math.Clamp(chest.X - _itemsWidth / 2, left, Math.Max(left, right)) - chest.X };
+    }
+
+    Vector2? OnScreen(Vector3 place)
+    {
+        var screen = GlobalDataSets.GetDataSet<DS_Canvas>();
+        if (screen.Camera is not { } camera || !ScreenPoints.TryWorldToCanvas(screen.Canvas, place, camera, out var point)) return null;
+        _view.Position = point;
+        return _view.AnchoredPosition;
+    }
+
+    /// <summary>Returns how far the chest moves sideways, so that neither it nor its button covers the unit.</summary>
+    float StepAside(Vector2 chest, Vector2 unit, float room)
+    {
+        var gap = chest - unit;
+        if (MathF.Abs(gap.X) > PastUnit) _side = MathF.Sign(gap.X);
+        if (MathF.Abs(unit.X + _side * _reach.X) > room) _side = -_side;
+        var isClear = MathF.Abs(gap.X) >= _reach.X || MathF.Abs(gap.Y + ButtonShift) >= _reach.Y;
+        var wanted = isClear ? 0 : _side * _reach.X - gap.X;
+        var step = StepAsideSpeed * Clock.Delta;
+        return _stepAside = float.IsNaN(_stepAside) ? wanted : Math.Clamp(wanted, _stepAside - step, _stepAside + step);
     }
 
     void BorrowPictures(DS_ItemBox box)
