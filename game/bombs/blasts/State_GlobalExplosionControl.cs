@@ -14,6 +14,10 @@ public class State_GlobalExplosionControl : MonoStateComponent
     /// The hole of a large blast is larger than the range in which it does damage. These extend it for ore, which would otherwise be left hanging in the air.
     /// </summary>
     const float HoleShare = 0.8f, OreRadius = 0.6f;
+    /// <summary>
+    /// However hard the rock is, a blast still breaks what the unit touches. Otherwise, it could not leave the maze with too little Power.
+    /// </summary>
+    const float TouchReach = 0.45f;
 
     static readonly QueryFilter
         _resourceFilter = GetLayer(KnownLayers.Resource),
@@ -163,13 +167,14 @@ public class State_GlobalExplosionControl : MonoStateComponent
     {
         if (_currentExplosion is not { DeformTerrainOnly: false, Damage: > 0, DamageBlueprint: { } blueprint, RequestingActor: { } requester }) return;
         _interactedActors.Clear();
-        Hurt(ExplosionEffectedFilter, _currentExplosion.ExplosionRadius);
-        if (_currentExplosion.OpenRadius > _currentExplosion.ExplosionRadius) Hurt(EnemyFilter, _currentExplosion.OpenRadius);
+        var (cutReach, openReach) = (_currentExplosion.DamageShare * _currentExplosion.ExplosionRadius, _currentExplosion.EnemyRadius);
+        Hurt(ExplosionEffectedFilter, Math.Max(cutReach, Math.Min(openReach, TouchReach)));
+        if (openReach > cutReach) Hurt(EnemyFilter, openReach);
 
-        void Hurt(QueryFilter filter, float radius)
+        void Hurt(QueryFilter filter, float reach)
         {
             var unit = requester.FinalUser;
-            var found = Physics.OverlapCircle(_currentExplosion.Position.XY(), _currentExplosion.DamageShare * radius, filter, _enemyColliders);
+            var found = Physics.OverlapCircle(_currentExplosion.Position.XY(), reach, filter, _enemyColliders);
             for (var i = 0; i < found; i++)
                 try
                 {

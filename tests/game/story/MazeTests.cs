@@ -92,6 +92,13 @@ public class MazeTests : PlaceTestBase
     }
 
     [Fact]
+    public void With_too_little_Power_a_blast_still_opens_the_way_out()
+    {
+        Begin("put 0.4 -334.4 0\nwait 1\ntap Space\nwait 1");
+        Assert.Equal(0, HealthOf(Maze.MazeBottomDoorActor));
+    }
+
+    [Fact]
     public void The_scripted_player_gets_through_and_the_maze_is_completed_once()
     {
         Begin("complete RescueRobot\ncomplete FindSonar\nput -6 -297 0");
