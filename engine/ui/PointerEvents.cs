@@ -172,10 +172,10 @@ public static class Pointers
     {
         var hit = HitTest(pointer.Position, out var canvas);
         var playArea = hit?.GetComponentInParent<PlayArea>();
-        var isKey = pointer.Identity is Touches.SteeringKeys or Touches.FireKey;
+        var isKey = pointer.Identity is Touches.SteeringKeys or Touches.FireKey or Touches.RightButton;
         if (hit is not null && playArea is null) Touches.MarkTaken(pointer.Identity);
         playArea?.ShowStick(pointer.Identity);
-        // Steering and fire keys belong to the world. They must not click a panel that happens to be at their position.
+        // Steering, fire keys and the right mouse button belong to the world. They must not click a panel that happens to be at their position.
         pointer.Hit = isKey && playArea is null ? null : hit?.sceneObject;
         if (!isKey)
         {
