@@ -28,7 +28,8 @@ public class MenuItemUnlockedPopup : Component
         _optionalMask?.Position = originalMarketImage.Position;
 
         var icon = _originalMarketImageTransform = originalMarketImage;
-        _originalMarketImage = icon.sceneObject.GetComponent<Image>();
+        // A button whose pictures are below it has an invisible image, which only takes the presses.
+        _originalMarketImage = icon.sceneObject.GetComponent<Image>() is { Color.A: > 0 } picture ? picture : null;
         if (_originalMarketImage is { } image) image.Color = Color.White with { A = 0 };
         else icon.sceneObject.SetActive(false);
         (_originalMarketPosition, _originalMarketScale) = (icon.AnchoredPosition, icon.LocalScale);
