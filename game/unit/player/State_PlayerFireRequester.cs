@@ -140,7 +140,7 @@ public class State_PlayerFireRequester : MonoStateComponent
         }
         if (AutoFireActive) AutoFireActive = false;
         else if (_secondTapDetected || _isSteeringKey || InputDataset.WasCutShort || IsBackInMiddle) return;
-        else if (!_hasPushedStick && SelectedSpecialBomb is { } bomb) KeepForRightClick(bomb);
+        else if (SelectedSpecialBomb is { } bomb && (!_hasPushedStick || PlayerBlastrix.IsAutoModeInterrupted)) KeepForRightClick(bomb);
         else Fire();
     }
 
@@ -148,10 +148,13 @@ public class State_PlayerFireRequester : MonoStateComponent
     ItemKeyProvider? SelectedSpecialBomb =>
         !HasDefaultBomb && _blastrixDataSet.Required.SelectedBombKey is { } bomb && bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse ? bomb : null;
 
-    /// <summary>A click without steering is often an accident, which may cost a basic bomb, but not a special one.</summary>
+    /// <summary>
+    /// A click without steering is often an accident, which may cost a basic bomb, but not a special one. In automatic mode, which rests
+    /// then, letting go never fires.
+    /// </summary>
     void KeepForRightClick(ItemKeyProvider bomb)
     {
-        if (_fireAllowed.Value && !_beganDuringBomb) _textNotificationEvent.Raise(Actor, $"Right-click to set off the {bomb.GetItemName()}");
+        if (_fireAllowed.Value && !_beganDuringBomb && !_hasPushedStick) _textNotificationEvent.Raise(Actor, $"Right-click to set off the {bomb.GetItemName()}");
     }
 
     bool IsBackInMiddle => _hasPushedStick && InputDataset.TwoDimensionalInput.Length() < Middle;

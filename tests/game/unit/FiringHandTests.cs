@@ -66,6 +66,13 @@ public class FiringHandTests : GameStart
         Assert.Equal(1, bombs);
         Play("click right 2000 1300\nwait 3");
         Assert.Equal(2, bombs);
+
+        // While the automatic mode rests, letting go does not fire either.
+        var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+        unit.SelectedBombKey = unit.DefaultBomb;
+        BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>().ExplodeInputState = Auto;
+        Play("bomb TripleExplosion\nwait 0.5\n" + Drag + "release\nwait 1");
+        Assert.Equal(2, bombs);
     }
 
     [Fact]
