@@ -70,10 +70,9 @@ public class State_MoreCoinsPanel : MonoStateComponent
             GlobalServices.GetService<IPlayerExpService>().GetPlayerLevelBasedCoinCount());
         MoreCoinsPanel.GivenPack = new(DS_MoreCoinsPanel.CoinKey, amount);
         RewardedBoostButton.BigTitleTextOnPanel = $"+{amount}";
-        MoreCoinsPanel.GivenRewardTexts.Write($"{amount} COINS!");
-        _advice.Text = GlobalServices.GetService<IBlastrixAdsService>().IsRewardedBoostAllowed(RewardedPlacementType.ExtraCoins)
-            ? "Watch a clip, use a ticket, or dig up more ore."
-            : "A clip or a ticket brings them tomorrow. Until then, dig up more ore.";
+        var isOnOffer = GlobalServices.GetService<IBlastrixAdsService>().IsRewardedBoostAllowed(RewardedPlacementType.ExtraCoins);
+        MoreCoinsPanel.GivenRewardTexts.Write(isOnOffer ? $"{amount} COINS!" : "DIG UP MORE ORE");
+        _advice.Text = isOnOffer ? "Watch a clip, use a ticket, or dig up more ore." : $"Tomorrow, a clip or a ticket brings {amount} coins, too.";
     }
 
     void OnAdStarted() => _isAdRunning = true;
