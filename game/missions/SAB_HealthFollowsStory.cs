@@ -12,6 +12,8 @@ public class SAB_HealthFollowsStory : AmbrelApplicationBehaviour
     [Authored] ItemRepresentationList _story;
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _health = new();
     bool _isNews;
+    /// <summary>The unit's health in the last run. With another shell, it can be less in spite of the new steel.</summary>
+    float _lastHealth;
 
     public override void OnApplicationPrepare(bool wasPrepared)
     {
@@ -40,18 +42,21 @@ public class SAB_HealthFollowsStory : AmbrelApplicationBehaviour
     void OnReleased()
     {
         Grow();
-        if (_isNews) StartRoutine(Tell());
+        StartRoutine(Tell(_isNews));
         _isNews = false;
     }
 
     int CompletedStoryMissions() => _story.OwnItems()
         .Sum(section => section.GetDataSet<DS_MissionSection>().Missions.OwnItems().Count(mission => mission.GetDataSet<DS_MissionItem>().IsCompleted));
 
-    IEnumerator Tell()
+    IEnumerator Tell(bool isNews)
     {
         yield return _noticeDelay;
+        if (BRIXPlayerHelper_Blastrix.BlastrixActor?.TryGetDataSet<IBlastrixAttributeProvider>()?.HealthAttribute is not { CurrentMax: var health }) yield break;
+        var hasGrown = health > _lastHealth;
+        _lastHealth = health;
+        if (!isNews || !hasGrown) yield break;
         while (DS_DialogueSystem.GlobalSingle is not { ActiveDialogue: null, Remarks.Count: 0 }) yield return _noticeDelay;
-        if (BRIXPlayerHelper_Blastrix.BlastrixActor is { } unit)
-            _notice.Raise(null, $"Thicker steel! Health {unit.GetDataSet<IBlastrixAttributeProvider>().HealthAttribute!.CurrentMax:0}");
+        _notice.Raise(null, $"Thicker steel! Health {health:0}");
     }
 }
