@@ -15,7 +15,7 @@ public sealed class CombinedUpgradeTests : GameTest
 
     public CombinedUpgradeTests()
     {
-        Content.Load([ContentFile.FromText("words.json", """{ "list": "GenericKey", "assets": ["Radius", "Speed", "Cargo"] }"""), .. Items()], typeof(Actor).Assembly);
+        Content.Load([ContentFile.FromText("words.json", """{ "list": "GenericKey", "assets": ["Radius", "Speed", "Cargo", "Reach"] }"""), .. Items()], typeof(Actor).Assembly);
         foreach (var name in (string[])["Radius", "Speed", "Cargo"])
             unit.SetDataSet<IVar<ItemKeyProvider>>(new RefVar<ItemKeyProvider> { Value = Assets.Find<ItemKeyProvider>(name)! }, name);
         upgrade.UpgradePacks =
